@@ -113,7 +113,7 @@ const TEMPLATE_COVER_CARDS: Readonly<Record<TemplateId, CoverCard>> = {
       {
         x: 640,
         y: 1000,
-        words: ['이번 달 예산 ₩ ＿＿＿＿＿', 'Budget ₩ ＿＿＿＿＿'],
+        words: ['이번 달 예산 ₩ ＿＿＿＿＿', 'Budget $ ＿＿＿＿＿'],
         style: { card: 'mark', col: '23A08A', font: 'sans', fs: 48 },
       },
     ],

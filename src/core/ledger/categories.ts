@@ -34,6 +34,8 @@ export interface LedgerCategory {
   readonly color: CategoryColour
   /** For a month. */
   readonly budget: number | null
+  /** It holds savings, though its name no longer says so. */
+  readonly saving?: true
 }
 
 export const CATEGORY_NAME_MAX = LEDGER_ROW_FIELDS.lc
@@ -64,8 +66,17 @@ export const categoryLabel = (categories: readonly LedgerCategory[], written: st
 export const categoryColourOf = (categories: readonly LedgerCategory[], name: string): CategoryColour | null =>
   findCategory(categories, name)?.color ?? null
 
+const saysSaving = (name: string) => SAVING_CATEGORY_NAMES.includes(name)
+const holdsSavings = ({ name, saving }: LedgerCategory) => saving === true || saysSaving(name)
+
+/** Also for a name that is not listed. */
+export function isSavingCategory(categories: readonly LedgerCategory[], written: string): boolean {
+  const listed = findCategory(categories, written)
+  return listed ? holdsSavings(listed) : saysSaving(written.trim())
+}
+
 export function savingCategoryName(categories: readonly LedgerCategory[], language: Language): string {
-  const listed = categories.find(({ name }) => SAVING_CATEGORY_NAMES.includes(name))
+  const listed = categories.find(holdsSavings)
   return listed?.name ?? DEFAULT_LEDGER_CATEGORIES[language].at(-1)!
 }
 
@@ -87,7 +98,12 @@ export function ledgerCategoryOp(categories: readonly LedgerCategory[], change: 
 }
 
 export const storedCategories = (list: readonly LedgerCategory[]) =>
-  list.map(({ name, color, budget }) => ({ n: name, c: color, ...(budget && { b: budget }) }))
+  list.map(({ name, color, budget, saving }) => ({
+    n: name,
+    c: color,
+    ...(budget && { b: budget }),
+    ...(saving && !saysSaving(name) && { s: true }),
+  }))
 
 function changedList(list: readonly LedgerCategory[], change: CategoryOp): readonly LedgerCategory[] | CategoryError {
   const refusal = (name: string, own?: LedgerCategory) =>
@@ -103,7 +119,9 @@ function changedList(list: readonly LedgerCategory[], change: CategoryOp): reado
   switch (change.op) {
     case 'rename': {
       const name = tidyCategoryName(change.name)
-      return refusal(name, category) ?? list.with(i, { ...category, name })
+      return (
+        refusal(name, category) ?? list.with(i, { ...category, name, ...(holdsSavings(category) && { saving: true }) })
+      )
     }
     case 'color':
       return list.with(i, { ...category, color: change.color })

@@ -6,7 +6,7 @@ import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } 
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
 import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
-import { formatCents, formatMoney, parseAmount, signAmount } from './money.ts'
+import { type Currency, formatCents, formatMoney, parseAmount, signAmount } from './money.ts'
 import { settingsOfFirstAmount } from './own-language.ts'
 import {
   buildLedgerSub,
@@ -87,7 +87,33 @@ test('amounts are read as people write them', () => {
     '.': null,
     원: null,
   }
-  expect(Object.fromEntries(Object.keys(amounts).map((text) => [text, parseAmount(text)]))).toEqual(amounts)
+  expect(Object.fromEntries(Object.keys(amounts).map((text) => [text, parseAmount(text, null)]))).toEqual(amounts)
+})
+
+test('an amount in another currency is none, once the ledger has its own', () => {
+  const signs = ['₩12,000', '12,000원', '￦5', '$4.99', '4.99', '1만']
+  const read = (currency: Currency | null) => signs.map((text) => parseAmount(text, currency))
+  expect({ dollars: read('USD'), won: read('KRW'), open: read(null) }).toEqual({
+    dollars: [null, null, null, 499, 499, 1e6],
+    won: [1_200_000, 1_200_000, 500, null, 499, 1e6],
+    open: [1_200_000, 1_200_000, 500, 499, 499, 1e6],
+  })
+  const day = ledgerDaySummary(
+    ledgerOf({ cfg: { cur: 'USD' } }, [sheet('2026-03-02', { la0: '₩12,000', la1: '$3' })]),
+    '2026-03-02',
+  )
+  expect([day.e, day.bad]).toEqual([300, true])
+})
+
+test('a saving category that is renamed still holds savings', () => {
+  const named = (name: string) => ({ op: 'rename', i: 0, name }) as const
+  const { cl } = ledgerCategoryOp([{ name: 'Savings', color: 'green', budget: null }], named('Nest egg'))
+  const ledger = ledgerOf({ cfg: { cl }, a: sub({ cat: 'Nest egg' }) }, [
+    sheet('2026-03-01', { la0: '5', lc0: 'Nest egg', la1: '7', lc1: 'Savings', la2: '9', lc2: 'Food' }),
+  ])
+  expect(ledgerDaySummary(ledger, '2026-03-01')).toMatchObject({ s: 2200, e: 900 })
+  const again = ledgerCategoryOp(ledger.cfg.cl!, named('Saving'))
+  expect([cl, again.cl]).toEqual([[{ n: 'Nest egg', c: 'green', s: true }], [{ n: 'Saving', c: 'green' }]])
 })
 
 const written: [amount: number, field: string, dollars: string, won: string, spent: string][] = [
@@ -228,13 +254,16 @@ test('budgets fall back, are shared out by days and are rounded once', () => {
   })
 })
 
-test('a split payment never ends on a day below nothing', () => {
-  const shares = (amt: number) =>
-    ['2026-04-01', '2026-04-30'].map((day) => subAmountOn(parseLedgerSub('a', sub({ amt, mode: 'split' }))!, day))
-  expect([shares(1549), shares(1_000_000), shares(2950)]).toEqual([
+test('a split payment is shared in whole won or cents, and never ends on a day below nothing', () => {
+  const shares = (amt: number, currency: Currency = 'KRW') => {
+    const split = parseLedgerSub('a', sub({ amt, mode: 'split' }), currency)!
+    return ['2026-05-01', '2026-05-31'].map((day) => subAmountOn(split, day))
+  }
+  expect([shares(1549), shares(1_000_000), shares(3050), shares(4500, 'USD')]).toEqual([
     [0, 1549],
-    [33_300, 34_300],
+    [32_300, 31_000],
     [100, 50],
+    [145, 150],
   ])
 })
 
@@ -247,14 +276,14 @@ test('a payment is checked in order, and keeps what the form does not show', () 
     { every: 'w', on: 9 },
     { from: '' },
   ]
-  expect(faults.map((fault) => buildLedgerSub({ ...draft, ...fault }, null, 't').error)).toEqual([
+  expect(faults.map((fault) => buildLedgerSub({ ...draft, ...fault }, null, 'KRW', 't').error)).toEqual([
     'name',
     'amount',
     'to',
     'on',
     'from',
   ])
-  expect(buildLedgerSub(draft, sub({ off: '2026-04-01', later: 1, to: '2027-01-01', cat: 'x' }), 't')).toEqual({
+  expect(buildLedgerSub(draft, sub({ off: '2026-04-01', later: 1, to: '2027-01-01', cat: 'x' }), 'KRW', 't')).toEqual({
     item: sub({ amt: 1e6, kind: 'e', on: 5, from: '2026-03-05', mode: 'once', t: 't', off: '2026-04-01', later: 1 }),
   })
 })

@@ -8,9 +8,10 @@ import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
 import { perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord } from '../records/types.ts'
+import type { Currency } from './money.ts'
 import { type LedgerSub, parseLedgerSub, subAmountOn } from './payments.ts'
 import { LEDGER_NS, type LedgerConfig, ledgerConfigOf, ledgerRecord, parseLedgerOrder } from './records.ts'
-import { type LedgerEntry, type LedgerRow, ledgerRowsOf, textOf } from './rows.ts'
+import { countedKind, type LedgerEntry, type LedgerRow, ledgerRowsOf, textOf } from './rows.ts'
 
 export interface LedgerSheet {
   readonly id: string
@@ -48,9 +49,9 @@ export interface LedgerData {
 
 /** The same object until a sheet or one of the ledger's own records changes. */
 export const collectLedgerPages = rememberedFor(
-  (data: HasExt) => [extNamespace(data, LEDGER_NS), groupsByNamespace(data)],
+  (data: HasExt) => [extNamespace(data, LEDGER_NS), groupsOf(data)],
   (data): LedgerData => {
-    const groups = groupsByNamespace(data).flat()
+    const groups = groupsOf(data).flat()
     const daysOf = keptByKey((month) => {
       const sheets = groups.filter((group) => group.month === month).flatMap((group) => group.sheets)
       return groupBy(sheets, ({ day }) => day)
@@ -64,8 +65,10 @@ const ownRecords = remembered((records: ExtNamespace) => {
   const data = { ext: { [LEDGER_NS]: records } }
   const order = new Map(parseLedgerOrder(ledgerRecord(data, 'so')).map((id, place) => [id, place]))
   const placeOf = ({ id }: LedgerSub) => order.get(id) ?? order.size
+  const cfg = ledgerConfigOf(data)
   const subs = extEntries(data, LEDGER_NS)
-    .flatMap(([id, record]) => (record.k === 'sub' && parseLedgerSub(id, record)) || [])
+    .flatMap(([id, record]) => (record.k === 'sub' && parseLedgerSub(id, record, cfg.cur)) || [])
+    .map((sub) => ({ ...sub, kind: countedKind(sub, cfg.cl) }))
     .sort((a, b) => placeOf(a) - placeOf(b) || byName(a, b))
   const regularEntriesOn = keptByKey((day) =>
     subs.flatMap((sub): RegularEntry[] => {
@@ -74,7 +77,7 @@ const ownRecords = remembered((records: ExtNamespace) => {
       return cents ? [{ id, name, kind, cat, mode, cents }] : []
     }),
   )
-  return { cfg: ledgerConfigOf(data), subs, regularEntriesOn, record: (id: string) => ledgerRecord(data, id) }
+  return { cfg, subs, regularEntriesOn, record: (id: string) => ledgerRecord(data, id) }
 })
 
 type Named = Pick<LedgerSub, 'name' | 'id'>
@@ -83,30 +86,36 @@ export const byName = (a: Named, b: Named): number => compareText(a.name, b.name
 export const sumOf = <Item>(items: readonly Item[], amountOf: (item: Item) => number): number =>
   items.reduce((sum, item) => sum + amountOf(item), 0)
 
-const readSheet = remembered((record: ExtRecord): Omit<LedgerSheet, 'id'> | null => {
+function readSheet(record: ExtRecord, currency: Currency | null): Omit<LedgerSheet, 'id'> | null {
   const at = textOf(record.at)
   const day = at.slice(2)
   if (!at.startsWith('d:') || !isDayKey(day)) return null
-  const rows = ledgerRowsOf(record)
+  const rows = ledgerRowsOf(record, currency)
   const net = sumOf(rows, ({ kind, cents }) => (kind === 'i' ? 1 : -1) * (cents ?? 0))
   return { day, rows, ns: record.ns === true, net }
-})
+}
 
-const groupsByNamespace = perNamespace(INSERT_NS_RE, (entries): SheetGroup[] => {
-  const all = entries.flatMap(({ id, item }) => {
-    const sheet = item.k === 'ledger' && readSheet(item)
-    return sheet ? [{ ...sheet, id }] : []
+function groupsIn(currency: Currency | null) {
+  const read = remembered((record: ExtRecord) => readSheet(record, currency))
+  return perNamespace(INSERT_NS_RE, (entries): SheetGroup[] => {
+    const all = entries.flatMap(({ id, item }) => {
+      const sheet = item.k === 'ledger' && read(item)
+      return sheet ? [{ ...sheet, id }] : []
+    })
+    return Array.from(
+      groupBy(all, ({ day }) => day.slice(0, 7)),
+      ([month, sheets]) => ({
+        month,
+        sheets,
+        net: sumOf(sheets, ({ net }) => net),
+        firstWritten: sheets.flatMap(({ day, rows }) => (rows.length ? [day] : [])).sort()[0],
+      }),
+    )
   })
-  return Array.from(
-    groupBy(all, ({ day }) => day.slice(0, 7)),
-    ([month, sheets]) => ({
-      month,
-      sheets,
-      net: sumOf(sheets, ({ net }) => net),
-      firstWritten: sheets.flatMap(({ day, rows }) => (rows.length ? [day] : [])).sort()[0],
-    }),
-  )
-})
+}
+
+const groupsByCurrency = { KRW: groupsIn('KRW'), USD: groupsIn('USD'), open: groupsIn(null) }
+const groupsOf = (data: HasExt) => groupsByCurrency[ledgerConfigOf(data).cur ?? 'open'](data)
 
 function keptByKey<Result extends object>(compute: (key: string) => Result): (key: string) => Result {
   const kept = new Map<string, Result>()

@@ -27,9 +27,15 @@ const KOREAN_SMALL_UNITS: Readonly<Record<string, number>> = { 십: 10, 백: 100
 const KOREAN_LARGE_UNITS: Readonly<Record<string, number>> = { 만: 1e4, 억: 1e8 }
 const ONE = 100
 
-/** Reads "4,500", "$12.30", "1만 2천" and their full-width forms; null for anything else. */
-export function parseAmount(text: unknown): number | null {
-  if (typeof text !== 'string') return null
+/** What stands beside an amount of the other currency. */
+const FOREIGN_SIGNS: Readonly<Record<Currency, RegExp>> = { KRW: /\$/, USD: /[₩￦원]/ }
+
+/**
+ * Reads "4,500", "$12.30", "1만 2천" and their full-width forms; null for anything else, such as an amount in another currency. A
+ * ledger from before it kept its currency takes the signs of all.
+ */
+export function parseAmount(text: unknown, currency: Currency | null): number | null {
+  if (typeof text !== 'string' || (currency && FOREIGN_SIGNS[currency].test(text))) return null
   const written = text.replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC')).replaceAll('−', '-')
   if (APART.test(written.replace(BLANK_THOUSANDS, '0'))) return null
   const plain = written.replace(AMOUNT_IGNORED_CHARS, '')

@@ -14,7 +14,7 @@ import {
 import { longestMonth } from '../calendar/months.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import { storedCategoryName } from './categories.ts'
-import { AMOUNT_CAP, formatCents, parseAmount, roundToUnit } from './money.ts'
+import { AMOUNT_CAP, type Currency, formatCents, parseAmount, roundToUnit } from './money.ts'
 import { type LedgerKind, ledgerKindOf, textOf } from './rows.ts'
 
 export type PaymentCycle = 'w' | 'm' | 'y'
@@ -34,6 +34,8 @@ export interface LedgerSub {
   /** The first day of its pause. */
   readonly off: DayKey | null
   readonly mode: 'once' | 'split'
+  /** What a day's share of it is counted in: cents, or whole won. */
+  readonly unit: number
 }
 
 export const SUB_NAME_MAX = 30
@@ -50,7 +52,7 @@ function isPaymentDay(every: unknown, on: unknown): boolean {
   return every === 'w' ? on <= 7 : every === 'm' && on <= 31
 }
 
-export function parseLedgerSub(id: string, record: ExtRecord): LedgerSub | null {
+export function parseLedgerSub(id: string, record: ExtRecord, currency: Currency | null): LedgerSub | null {
   const { k, amt, every, on, from, to, off } = record
   const name = cutCodeUnits(textOf(record.name).trim(), SUB_NAME_MAX)
   if (k !== 'sub' || !name || !isAmount(amt) || !isDayKey(from) || !isPaymentDay(every, on)) return null
@@ -66,6 +68,7 @@ export function parseLedgerSub(id: string, record: ExtRecord): LedgerSub | null 
     to: isDayKey(to) ? to : null,
     off: isDayKey(off) ? off : null,
     mode: record.mode === 'split' ? 'split' : 'once',
+    unit: currency === 'USD' ? 1 : 100,
   }
 }
 
@@ -100,11 +103,12 @@ export function defaultSubDay(every: PaymentCycle, day: DayKey): number {
 export function buildLedgerSub(
   draft: SubDraft,
   stored: ExtRecord | null,
+  currency: Currency,
   t: IsoTime,
 ): { readonly item: ExtRecord; readonly error?: undefined } | { readonly error: SubError } {
   const { kind, every, on, from, to, mode } = draft
   const name = cutCodeUnits(draft.name.trim(), SUB_NAME_MAX)
-  const [amt, cat] = [parseAmount(draft.amt), storedCategoryName(draft.cat)]
+  const [amt, cat] = [parseAmount(draft.amt, currency), storedCategoryName(draft.cat)]
   if (!name) return { error: 'name' }
   if (!isAmount(amt)) return { error: 'amount' }
   if (to && (!isDayKey(to) || to < from)) return { error: 'to' }
@@ -145,13 +149,13 @@ function placeOf({ every, on }: LedgerSub, index: number): PlaceInPeriod {
 }
 
 /** Whole units for each day; the last day takes the rest, which must not fall below nothing. */
-function dailyShare(amt: number, days: number): number {
-  const rounded = roundToUnit(amt, 100, days)
-  return rounded * (days - 1) > amt ? rounded - 100 : rounded
+function dailyShare({ amt, unit }: LedgerSub, days: number): number {
+  const rounded = roundToUnit(amt, unit, days)
+  return rounded * (days - 1) > amt ? rounded - unit : rounded
 }
 
-function countedBefore({ mode, amt }: LedgerSub, { length, day, due }: PlaceInPeriod): number {
-  return mode === 'split' ? day * dailyShare(amt, length) : day > due ? amt : 0
+function countedBefore(sub: LedgerSub, { length, day, due }: PlaceInPeriod): number {
+  return sub.mode === 'split' ? day * dailyShare(sub, length) : day > due ? sub.amt : 0
 }
 
 function activeBetween({ from, to, off }: LedgerSub, first: DayKey, last: DayKey): [first: number, last: number] {

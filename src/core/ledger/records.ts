@@ -62,10 +62,15 @@ export const parseLedgerConfig = remembered(({ open, from, cats, wb, mb, cur, cl
 
 function readCategories(stored: readonly unknown[]): LedgerCategory[] {
   const byName = new Map<string, LedgerCategory>()
-  for (const { n, c, b } of stored.filter(isRecord)) {
+  for (const { n, c, b, s } of stored.filter(isRecord)) {
     const name = storedCategoryName(textOf(n))
     if (name && !byName.has(name))
-      byName.set(name, { name, color: colouredPenKey(c) ?? colourInTurn(byName.size), budget: positive(b) })
+      byName.set(name, {
+        name,
+        color: colouredPenKey(c) ?? colourInTurn(byName.size),
+        budget: positive(b),
+        ...(s === true && { saving: true }),
+      })
   }
   return [...byName.values()]
 }

@@ -2,8 +2,8 @@
 import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
-import { parseAmount, signAmount } from './money.ts'
-import { SAVING_CATEGORY_NAMES } from './words.ts'
+import { isSavingCategory, type LedgerCategory } from './categories.ts'
+import { type Currency, parseAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -30,15 +30,16 @@ export const SHEET_ROWS = 12
 export const ledgerKindOf = (stored: unknown): LedgerKind => (stored === 'i' || stored === 's' ? stored : 'e')
 
 /** What an entry counts as: an expense under a saving category is a saving, income stays income. */
-export function countedKind({ kind, cat }: Pick<LedgerEntry, 'kind' | 'cat'>): LedgerKind {
-  return kind === 'e' && SAVING_CATEGORY_NAMES.includes(cat.trim()) ? 's' : kind
+export function countedKind(
+  { kind, cat }: Pick<LedgerEntry, 'kind' | 'cat'>,
+  categories: readonly LedgerCategory[] | null,
+): LedgerKind {
+  return kind === 'e' && isSavingCategory(categories ?? [], cat) ? 's' : kind
 }
 
 /** Savings carry no sign. */
-export function signByKind(entry: Pick<LedgerEntry, 'kind' | 'cat'>, text: string): string {
-  const kind = countedKind(entry)
-  return kind === 's' ? text : signAmount(kind === 'i', text)
-}
+export const signByKind = (counted: LedgerKind, text: string): string =>
+  counted === 's' ? text : signAmount(counted === 'i', text)
 
 /** What a press on a row's chip writes; empty is an expense. */
 export const toggledIncomeKind = (kind: LedgerKind): string => (kind === 'i' ? '' : 'i')
@@ -51,12 +52,12 @@ export const isRowWritten = (sheet: ExtRecord | undefined, row: number): boolean
 
 const rowsBelow = (count: number) => Array.from({ length: count }, (_, row) => row)
 
-export function ledgerRowsOf(sheet: ExtRecord): LedgerRow[] {
+export function ledgerRowsOf(sheet: ExtRecord, currency: Currency | null): LedgerRow[] {
   return rowsBelow(LEDGER_ROWS)
     .filter((row) => isRowWritten(sheet, row))
     .map((row) => {
       const amount = textOf(sheet[`la${row}`])
-      const cents = parseAmount(amount)
+      const cents = parseAmount(amount, currency)
       const [name, cat] = [textOf(sheet[`li${row}`]), textOf(sheet[`lc${row}`])]
       const bad = cents === null && amount.trim() !== ''
       return { row, kind: ledgerKindOf(sheet[`lk${row}`]), name, cat, amount, cents, bad }

@@ -16,7 +16,7 @@ export type CountedEntry = (LedgerEntry & { readonly cents: number; readonly mod
 
 export interface DaySummary extends LedgerTotals {
   readonly day: DayKey
-  /** The rows with an amount of all of the day's sheets, then its regular payments. */
+  /** The rows with an amount of all of the day's sheets, then its regular payments, each as what it counts as. */
   readonly items: readonly CountedEntry[]
   readonly ns: boolean
   /** Some row has an amount that cannot be read, so the sums lack it. */
@@ -25,10 +25,12 @@ export interface DaySummary extends LedgerTotals {
 
 export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
   const sheets = ledger.sheetsOn(day)
-  const rows = sheets.flatMap((sheet) => sheet.rows.filter(({ cents }) => cents !== null) as CountedEntry[])
+  const rows = sheets
+    .flatMap((sheet) => sheet.rows.filter(({ cents }) => cents !== null) as CountedEntry[])
+    .map((row) => ({ ...row, kind: countedKind(row, ledger.cfg.cl) }))
   const items = [...rows, ...ledger.regularEntriesOn(day)]
   const totals = { i: 0, e: 0, s: 0 }
-  for (const item of items) totals[countedKind(item)] += item.cents
+  for (const item of items) totals[item.kind] += item.cents
   const bad = sheets.some(({ rows }) => rows.some((row) => row.bad))
   return { day, items, ns: sheets.some(({ ns }) => ns), bad, ...totals }
 }
@@ -78,7 +80,7 @@ export interface CategorySum {
 
 /** The expenses by category, largest first. */
 export function categorySums({ days }: PeriodSummary, categories: readonly LedgerCategory[]): CategorySum[] {
-  const expenses = days.flatMap(({ items }) => items).filter((item) => countedKind(item) === 'e')
+  const expenses = days.flatMap(({ items }) => items).filter(({ kind }) => kind === 'e')
   const written = [...groupBy(expenses, ({ cat }) => cat.trim())]
   return Array.from(
     groupBy(written, ([name]) => categoryLabel(categories, name)),

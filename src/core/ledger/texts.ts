@@ -104,8 +104,11 @@ export const ledgerText = textTable({
   catUp: ['위로', 'Move up'],
   catDown: ['아래로', 'Move down'],
   catDelete: ['지우기', 'Delete'],
-  catDeleteNote: ['지워도 이미 적은 줄은 그 이름 그대로 남아요', 'Rows already written keep this name'],
-  catRenameNote: ['이름을 바꿔도 이미 적은 줄은 예전 이름 그대로예요', 'Rows already written keep the old name'],
+  catKeepNote: [
+    '이름을 바꾸거나 지워도 이미 적은 줄은 예전 이름 그대로예요',
+    'Rows already written keep the old name when you rename or delete one',
+  ],
+  catSaving: ['쓴 돈이 아니라 저축으로 세요', 'Counts as savings, not as spending'],
   ledgerNoCat: ['미분류', 'Uncategorized'],
   ledgerMore: ['그 밖 {n}', '{n} more'],
   save: ['저장', 'Save'],

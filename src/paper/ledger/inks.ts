@@ -1,13 +1,10 @@
 // The inks of amounts, and the highlighters behind words.
 import { categoryColourOf, LEDGER_PENS, type LedgerCategory } from '../../core/ledger/categories.ts'
-import { countedKind, type LedgerEntry } from '../../core/ledger/rows.ts'
 import { SAVING_CATEGORY_NAMES } from '../../core/ledger/words.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 
 export const LEDGER_INKS = { income: PAPER_INK.red, spend: '#2F6FD0', noSpend: '#3A7D44' } as const
 export const KIND_INKS = { e: LEDGER_INKS.spend, i: LEDGER_INKS.income, s: PAPER_INK.text } as const
-
-export const kindInk = (entry: Pick<LedgerEntry, 'kind' | 'cat'>): string => KIND_INKS[countedKind(entry)]
 
 export const HIGHLIGHTS = {
   none: LEDGER_PENS.ink.tint,

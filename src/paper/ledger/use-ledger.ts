@@ -19,6 +19,8 @@ export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => co
 
 export interface LedgerMoney {
   readonly currency: Currency
+  /** Null until the first amount settles it. */
+  readonly settled: Currency | null
   readonly step: number
   readonly categories: readonly LedgerCategory[]
   readonly money: (amount: number) => string
@@ -36,6 +38,7 @@ export function useLedgerMoney(): LedgerMoney {
     const money = (amount: number) => formatMoney(amount, currency)
     return {
       currency,
+      settled: config.cur,
       step: budgetUnitOf(currency),
       categories: ledgerCategoriesOf(config, language),
       money,

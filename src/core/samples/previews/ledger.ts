@@ -4,6 +4,7 @@ import { addDaysToKey } from '../../calendar/day-key.ts'
 import { patchInsertPage, saveLedgerConfig, setLedgerRecord } from '../../inserts/fields.ts'
 import { ensurePlanPage, requestInsertPage } from '../../inserts/pages.ts'
 import { ledgerCategoriesOf } from '../../ledger/categories.ts'
+import { ledgerCurrencyOf } from '../../ledger/money.ts'
 import { buildLedgerSub, newRecurringDraft, type SubDraft } from '../../ledger/payments.ts'
 import { pagesAroundDay } from '../../page-plan/sequence.ts'
 import { templatePlan } from '../../page-plan/templates.ts'
@@ -51,6 +52,7 @@ export const ledgerPreviewPlanner = remembered((clock: PreviewClock): PreviewPla
   const start = addDaysToKey(weekOf(clock), -14)
   const book = previewBook('ledger', start, clock)
   const categories = ledgerCategoriesOf({ cl: null, cats: [] }, currentLanguage()).map(({ name }) => name)
+  const currency = ledgerCurrencyOf({ cur: null }, currentLanguage())
   const payments: Readonly<Record<string, Partial<SubDraft>>> = {
     'S-DEMO-RENT': { name: say(['월세', 'Rent']), amt: typed(450_000), on: 1, cat: categories[LIVING]!, mode: 'split' },
     'S-DEMO-PAY': { name: say(['월급', 'Salary']), amt: typed(2_500_000), on: 10, kind: 'i' },
@@ -69,7 +71,7 @@ export const ledgerPreviewPlanner = remembered((clock: PreviewClock): PreviewPla
     const budgets = { open: hundredths(800_000), wb: hundredths(250_000), mb: hundredths(1_200_000) }
     saveLedgerConfig(draft, { ...budgets, from: start }, PREVIEW_TIME)
     for (const [id, payment] of Object.entries(payments)) {
-      const built = buildLedgerSub({ ...newRecurringDraft(start), ...payment }, null, PREVIEW_TIME)
+      const built = buildLedgerSub({ ...newRecurringDraft(start), ...payment }, null, currency, PREVIEW_TIME)
       if (!built.error) setLedgerRecord(draft, id, built.item)
     }
     for (const { day, rows } of written.filter((one) => one.day <= todayOf(clock))) {

@@ -61,7 +61,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
           <KitButton icon="plus" title={addText} onClick={add} />
         </div>
       </div>
-      <p className="ld-note">{`${ledgerText('catDeleteNote')} · ${ledgerText('catRenameNote')}`}</p>
+      <p className="ld-note">{ledgerText('catKeepNote')}</p>
     </div>
   )
 }
@@ -74,7 +74,8 @@ interface RowProps {
   readonly report: Report
 }
 
-function LedgerCategoryRow({ category: { name, color, budget }, i, last, apply, report }: RowProps) {
+function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last, apply, report }: RowProps) {
+  const { currency } = useLedgerMoney()
   const [colouring, setColouring] = useState(false)
   const [refusal, setRefusal] = useState<{ readonly of: string; readonly text: string } | null>(null)
   const rename = (typed: string) => {
@@ -83,7 +84,7 @@ function LedgerCategoryRow({ category: { name, color, budget }, i, last, apply, 
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
   const setBudget = (typed: string) => {
-    const b = typed ? parseAmount(typed) : 0
+    const b = typed ? parseAmount(typed, currency) : 0
     if (b === null || b < 0) report('ledgerBad')
     else if (b !== (budget ?? 0)) apply({ op: 'budget', i, b })
   }
@@ -149,6 +150,7 @@ function LedgerCategoryRow({ category: { name, color, budget }, i, last, apply, 
           ))}
         </div>
       )}
+      {saving && <div className="ld-under hint">{ledgerText('catSaving')}</div>}
       {refusal?.of === name && (
         <div className="ld-under" role="alert">
           {refusal.text}

@@ -5,7 +5,7 @@ import { fixedScheduleText, ledgerText } from '../../../core/ledger/texts.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
-import { kindInk, LEDGER_INKS } from '../inks.ts'
+import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { changeLedgerMonth } from '../month-record.ts'
 import { useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { DialogHead, type DialogProps } from './parts.tsx'
@@ -35,7 +35,9 @@ export function FixedExpenseList({ book, month, onClose }: DialogProps & { reado
                 <i>{row.paid && <KitIcon name="checkmark" size={11} />}</i>
                 <span>{row.name}</span>
                 <small>{fixedScheduleText(row)}</small>
-                <b style={row.paid ? undefined : { color: kindInk(row) }}>{signByKind(row, money(row.month))}</b>
+                <b style={row.paid ? undefined : { color: KIND_INKS[row.kind] }}>
+                  {signByKind(row.kind, money(row.month))}
+                </b>
               </button>
             ))}
           </div>

@@ -14,7 +14,7 @@ import {
   type SubError,
 } from '../../../core/ledger/payments.ts'
 import { ledgerRecord } from '../../../core/ledger/records.ts'
-import { signByKind } from '../../../core/ledger/rows.ts'
+import { countedKind, signByKind } from '../../../core/ledger/rows.ts'
 import { ledgerText, subScheduleText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
@@ -22,7 +22,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
-import { KIND_INKS, kindInk } from '../inks.ts'
+import { KIND_INKS } from '../inks.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { PaymentSchedule } from './payment-schedule.tsx'
@@ -36,7 +36,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     return stored ? draftOfRecurringItem(stored) : newRecurringDraft(day)
   })
   const [error, setError] = useState<SubError | 'refused' | null>(null)
-  const amount = parseAmount(draft.amt) ?? 0
+  const amount = parseAmount(draft.amt, currency) ?? 0
 
   const change = (fields: Partial<SubDraft>) => {
     setDraft({ ...draft, ...fields })
@@ -44,7 +44,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   }
   const save = () => {
     const stored = draft.id === null ? null : ledgerRecord(planner.getState().data, draft.id)
-    const built = buildLedgerSub(draft, stored, toIsoSeconds(new Date()))
+    const built = buildLedgerSub(draft, stored, currency, toIsoSeconds(new Date()))
     if (built.error) setError(built.error)
     else if (planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item)) onClose()
     else setError('refused')
@@ -56,6 +56,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     save()
   }
 
+  const counted = countedKind(draft, categories)
   const title = ledgerText(draft.id ? 'subEditTitle' : 'subAdd')
   const listed = findCategory(categories, draft.cat)
   const kicker = (
@@ -70,7 +71,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
           <p data-ledger-sub-summary="">
             {subScheduleText(draft)}
             {amount > 0 && ' · '}
-            {amount > 0 && <b style={{ color: kindInk(draft) }}>{signByKind(draft, money(amount))}</b>}
+            {amount > 0 && <b style={{ color: KIND_INKS[counted] }}>{signByKind(counted, money(amount))}</b>}
           </p>
         </DialogHead>
         <div className="ld-scroll">

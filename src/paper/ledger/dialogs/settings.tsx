@@ -43,7 +43,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
     tell(saved)
   }
   const setAmount = (key: 'open' | 'sg', text: string) => {
-    const amount = text ? parseAmount(text) : 0
+    const amount = text ? parseAmount(text, currency) : 0
     if (amount === null || (key === 'sg' && amount < 0)) report('ledgerBad')
     else save({ [key]: amount || null })
   }

@@ -20,7 +20,7 @@ import { PageDrawing } from '../../frame/page-drawing.tsx'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { ellipsizeToWidth, measureText } from '../../text/role-text.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
-import { kindInk, LEDGER_INKS } from '../inks.ts'
+import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
@@ -191,7 +191,7 @@ export function RegularPaymentsList({
 function PaymentLine({ row, y }: { row: RegularItems['rows'][number]; y: number }) {
   const { money } = useLedgerMoney()
   const { name, cycle, mode, amount, next } = COLUMNS
-  const ink = row.paused ? soft : kindInk(row)
+  const ink = row.paused ? soft : KIND_INKS[row.kind]
   const nextText = row.next ? ledgerText('subNext', { date: monthDaySlash(row.next).replace('/', '.') }) : '—'
   return (
     <g data-ledger-sub={row.name} data-month={row.month} opacity={row.paused ? 0.6 : 1}>
@@ -220,7 +220,14 @@ function PaymentLine({ row, y }: { row: RegularItems['rows'][number]; y: number 
         room={112}
         fill={soft}
       />
-      <PrintText {...FIGURE} text={signByKind(row, money(row.month))} x={amount} y={y} room={AMOUNT_ROOM} fill={ink} />
+      <PrintText
+        {...FIGURE}
+        text={signByKind(row.kind, money(row.month))}
+        x={amount}
+        y={y}
+        room={AMOUNT_ROOM}
+        fill={ink}
+      />
       <PrintText text={nextText} x={next} y={y} size={20} align={1} fill={soft} />
     </g>
   )

@@ -6,6 +6,7 @@ import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../co
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
 import { amountKeyboard, parseAmount } from '../../../core/ledger/money.ts'
 import {
+  countedKind,
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
@@ -34,7 +35,7 @@ import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { pickInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
-import { categoryHighlight, KIND_INKS, kindInk } from '../inks.ts'
+import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, PrintText, RowHighlight } from '../writing.tsx'
@@ -55,7 +56,7 @@ interface RowProps extends InsertProps {
 
 export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }: RowProps) {
   const { planner, bookId, pageId, where, live } = page
-  const { categories, currency, money } = useLedgerMoney()
+  const { categories, currency, settled, money } = useLedgerMoney()
   const inviting = useInviting()
   const kind = ledgerKindOf(useInsertText(page, `lk${row}`))
   const pen = colouredPenKey(useInsertText(page, `lp${row}`))
@@ -70,11 +71,12 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const { dy, lifted } = rowReorderOffset(useRowReorder(), pageId, 'list', row)
 
   const top = ledgerRowY(row)
-  const cents = parseAmount(amount)
+  const cents = parseAmount(amount, settled)
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(insertEditKey(pageId, `la${row}`))
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
   const catName = categoryLabel(categories, cat)
+  const counted = countedKind({ kind, cat }, categories)
 
   const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
@@ -169,11 +171,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       <InsertTextField {...catField} shown={() => catName} />
       <div {...(live && amountPlace)}>
         <InsertTextField
-          {...((cents !== null || kind === 'i') && { ink: kindInk({ kind, cat }) })}
+          {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, bad ? 12 : 0)}
           keyboard={amountKeyboard(currency)}
           align="r"
-          shown={(typed) => (cents === null ? typed : signByKind({ kind, cat }, money(cents)))}
+          shown={(typed) => (cents === null ? typed : signByKind(counted, money(cents)))}
         />
       </div>
       {live && (

@@ -16,7 +16,7 @@ import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
-import { categoryHighlight, kindInk } from '../inks.ts'
+import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
@@ -104,7 +104,7 @@ function RegularLine({ entry, middle, scale }: { entry: RegularEntry; middle: nu
   const { categories, money } = useLedgerMoney()
   const size = nameSize * scale
   const y = middle + 0.3 * size
-  const amount = signByKind(entry, money(entry.cents))
+  const amount = signByKind(entry.kind, money(entry.cents))
   const amountWidth = Math.min(AMOUNT_ROOM, useHandMeasure().widthOf(amount, size))
   return (
     <g data-ledger-auto={entry.name} data-cents={entry.cents}>
@@ -118,7 +118,7 @@ function RegularLine({ entry, middle, scale }: { entry: RegularEntry; middle: nu
         cut
         highlight={{ colour: categoryHighlight(categories, entry.cat), pad: 5 }}
       />
-      <HandText text={amount} x={x1 - 10} y={y} size={size} align={1} room={AMOUNT_ROOM} fill={kindInk(entry)} />
+      <HandText text={amount} x={x1 - 10} y={y} size={size} align={1} room={AMOUNT_ROOM} fill={KIND_INKS[entry.kind]} />
     </g>
   )
 }

@@ -152,7 +152,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   const { currency } = useLedgerMoney()
   const [opened] = useState(() => ({ text: budget ? formatCents(budget.cap) : '', own: ownBudget(planner, month) }))
   const [text, setText] = useState(opened.text)
-  const amount = text.trim() ? parseAmount(text) : 0
+  const amount = text.trim() ? parseAmount(text, currency) : 0
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
   const savedEarly = useRef(false)

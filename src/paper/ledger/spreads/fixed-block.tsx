@@ -9,7 +9,7 @@ import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { measureText } from '../../text/role-text.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
-import { kindInk, LEDGER_INKS } from '../inks.ts'
+import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { DotBox } from '../marks.tsx'
 import { changeLedgerMonth } from '../month-record.ts'
 import { Press } from '../press.tsx'
@@ -117,13 +117,13 @@ function FixedLine({ row, box, layout: { scale, whenX, nameWidth } }: FixedLineP
       <HandText text={row.name} x={x + 66 * scale} y={y - 16 * scale} size={40 * scale} room={nameWidth} cut />
       <PrintText text={when} x={x + whenX} y={y - 20 * scale} size={19 * scale} fill={PAPER_INK.soft} />
       <HandText
-        text={signByKind(row, money(row.month))}
+        text={signByKind(row.kind, money(row.month))}
         x={rectRight(box) - 10}
         y={y - 18 * scale}
         size={33.8 * scale}
         align={1}
         room={room}
-        fill={row.paid ? PAPER_INK.soft : kindInk(row)}
+        fill={row.paid ? PAPER_INK.soft : KIND_INKS[row.kind]}
       />
     </g>
   )

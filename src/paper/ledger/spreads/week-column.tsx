@@ -9,7 +9,7 @@ import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
-import { categoryHighlight, HIGHLIGHTS, kindInk, LEDGER_INKS } from '../inks.ts'
+import { categoryHighlight, HIGHLIGHTS, KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
@@ -86,7 +86,7 @@ export function WeekDayColumn({ summary: { day, items, e, ns }, x }: { summary: 
 
 function Item({ item, left, right, y }: { item: CountedEntry; left: number; right: number; y: number }) {
   const { categories, currency } = useLedgerMoney()
-  const amount = signByKind(item, shortAmount(item.cents, currency))
+  const amount = signByKind(item.kind, shortAmount(item.cents, currency))
   const amountWidth = Math.min(124, useHandMeasure().widthOf(amount, 30))
   const x = item.mode ? left + 22 : left
   return (
@@ -101,7 +101,7 @@ function Item({ item, left, right, y }: { item: CountedEntry; left: number; righ
         cut
         highlight={{ colour: categoryHighlight(categories, item.cat), pad: 5 }}
       />
-      <HandText text={amount} x={right} y={y} size={30} align={1} room={amountWidth} fill={kindInk(item)} />
+      <HandText text={amount} x={right} y={y} size={30} align={1} room={amountWidth} fill={KIND_INKS[item.kind]} />
     </>
   )
 }
