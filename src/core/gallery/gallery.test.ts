@@ -104,6 +104,9 @@ test('a hit belongs to the page that shows its text', () => {
   expect(nearest).toEqual(['2026-03-01', '2026-03-09'])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
+  const copied = planner((draft) => addTask(draft, TODAY, 'the com\u00admit\u200btee'))
+  expect(['committee', 'com\u00admittee'].map((query) => search(copied, query).total)).toEqual([1, 1])
+
   const many = planner((draft) => {
     for (let task = 0; task < 301; task++) addTask(draft, TODAY, 'a b')
     for (const text of ['b a b a', 'a', 'b', 'a']) addTask(draft, '2026-03-07', text)
@@ -118,7 +121,7 @@ test('a hit belongs to the page that shows its text', () => {
 const family = '👩‍👩‍👧'
 test.each([
   [`${'a'.repeat(150)}b${'c'.repeat(49)}`, 'b', `…${'a'.repeat(10)}[b]${'c'.repeat(37)}…`],
-  [`${'a'.repeat(99)}b`, 'b', `…${'a'.repeat(47)}[b]`],
+  [`${'a'.repeat(99)}b`, 'b', `…${'a'.repeat(23)}[b]`],
   ['회의록 정리', '의록 회의', '[회의록] 정리'],
   ['İ ΟΔΟΣ X', 'οσ x', 'İ ΟΔ[ΟΣ] [X]'],
   [family.repeat(60), '👧', `[${family}]${family.repeat(47)}…`],

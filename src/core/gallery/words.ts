@@ -8,10 +8,13 @@ export interface SnippetPart {
   readonly hit: boolean
 }
 
-/** In characters. */
-const SNIPPET_WINDOW = { before: 10, length: 48 } as const
+/** In characters. At the end of a text `atEnd` are shown: in a narrow window more would push the word out of sight. */
+const SNIPPET_WINDOW = { before: 10, length: 48, atEnd: 24 } as const
 
-export const normaliseText = (text: string): string => text.normalize().replace(/[\r\n\t]/g, ' ')
+/** Soft hyphens and blanks without a width, which copied text has inside its words. What joins two emoji to one stays. */
+export const withoutUnseen = (text: string): string => text.replace(/[\u00ad\u200b\u200c\u200e\u200f\u2060\ufeff]/g, '')
+
+export const normaliseText = (text: string): string => withoutUnseen(text.normalize()).replace(/[\r\n\t]/g, ' ')
 
 /** Most writing is its own normal and folded form, and one look tells so. */
 export const isFolded = (text: string): boolean => !/[^ -@[-~가-힣]/.test(text)
@@ -38,8 +41,8 @@ export function searchSnippet(text: string, ranges: readonly TextRange[]): Snipp
   const characterAt = (offset: number) => starts?.findLastIndex((start) => start <= offset) ?? offset
   const offsetOf = (character: number) => (starts ? (starts[character] ?? text.length) : character)
 
-  const { before, length } = SNIPPET_WINDOW
-  const first = Math.max(0, Math.min(characterAt(ranges[0]?.[0] ?? 0) - before, count - length))
+  const { before, length, atEnd } = SNIPPET_WINDOW
+  const first = Math.max(0, Math.min(characterAt(ranges[0]?.[0] ?? 0) - before, count - atEnd))
   const last = Math.min(count, first + length)
   const parts: { text: string; hit: boolean }[] = []
   const add = (piece: string, hit: boolean) => {

@@ -66,9 +66,24 @@ export function renewMeasures(): void {
   derived = null
 }
 
-/** Width of a segment in em. Hangul that came in pieces is measured as the syllables it shows. */
-export function segmentWidth(context: MeasureContext, segments: Segments, index: number): number {
+/** The stops of a tab lie so many blanks apart, as in `fonts.css`: after Hangul that leaves two to six. */
+export const TAB_BLANKS = 6
+
+/** From a place in its line to the next stop, which is never so near that the words around it meet. */
+function tabWidth(context: MeasureContext, from: number): number {
+  const blank = context.measurer(' ')
+  const stop = blank * TAB_BLANKS
+  const left = stop - (from % stop)
+  return left < blank / 2 ? left + stop : left
+}
+
+/**
+ * Width in em of a segment that begins `from` the start of its line. Hangul that came in pieces is measured as the syllables it
+ * shows.
+ */
+export function segmentWidth(context: MeasureContext, segments: Segments, index: number, from: number): number {
   const unit = segments.unit(index)
+  if (unit === 0x09) return tabWidth(context, from)
   const key = unit < 0 ? segments.grapheme(index) : unit
   let width = context.cache.get(key)
   if (width === undefined) {

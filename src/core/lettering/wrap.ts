@@ -63,7 +63,7 @@ function lineEnd(
   let next = first
   for (; next < segments.count; next++) {
     if (isLineBreak(segments, next)) return next + 1
-    used += segmentWidth(context, segments, next) * size
+    used += segmentWidth(context, segments, next, used / size) * size
     if (used > room) break
   }
   if (next === segments.count) return next
@@ -88,7 +88,7 @@ export function widthIn(context: MeasureContext, text: string, size: number): nu
   const segments = new Segments(text)
   let width = 0
   for (let index = 0; index < segments.count; index++) {
-    if (!isLineBreak(segments, index)) width += segmentWidth(context, segments, index) * size
+    if (!isLineBreak(segments, index)) width += segmentWidth(context, segments, index, width / size) * size
   }
   return width
 }

@@ -3,7 +3,13 @@
 import { useSyncExternalStore } from 'react'
 import { HAND_FONTS } from '../../core/lettering/fonts.ts'
 import { advanceOf, builtinMeasure, isBuiltinCovered, isCovered } from '../../core/lettering/advances.ts'
-import { renewMeasures, setCoveredMeasurer, setDefaultMeasurer, type Measurer } from '../../core/lettering/measure.ts'
+import {
+  renewMeasures,
+  setCoveredMeasurer,
+  setDefaultMeasurer,
+  TAB_BLANKS,
+  type Measurer,
+} from '../../core/lettering/measure.ts'
 
 let surface: CanvasRenderingContext2D | null | undefined
 
@@ -13,12 +19,12 @@ function measuringSurface(): CanvasRenderingContext2D | null {
   return surface
 }
 
-/** Width of a text in a CSS font, or null without a canvas. A tab goes to the next blank's width that is not too near: two at most. */
+/** Width of a text in a CSS font, or null without a canvas. A tab counts as wide as it may get. */
 export function canvasWidth(font: string, text: string): number | null {
   const canvas = measuringSurface()
   if (!canvas) return null
   canvas.font = font
-  return canvas.measureText(text.replaceAll('\t', '  ')).width
+  return canvas.measureText(text.replaceAll('\t', ' '.repeat(TAB_BLANKS))).width
 }
 
 const emWidth = (stack: string, text: string) => canvasWidth(`400 100px ${stack}`, text)! / 100

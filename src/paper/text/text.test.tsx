@@ -62,7 +62,7 @@ test('every handwriting loads and can write Hangul', async () => {
   expect(width('가나')).toBeCloseTo(canvasWidth(`95px ${HAND_FONTS.pen.stack}`, '가나')!, 1)
 })
 
-test('a row of a spreadsheet is drawn no wider than it is measured', async () => {
+test('the tabs in a row of a spreadsheet are drawn as wide as they are measured', async () => {
   const row = '1\t김민준\t3반\t수학\t92'
   const drawn = document.body.appendChild(document.createElement('span'))
   drawn.textContent = row
@@ -71,7 +71,7 @@ test('a row of a spreadsheet is drawn no wider than it is measured', async () =>
     const { stack, scale } = HAND_FONTS[id]
     drawn.style.cssText = `position:absolute;white-space:pre;font:${100 * scale}px ${stack}`
     const share = drawn.getBoundingClientRect().width / TextFit.width(row, 100, id)
-    expect([share > 0.8, share < 1.01], `${id}: ${share}`).toEqual([true, true])
+    expect(Math.abs(share - 1), `${id}: ${share}`).toBeLessThan(0.01)
   }
   drawn.remove()
 })
