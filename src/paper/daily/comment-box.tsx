@@ -106,7 +106,6 @@ export function commentKeyStep(event: KeyboardEvent, composing: boolean, font: H
 
 export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCommentFieldProps) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const composing = useRef(false)
   const planner = usePlanner()
   const font = useHandFontId()
 
@@ -133,12 +132,10 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
           else hapticFeedback.bump()
         }}
         onKeyDown={(event) => {
-          if (commentKeyStep(event, isComposing(event, composing), font) === 'native') return
+          if (commentKeyStep(event, isComposing(event), font) === 'native') return
           event.preventDefault()
           event.stopPropagation()
         }}
-        onCompositionStart={() => void (composing.current = true)}
-        onCompositionEnd={() => void (composing.current = false)}
         onPointerDown={(event) => event.stopPropagation()}
         onMouseDown={(event) => event.stopPropagation()}
         // What is typed in one field is one undo step.

@@ -6,7 +6,7 @@ import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { taskSettingText } from '../../core/tasks/settings-texts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { isEnterKey, useComposition } from '../../ui/input/composition.ts'
+import { isEnterKey } from '../../ui/input/composition.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
@@ -28,7 +28,6 @@ interface DDayCreateFormProps {
 
 export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormProps) {
   const [form, setForm] = useDDayDraft(day)
-  const { flag: composing, handlers } = useComposition()
   const change = (patch: Partial<DDayForm>) => setForm({ ...form, ...patch })
   const pickDate = (date: DayKey) => change({ date, datePicked: true })
   const repeats = form.repeat.kind !== 'none'
@@ -53,9 +52,8 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, 
           autoComplete="off"
           enterKeyHint="done"
           {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
-          {...handlers}
           onChange={(event) => change({ title: event.target.value })}
-          onKeyDown={(event) => isEnterKey(event, composing) && attach()}
+          onKeyDown={(event) => isEnterKey(event) && attach()}
         />
         {!repeats && <DDayDate date={form.date} label={ddayText('newDate')} calendar={calendar} onChange={pickDate} />}
       </div>

@@ -1,8 +1,7 @@
 // A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import { keepCaret, takeCaret } from '../../ui/state/caret.ts'
-import { editStore, endEditIf, useEditEndsWithField } from '../../ui/state/editing.ts'
+import { endEditIf, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'
 
 /** Nothing of a field shows but its writing and caret. */
@@ -28,15 +27,6 @@ export const FIELD_STYLE: CSSProperties = {
   zIndex: 5,
 }
 
-let composing = false
-if (typeof addEventListener === 'function') {
-  addEventListener('compositionstart', () => void (composing = true), true)
-  addEventListener('compositionend', () => void (composing = false), true)
-}
-
-/** Whether a syllable is half made in any field of the window. */
-export const isSyllableHalfMade = (): boolean => composing
-
 const onWindows = typeof navigator !== 'undefined' && /windows/i.test(navigator.userAgent)
 
 /** Without scrolling; a field that knows no selection keeps its own. */
@@ -59,7 +49,7 @@ function select(field: TextField, start: number | null, end: number | null): voi
 export function refreshFieldIme(field: TextField): void {
   const focused = () => field.isConnected && document.activeElement === field
   setTimeout(() => {
-    if (!focused() || field.readOnly || composing) return
+    if (!focused() || field.readOnly || writing.composing) return
     const { selectionStart, selectionEnd } = field
     field.readOnly = true
     requestAnimationFrame(() =>
@@ -79,10 +69,12 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
   useLayoutEffect(() => {
     const own = field.current
     if (!own) return
-    focusField(own, ...takeCaret(fieldKey, own.value.length))
-    return () => {
-      if (editStore.getState().key === fieldKey) keepCaret(fieldKey, own.selectionEnd ?? own.value.length)
-    }
+    if (writing.field !== own) writeIn(own, own.value)
+    const { caret } = writing
+    const { length } = own.value
+    focusField(own, caret === 'all' ? 0 : Math.min(caret ?? length, length), caret === 'all' ? length : undefined)
+    // If it is only drawn anew, the writing goes on at the same place.
+    return () => void (writing.key === fieldKey && (writing.caret = own.selectionEnd))
   }, [field, fieldKey])
   useEditEndsWithField(fieldKey)
   return () =>

@@ -10,14 +10,13 @@ import { caretIndexAt } from '../../core/lettering/caret.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
-import { setCaretOnce } from '../../ui/state/caret.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { tellCutPaste } from './cut-paste.ts'
 import { useFieldFocus } from './field-focus.ts'
-import { endAtLastLine } from './last-line.ts'
 import { PaperField } from './paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
 
@@ -93,9 +92,8 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
     const scale = area.width / box.offsetWidth || 1
     const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
     keepFocusPress(event, () => {
-      if (lines === 1 && value)
-        setCaretOnce(editKey, caretIndexAt(value, size, 1e6, 0, (event.clientX - area.left) / scale - start, hand.id))
-      beginEdit(editKey, 'press')
+      const x = (event.clientX - area.left) / scale - start
+      beginEdit(editKey, 'press', lines === 1 && value ? caretIndexAt(value, size, 1e6, 0, x, hand.id) : null)
     })
   }
   const clamp: CSSProperties =
@@ -179,9 +177,9 @@ function HandTextEditor(props: HandTextFieldProps) {
     }
     if (event.key !== 'Enter' || (lines > 1 && (event.altKey || event.shiftKey))) return
     event.preventDefault()
-    if (onSubmit && value) onSubmit()
-    else if (lines > 1) endAtLastLine(translate('Shift+Enter 로 줄을 바꿀 수 있어요.'))
-    else endEdit()
+    if (onSubmit && value) return onSubmit()
+    if (lines > 1) tellWhoTypesOn(translate('Shift+Enter 로 줄을 바꿀 수 있어요.'))
+    endEdit()
   }
   return (
     <PaperField

@@ -4,12 +4,11 @@ import { type FieldKey, type FieldKeyContext, taskKeyMachine, taskStepKey } from
 /** A field in the middle of three rows, with a clock and timers set by hand. */
 function field(value = '할 일', more: Partial<FieldKeyContext> = {}) {
   let now = 0
-  let timer: (() => void) | null = null
+  let whenWhole = () => {}
   const did: string[] = []
   const machine = taskKeyMachine(
     () => now,
-    (run) => (timer = run),
-    () => void (timer = null),
+    (run) => void (whenWhole = run),
   )
   const context: FieldKeyContext = {
     value,
@@ -24,8 +23,7 @@ function field(value = '할 일', more: Partial<FieldKeyContext> = {}) {
     press(key: string, event: Partial<FieldKey> = {}) {
       did.push(machine.keyDown({ key, composing: false, ...event }, context))
     },
-    endComposition: () => machine.compositionEnd(),
-    runTimers: () => timer?.(),
+    endSyllable: () => whenWhole(),
     wait: (ms: number) => void (now += ms),
   }
 }
@@ -33,8 +31,7 @@ function field(value = '할 일', more: Partial<FieldKeyContext> = {}) {
 test('a syllable that is being composed is finished first, then the arrow moves once', () => {
   const one = field()
   one.press('ArrowDown', { composing: true })
-  one.endComposition()
-  one.runTimers()
+  one.endSyllable()
   // The input method sends the arrow again.
   one.wait(100)
   one.press('ArrowDown')
@@ -44,9 +41,8 @@ test('a syllable that is being composed is finished first, then the arrow moves 
 
   const early = field()
   early.press('ArrowDown', { composing: true })
-  early.endComposition()
   early.press('ArrowDown')
-  early.runTimers()
+  early.endSyllable()
   expect(early.did).toEqual(['native', 'down', 'handled'])
 })
 

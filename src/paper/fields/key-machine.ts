@@ -2,7 +2,7 @@
 // pressed in the middle of it first lets the field finish the syllable, and leaves the field right after.
 import { type KeyboardEvent, useEffect } from 'react'
 import { isComposing } from '../../ui/input/composition.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { afterSyllable, endEdit } from '../../ui/state/editing.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
 
@@ -43,42 +43,34 @@ export type KeyAnswer = 'native' | 'handled'
 /** Input methods send an arrow once more after the syllable that it ended. */
 const REPEAT_MS = 150
 
-interface Move {
-  readonly down: boolean
-  readonly run: (down: boolean) => void
-}
-
-export function taskKeyMachine(
-  now: () => number = Date.now,
-  schedule: (run: () => void) => unknown = (run) => setTimeout(run),
-  cancel: (timer: unknown) => void = (timer) => clearTimeout(timer as number),
-) {
-  let pending: Move | null = null
-  let deferred: (Move & { readonly timer: unknown }) | null = null
+export function taskKeyMachine(now: () => number = Date.now, whenWhole = afterSyllable) {
+  /** Waits for the syllable. */
+  let waiting: { readonly down: boolean; readonly run: (down: boolean) => void } | null = null
   let last: { readonly down: boolean; readonly at: number } | null = null
+
+  function go(): void {
+    if (!waiting) return
+    const { down, run } = waiting
+    waiting = null
+    last = { down, at: now() }
+    run(down)
+  }
 
   function arrow(event: FieldKey, { canMove, move }: FieldKeyContext): KeyAnswer {
     if (event.shift || event.alt || event.ctrl || event.meta) return 'native'
     const down = event.key === 'ArrowDown'
     if (!event.composing) {
-      if (deferred?.down === down) {
-        const { timer, run } = deferred
-        cancel(timer)
-        deferred = last = null
-        run(down)
-        return 'handled'
-      }
-      if (last?.down === down && now() - last.at < REPEAT_MS) {
-        last = null
-        return 'handled'
-      }
+      if (waiting?.down === down) go()
+      const isRepeat = last?.down === down && now() - last.at < REPEAT_MS
+      last = null
+      if (isRepeat) return 'handled'
     }
     if (!move || !canMove?.(down)) return 'native'
     if (event.composing) {
-      pending = { down, run: move }
+      waiting = { down, run: move }
+      whenWhole(go)
       return 'native'
     }
-    last = null
     move(down)
     return 'handled'
   }
@@ -98,23 +90,7 @@ export function taskKeyMachine(
       context.end()
       return 'handled'
     },
-    compositionEnd(): void {
-      if (!pending) return
-      const { down, run } = pending
-      pending = null
-      const timer = schedule(() => {
-        if (deferred?.timer !== timer) return
-        deferred = null
-        last = { down, at: now() }
-        run(down)
-      })
-      deferred = { down, run, timer }
-    },
-    reset(): void {
-      pending = null
-      if (deferred) cancel(deferred.timer)
-      deferred = null
-    },
+    reset: (): void => void (waiting = null),
   }
 }
 
@@ -163,6 +139,5 @@ export function useTaskKeys(options: TaskKeyOptions, value: string) {
       event.preventDefault()
       if (key === 'Escape') event.stopPropagation()
     },
-    onCompositionEnd: () => taskKeys.compositionEnd(),
   }
 }

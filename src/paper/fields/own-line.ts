@@ -2,16 +2,13 @@
 // line, which was still free a moment ago, and words in it would tear that line apart.
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { othersLineIn } from '../../ui/state/edit-marks.ts'
-import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
+import { writing } from '../../ui/state/editing.ts'
 
 export function keepOwnLines(): () => void {
-  let hasBegun = false
-  const stop = onEditKeyChange(() => void (hasBegun = false))
   const onKey = (event: KeyboardEvent) => {
-    const { key } = editStore.getState()
-    const { target: field } = event
-    if (hasBegun || key === null || !(field instanceof HTMLTextAreaElement) || !isLetterKey(event)) return
-    hasBegun = true
+    const { field, key, typed } = writing
+    if (typed !== null || key === null || event.target !== field || !isLetterKey(event)) return
+    if (!(field instanceof HTMLTextAreaElement)) return
     const { value, selectionStart, selectionEnd } = field
     const start = value.lastIndexOf('\n', selectionStart - 1) + 1
     const line = value.slice(start).split('\n', 1)[0]!
@@ -20,8 +17,5 @@ export function keepOwnLines(): () => void {
     field.setRangeText('\n', start + line.length, start + line.length, 'end')
   }
   addEventListener('keydown', onKey, true)
-  return () => {
-    stop()
-    removeEventListener('keydown', onKey, true)
-  }
+  return () => removeEventListener('keydown', onKey, true)
 }

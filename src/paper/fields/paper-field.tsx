@@ -2,10 +2,11 @@
 // begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { caretAfterOthers } from '../../core/base/text.ts'
+import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { othersLineIn } from '../../ui/state/edit-marks.ts'
-import { editStore } from '../../ui/state/editing.ts'
+import { editStore, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -24,40 +25,27 @@ const LOOK =
   'background:transparent;font:inherit;text-align:inherit;color:inherit;caret-color:inherit;white-space:inherit;field-sizing:inherit;' +
   'word-break:inherit;overflow-wrap:inherit;scrollbar-width:none'
 
-/** What a line held when the writing in it began, and whether something was typed since. */
-const begun = new WeakMap<EventTarget, { readonly written: boolean; readonly typed: boolean }>()
-
-/** Whoever goes through written lines with Enter comes to the next one; a new line is followed by a free one. */
-export const goesThroughWrittenLines = (): boolean => begun.get(document.activeElement!)?.written ?? false
-
 /** Whoever has filled a free line with Tab, too, goes on in a free one: somebody else may just have filled the one below. */
-export function hasFilledNewLine(): boolean {
-  const line = begun.get(document.activeElement!)
-  return line ? !line.written && line.typed : false
-}
+export const hasFilledNewLine = (): boolean => !wasWritten() && !!writing.typed
 
 /** It has nothing of its own to take back. */
-export function isUntouchedLine(target: EventTarget | null): boolean {
-  const line = target && begun.get(target)
-  return line ? !line.written && !line.typed : false
-}
+export const isUntouchedLine = (target: EventTarget | null): boolean =>
+  target === writing.field && goesAlong.has(target as Element) && !wasWritten() && writing.typed === null
 
 /** Left by one line, and not yet taken by the next. */
-let handedOn: HTMLTextAreaElement | null = null
-
-/** Typed before there was a field for it, and not taken by a line yet. */
-let untaken = ''
+const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
+  field !== null && goesAlong.has(field) && field.parentElement === document.body && !field.hasAttribute(TYPED_AHEAD)
 
 /** `ahead` is what was typed before there was a field for it. */
 function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string } {
-  const typed = handedOn ? null : takeAheadField()
-  const moved = handedOn ?? typed
-  handedOn = null
+  const { activeElement: left } = document
+  const typed = isHandedOn(left) ? null : takeAheadField()
+  const moved = isHandedOn(left) ? left : typed
   const area = moved ?? document.createElement('textarea')
   goesAlong.add(area)
   if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
   else frame.append(area)
-  return { area, ahead: typed ? typed.value : moved ? untaken : '' }
+  return { area, ahead: typed ? typed.value : moved ? writing.ahead : '' }
 }
 
 /** Somebody else may be writing in the last line: what was typed ahead begins below it. */
@@ -71,12 +59,7 @@ function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
   // Browsers that cannot move the focus along begin with a new field.
   if (document.activeElement !== field || !('moveBefore' in field)) return
   document.body.moveBefore(field, null)
-  handedOn = field
-  queueMicrotask(() => {
-    if (handedOn !== field) return
-    handedOn = null
-    field.remove()
-  })
+  queueMicrotask(() => isHandedOn(field) && field.remove())
 }
 
 export function PaperField({
@@ -92,25 +75,20 @@ export function PaperField({
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
   const change = useLatest(onChange)
-  /** The page has not taken yet what was typed ahead. */
-  const hasMore = useRef(false)
   useLayoutEffect(() => {
     const place = frame.current!
     const { area, ahead } = enterFrame(place)
     for (const name of area.getAttributeNames()) area.removeAttribute(name)
     area.style.cssText = LOOK
     own.current = area
-    begun.set(area, { written: latest.current.trim() !== '', typed: ahead !== '' })
+    writeIn(area, latest.current, ahead)
     if (ahead) {
-      hasMore.current = true
-      untaken = ahead
       // An empty field keeps the syllable that is being composed.
       if (latest.current || area.value !== ahead) area.value = apartFromOthers(latest.current) + ahead
       queueMicrotask(() => {
-        hasMore.current = false
         // It may have gone on to the next line with it.
         if (area.parentElement !== place) return
-        untaken = ''
+        writing.ahead = ''
         change.current(area.value)
       })
     }
@@ -128,7 +106,7 @@ export function PaperField({
   }, [breaks])
   const show = () => {
     const area = own.current!
-    if (hasMore.current || area.value === latest.current) return
+    if (writing.ahead || area.value === latest.current) return
     const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
     if (caret !== null) area.setSelectionRange(caret, caret)
@@ -148,7 +126,6 @@ export function PaperField({
       ref={frame}
       {...passed}
       onInput={(event) => {
-        begun.set(own.current!, { ...begun.get(own.current!)!, typed: true })
         onChange((event.target as HTMLTextAreaElement).value)
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())

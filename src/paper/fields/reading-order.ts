@@ -3,7 +3,7 @@
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
 import { isReadyField } from '../../ui/input/type-ahead.ts'
-import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
 
@@ -31,13 +31,8 @@ const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 
-/** The page that Tab has gone through to its end: the next one leads to the page beside it. */
-let readToItsEnd: Element | null = null
-/** The page that was pressed last: Tab begins there. */
-let pressedPage: Element | null = null
-/** Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task. */
-let hasLeftField = false
-let leftKey: string | null = null
+/** Where Tab begins: on the page that was pressed last, or behind the one that it has gone through to its end. */
+let start: { readonly page: Element | null; readonly isRead: boolean } = { page: null, isRead: false }
 
 const isTab = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) => key === 'Tab' && !altKey && !ctrlKey && !metaKey
 
@@ -49,11 +44,9 @@ export function followTab(): () => void {
     const { target, shiftKey } = event
     if (event.key === 'Shift') return
     if (!isTab(event)) {
-      readToItsEnd = null
-      hasLeftField = isEditableTarget(target)
-      leftKey = hasLeftField ? editStore.getState().key : null
+      start = { ...start, isRead: false }
       // A mark or a link that the keys had reached is let go, and Tab begins at the top again.
-      if (event.key === 'Escape' && !isOverlayOpen() && !hasLeftField) releaseButton(target)
+      if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
     }
     if (!isEditableTarget(target)) return
@@ -72,7 +65,8 @@ export function followTab(): () => void {
     const isFree = event.target === document.body || isReadyField(event.target)
     if (!isTab(event) || event.shiftKey || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
-    const button = hasLeftField && !readToItsEnd ? buttonBeside(leftKey) : null
+    // Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task.
+    const button = writing.over || start.isRead ? null : buttonBeside(writing.key)
     if (button) button.focus()
     else if (!beginPage()) return
     event.preventDefault()
@@ -80,12 +74,9 @@ export function followTab(): () => void {
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
   const onPress = ({ target }: PointerEvent) => {
-    readToItsEnd = null
-    pressedPage = target instanceof Element ? target.closest('[data-page-kind]') : null
-    hasLeftField = false
+    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null, isRead: false }
   }
   addEventListener('pointerdown', onPress, options)
-  addEventListener('compositionend', () => taskKeys.compositionEnd(), options)
   return () => listening.abort()
 }
 
@@ -112,9 +103,9 @@ function releaseButton(target: EventTarget | null): void {
 }
 
 function beginPage(): boolean {
-  if (hasLeftField && !readToItsEnd) return false
+  if (!writing.over && !start.isRead) return false
   const pages = [...document.querySelectorAll('[data-page-kind]')].filter((page) => !page.closest('[inert]'))
-  const first = readToItsEnd ? pages.indexOf(readToItsEnd) + 1 : Math.max(0, pages.indexOf(pressedPage!))
+  const first = start.isRead ? pages.indexOf(start.page!) + 1 : Math.max(0, pages.indexOf(start.page!))
   const place = pages.slice(first).flatMap((page) => page.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
   return place !== undefined
@@ -131,7 +122,7 @@ function stepFrom(field: Element, down: boolean): void {
   const isBeside = (place: Element) => (here.compareDocumentPosition(place) & beside) !== 0
   const next = down ? others.find(isBeside) : others.findLast(isBeside)
   if (next) return open(next, down)
-  if (down) readToItsEnd = page
+  if (down) start = { page, isRead: true }
   endEdit()
 }
 

@@ -19,7 +19,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { endEdit, onEditKeyChange, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { tellCutPaste } from './cut-paste.ts'
@@ -60,7 +60,6 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
 
   /** What the field held before the last key, or before the syllable that is being composed. */
   const before = useRef<Selected>({ text, start: 0, end: 0 })
-  const composing = useRef(false)
   const pressedAt = useRef(-Infinity)
   const caret = useRef<number | null>(null)
   const latest = useRef(props)
@@ -95,7 +94,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
 
   const note = () => {
     const area = field.current!
-    if (!composing.current) before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
+    before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
   }
   const change = (typed: string, earlier = text) => {
     const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
@@ -105,7 +104,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     let to = cut.caret
     const known = { ...before.current, text: earlier }
     // A syllable that is being composed is judged when it is done, against the text from before it.
-    if (fits && !composing.current && next.length > known.text.length && !hasRoom(next, fits)) {
+    if (fits && !writing.composing && next.length > known.text.length && !hasRoom(next, fits)) {
       const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
       if (!kept) onRefused?.(next, end)
       next = kept?.text ?? known.text
@@ -125,7 +124,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
-    note()
+    if (!writing.composing) note()
     const take = () => {
       event.preventDefault()
       event.stopPropagation()
@@ -175,7 +174,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const onMouseDown = (event: MouseEvent) => {
     event.stopPropagation()
     const fresh = nowMs() - pressedAt.current < 1000
-    if (event.button !== 0 || oneLine || title || composing.current || !fresh) return
+    if (event.button !== 0 || oneLine || title || writing.composing || !fresh) return
     const area = field.current!
     const rect = area.getBoundingClientRect()
     const y = slots.top + (event.clientY - rect.top) / (rect.width / area.offsetWidth || 1)
@@ -202,13 +201,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       onPaste={note}
       onChange={change}
       onKeyDown={onKeyDown}
-      onCompositionStart={() => {
-        note()
-        composing.current = true
-      }}
+      onCompositionStart={note}
       onCompositionEnd={() => {
         const { value: composed } = field.current!
-        composing.current = false
         if (fits && !fits(composed)) change(composed, before.current.text)
       }}
       onPointerDown={(event) => {

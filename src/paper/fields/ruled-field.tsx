@@ -7,7 +7,6 @@ import { alignOf, alignsOf, alignWord, fitPadTextRows, type LineAlign } from '..
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
-import { setCaretOnce } from '../../ui/state/caret.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { ellipsizeToWidth } from '../text/role-text.ts'
@@ -101,8 +100,7 @@ function PressArea(props: RuledTextFieldProps) {
       const { caret, fill } = fitPadTextRows(value, slots, x, y, alignOf(al), max, hand.id)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
-      setCaretOnce(fieldKey, grows ? caret : Math.min(caret, value.length))
-      beginEdit(fieldKey, 'press')
+      beginEdit(fieldKey, 'press', grows ? caret : Math.min(caret, value.length))
     })
   }
   return (

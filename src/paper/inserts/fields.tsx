@@ -4,8 +4,7 @@ import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
-import { endAtLastLine } from '../fields/last-line.ts'
+import { beginEdit, endEdit, wasWritten } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -49,7 +48,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
   const place = insertFieldPlace(page)
   const printed = usePaperView().mode === 'print'
   const fieldKey = insertEditKey(page.pageId, field)
-  const { noteTyped, wasWritten } = useMakingWay({
+  const { noteTyped } = useMakingWay({
     fieldKey,
     value,
     line,
@@ -83,7 +82,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(nextField && {
         onEnter() {
           const next = ((isTouchForm() && nextByThumb) || nextField)(wasWritten())
-          if (!next) return endAtLastLine()
+          if (!next) return endEdit()
           const begin = passed.keyboard ? beginTypingOver : beginEdit
           begin(insertEditKey(page.pageId, next))
         },

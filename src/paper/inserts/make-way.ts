@@ -1,11 +1,9 @@
 // Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { selectOnce } from '../../ui/state/caret.ts'
 import { othersLineIn } from '../../ui/state/edit-marks.ts'
-import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { afterSyllable, beginEdit, goOnWith, useIsEditing, wasWritten, writing } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
-import { isSyllableHalfMade } from '../fields/field-focus.ts'
 import { hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
@@ -20,12 +18,6 @@ interface MakingWay {
   readonly moveOn: (record: string | undefined) => string | null
 }
 
-/** The field that somebody has moved on to, with what was typed so far: that line may turn out to be taken, too. */
-let movedOn: { readonly fieldKey: string | null; readonly typed: string } | null = null
-
-/** For a line that is about to be opened with words that were begun in another. */
-export const goesOnIn = (fieldKey: string, typed: string): void => void (movedOn = { fieldKey, typed })
-
 /** The new line that somebody is writing here, and the fields of it in which they have. What stands in the others has just arrived. */
 let ownLine: { readonly name: string; readonly fields: readonly string[] } | null = null
 
@@ -38,73 +30,60 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
   const lineText = line?.text ?? value
   const lineName = line?.name
   const editing = useIsEditing(fieldKey)
-  /** Null where nobody has to make way: a line that was written already is corrected together. */
-  const typed = useRef<string | null>(null)
   /** The line had words in another field, which this one must not leave behind. */
   const isBegun = useRef(false)
-  const made = useMade(({ id }) => (editing ? id : undefined))
+  const made = useMade(({ id }) => (editing && writing.typed ? id : undefined))
   const latest = useRef({ value, lineText, moveOn })
   useLayoutEffect(() => void (latest.current = { value, lineText, moveOn }))
   useLayoutEffect(() => {
-    if (!editing) return void (typed.current = null)
-    const isSame = movedOn?.fieldKey === fieldKey
-    if (!isSame) madeStore.setState({ id: undefined })
-    const { value: there } = latest.current
-    if (isSame && lineName) ownLine = { name: lineName, fields: [fieldKey] }
-    const isOwn = lineName !== undefined && ownLine?.name === lineName && latest.current.lineText.trim() !== ''
+    if (!editing) return
+    const { value: there, lineText: written } = latest.current
+    // Words that were begun in another line have their record already.
+    if (!writing.typed) madeStore.setState({ id: undefined })
+    else if (lineName && !wasWritten()) ownLine = { name: lineName, fields: [fieldKey] }
+    const isOwn = lineName !== undefined && ownLine?.name === lineName && written.trim() !== ''
     const hasArrived = isOwn && !ownLine!.fields.includes(fieldKey)
     // The line was free for whoever was about to press it.
-    const isNew = there.trim() === '' || hasArrived || othersLineIn(fieldKey, there) !== null
-    typed.current = isSame ? movedOn!.typed : isNew ? '' : null
-    isBegun.current = isOwn || (there.trim() === '' && latest.current.lineText.trim() !== '')
-    movedOn = null
+    if (hasArrived || othersLineIn(fieldKey, there) !== null) writing.start = ''
+    isBegun.current = isOwn || (there.trim() === '' && written.trim() !== '')
   }, [editing, fieldKey, lineName])
   useLayoutEffect(() => {
-    if (!editing || typed.current === null) return
+    // A line that was written already is corrected together.
+    if (!editing || wasWritten()) return
+    const { typed } = writing
     // The first letter makes it, and undo takes it away.
-    if (typed.current && record !== made && !(record && made)) return madeStore.setState({ id: record })
-    const arrived = typed.current ? record !== made : (isBegun.current ? value : lineText).trim() !== ''
+    if (typed && record !== made && !(record && made)) return madeStore.setState({ id: record })
+    const arrived = typed ? record !== made : (isBegun.current ? value : lineText).trim() !== ''
     if (!arrived) return
     // What is typed takes its place, and does not run together with it.
     if (isBegun.current) return selectField()
-    const leave = () => {
-      const own = typed.current
-      typed.current = null
-      if (own !== null) movedOn = { typed: own, fieldKey: latest.current.moveOn(made) }
-    }
-    if (!isSyllableHalfMade()) return leave()
-    // It is finished where it was begun.
-    const whole = () => void setTimeout(leave)
-    addEventListener('compositionend', whole, { once: true })
-    return () => removeEventListener('compositionend', whole)
-  }, [editing, value, lineText, record, made])
+    // A syllable is finished where it was begun.
+    afterSyllable(() => {
+      if (writing.key !== fieldKey || wasWritten()) return
+      const { typed: own } = writing
+      if (latest.current.moveOn(made)) goOnWith(own)
+      else writing.start = latest.current.value
+    })
+  }, [editing, fieldKey, value, lineText, record, made])
   return {
     /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
     made,
     /** Hears each text that is typed here. */
     noteTyped(text: string) {
-      if (typed.current !== null) {
-        typed.current = text
-        if (lineName)
-          ownLine = { name: lineName, fields: [...(ownLine?.name === lineName ? ownLine.fields : []), fieldKey] }
-      }
+      if (lineName && !wasWritten())
+        ownLine = { name: lineName, fields: [...(ownLine?.name === lineName ? ownLine.fields : []), fieldKey] }
       if (!text) madeStore.setState({ id: undefined })
     },
-    /** Whether the line had words already when the writing in it began. */
-    wasWritten: () => typed.current === null,
   }
 }
 
 function selectField(): void {
   const { activeElement } = document
-  if (activeElement instanceof HTMLTextAreaElement && !isSyllableHalfMade()) activeElement.select()
+  if (activeElement instanceof HTMLTextAreaElement && !writing.composing) activeElement.select()
 }
 
 /** For an amount: a key that leads to one selects it, so that nothing is typed on at its end. */
-export function beginTypingOver(fieldKey: string, reason?: string): void {
-  selectOnce(fieldKey)
-  beginEdit(fieldKey, reason)
-}
+export const beginTypingOver = (fieldKey: string, reason?: string) => beginEdit(fieldKey, reason, 'all')
 
 /** The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. */
 export const linePlace = (fieldKey: string, nextFree: () => string | null, open = beginEdit) =>

@@ -19,8 +19,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuAction, MenuItem } from '../../ui/overlays/menus.tsx'
 import { showUndoable } from '../../ui/overlays/toast.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
-import { endAtLastLine } from '../fields/last-line.ts'
+import { beginEdit, endEdit, wasWritten } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { ProgressNumber } from '../tasks/mark-button.tsx'
@@ -62,7 +61,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
     const next = rows.find((line) => line > from && !insertTaskAt(data, pageId, line))
     return next === undefined ? null : keyOf(next)
   }
-  const { made, noteTyped, wasWritten } = useMakingWay({
+  const { made, noteTyped } = useMakingWay({
     fieldKey: keyOf(row),
     value: task?.text ?? '',
     record: task?.id,
@@ -95,7 +94,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
           onEnter={() => {
             const next = !wasWritten() ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null
             if (next) beginEdit(next)
-            else endAtLastLine()
+            else endEdit()
           }}
           {...(openMenu && { onContextMenu: openMenu })}
         />

@@ -6,12 +6,12 @@ import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import { brokenAtWords, dropFillLines, padTextRegion, type PadWords } from '../../core/pads/text-region.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { isComposing, isEnterKey, isEscapeKey, useComposition } from '../../ui/input/composition.ts'
+import { isComposing, isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { padEditKey } from '../../store/edit-keys.ts'
-import { endEditIf, whileShown } from '../../ui/state/editing.ts'
+import { endEditIf, whileShown, writing } from '../../ui/state/editing.ts'
 import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
 import { PaperField } from '../fields/paper-field.tsx'
@@ -60,7 +60,6 @@ export function PadTextEditor({
   const typed = useRef(draft)
   const caret = useRef<number | null>(null)
   const pressedAt = useRef(-Infinity)
-  const { flag, handlers } = useComposition()
   const key = padEditKey(pad.ns, pad.id)
   const align = alignOf(read.al)
   const hand = useHand()
@@ -79,10 +78,10 @@ export function PadTextEditor({
 
   // An undo, or another device.
   useLayoutEffect(() => {
-    if (flag.current || read.text === wordsOf(typed.current)) return
+    if (writing.composing || read.text === wordsOf(typed.current)) return
     adoptPadText(pad, read.text)
     setDraft.current(draftOf(read.text))
-  }, [read.text, pad, flag, setDraft])
+  }, [read.text, pad, setDraft])
 
   useLayoutEffect(() => {
     const area = field.current!
@@ -127,7 +126,7 @@ export function PadTextEditor({
 
   /** Below the text the writing goes on at the pressed row. */
   function onMouseDown(event: MouseEvent<HTMLElement>): void {
-    if (event.button !== 0 || flag.current || nowMs() - pressedAt.current >= FRESH_PRESS_MS) return
+    if (event.button !== 0 || writing.composing || nowMs() - pressedAt.current >= FRESH_PRESS_MS) return
     const area = event.currentTarget
     const { top, width } = area.getBoundingClientRect()
     const region = padTextRegion(read.look, read.sz, face, read.tsz)
@@ -151,7 +150,6 @@ export function PadTextEditor({
       value={draft.value}
       breaks
       scrolls
-      {...handlers}
       onChange={change}
       onKeyDown={onKeyDown}
       onPointerDown={(event) => {

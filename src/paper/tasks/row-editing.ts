@@ -10,10 +10,9 @@ import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lett
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
-import { endAtLastLine } from '../fields/last-line.ts'
-import { goesThroughWrittenLines, hasFilledNewLine } from '../fields/paper-field.tsx'
+import { hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 import { dailyPageTasks } from '../calendar-link/state.ts'
 
@@ -79,7 +78,7 @@ export function writeFreeRowBelow(planner: PlannerStore, day: DayKey, row: numbe
  */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
   if (!placedTask(planner, day, id)) return endEdit()
-  if (!(goesThroughWrittenLines() ? writeNextRow : writeNextFreeRow)(planner, day, id)) endAtLastLine()
+  if (!(wasWritten() ? writeNextRow : writeNextFreeRow)(planner, day, id)) endEdit()
 }
 
 /** False where no line below the task is free. */

@@ -11,7 +11,6 @@ import { caretIndexAt, caretIndexInLines } from '../../core/lettering/caret.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
-import { setCaretOnce } from '../../ui/state/caret.ts'
 import { othersLineIn } from '../../ui/state/edit-marks.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
@@ -172,8 +171,7 @@ function PressArea(props: TaskLineProps) {
         const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
         keepFocusPress(event, () => {
           if (othersLineIn(fieldKey, props.value) && props.writeBeside?.()) return
-          setCaretOnce(fieldKey, caret)
-          beginEdit(fieldKey, 'press')
+          beginEdit(fieldKey, 'press', caret)
         })
       }}
       style={style}

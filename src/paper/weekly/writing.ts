@@ -5,9 +5,9 @@ import { withNormalisedRows } from '../../core/tasks/rows.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, editStore } from '../../ui/state/editing.ts'
-import { endAtLastLine } from '../fields/last-line.ts'
-import { goesThroughWrittenLines, hasFilledNewLine } from '../fields/paper-field.tsx'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
+import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
+import { hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {
@@ -21,8 +21,10 @@ const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(plann
 
 /** Enter: from a written task to the next, from a new one to another with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
-  if (goesThroughWrittenLines() && writeTaskBelow(planner, day, id, lines)) return
-  if (!writeAnotherTask(planner, day, id, lines)) endAtLastLine(weekText('dayFull'))
+  if (wasWritten() && writeTaskBelow(planner, day, id, lines)) return
+  if (writeAnotherTask(planner, day, id, lines)) return
+  tellWhoTypesOn(weekText('dayFull'))
+  endEdit()
 }
 
 /** A new one with the same highlighter; false where the column has no line for it. */

@@ -4,19 +4,16 @@ import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { cellsOf, type ListLine, nextFreeLine } from '../../core/sync/list-lines.ts'
-import { goesOnIn } from '../../paper/inserts/make-way.ts'
-import { isSyllableHalfMade } from '../../paper/fields/field-focus.ts'
 import { insertEditKey, planEditKey } from '../../store/edit-keys.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
+import { afterSyllable, beginEdit, goOnWith } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { OwnLine } from '../engine/own-lines.ts'
 
 export function makeWay(engine: SyncEngine, store: PlannerStore, own: OwnLine, editingKey: () => string | null): void {
-  if (!isSyllableHalfMade()) return moveLine(engine, store, own, editingKey())
-  // It is finished where it was begun.
-  addEventListener('compositionend', () => setTimeout(() => moveLine(engine, store, own, editingKey())), { once: true })
+  // A syllable is finished where it was begun.
+  afterSyllable(() => moveLine(engine, store, own, editingKey()))
 }
 
 function moveLine(engine: SyncEngine, store: PlannerStore, own: OwnLine, editKey: string | null): void {
@@ -45,8 +42,8 @@ function moveLine(engine: SyncEngine, store: PlannerStore, own: OwnLine, editKey
   if (written >= 0) store.stepEdit(undoLabel('edit'), write, true)
   else store.stepScoped(undoLabel('edit'), 'makeWay', write)
   if (written >= 0) {
-    goesOnIn(keyOf(written), cells[written]!.text ?? '')
     beginEdit(keyOf(written))
+    goOnWith(cells[written]!.text ?? '')
   }
   engine.standAside(own, false)
 }

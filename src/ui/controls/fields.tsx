@@ -1,8 +1,9 @@
 // One-line text fields. They hand over their text while it is typed, on Enter and when they are left.
 import { type CSSProperties, type InputHTMLAttributes, useEffect, useRef, useState } from 'react'
-import { isEnterKey, useComposition } from '../input/composition.ts'
+import { isEnterKey } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
+import { writing } from '../state/editing.ts'
 import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
 import './fields.css'
 
@@ -33,7 +34,6 @@ function Field(props: TextFieldProps & { look: string }) {
   const [typed, setTyped] = useState<string | null>(null)
   const last = useRef(value)
   const before = useRef(value)
-  const { flag: composing, handlers } = useComposition()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const hand = (text: string) => {
@@ -52,7 +52,7 @@ function Field(props: TextFieldProps & { look: string }) {
     clearTimeout(timer.current)
     timer.current = setTimeout(() => {
       // A half-composed syllable is no text yet.
-      if (composing.current) later(text)
+      if (writing.composing) later(text)
       else if (text !== latest.current.value) latest.current.hand(text)
     }, LIVE_COMMIT_MS)
   }
@@ -77,7 +77,6 @@ function Field(props: TextFieldProps & { look: string }) {
       spellCheck={false}
       autoComplete="off"
       {...rest}
-      {...handlers}
       onFocus={() => {
         last.current = value
         before.current = value
@@ -88,7 +87,7 @@ function Field(props: TextFieldProps & { look: string }) {
         if (live) later(text)
       }}
       onKeyDown={(event) => {
-        if (!isEnterKey(event, composing)) return
+        if (!isEnterKey(event)) return
         const text = event.currentTarget.value
         setTyped(settle(text))
         onEnter?.(text)
@@ -111,7 +110,6 @@ interface FormFieldProps extends Pick<TextFieldProps, 'value' | 'maxLength' | 'p
 
 /** A field of a form that answers every letter, such as with a button that needs a name. */
 export function FormField({ label, onChange, onEnter, ...rest }: FormFieldProps) {
-  const { flag: composing, handlers } = useComposition()
   return (
     <input
       className={`qm-ui ${isTouchForm() ? 'qm-field' : 'kit-field'}`}
@@ -119,13 +117,12 @@ export function FormField({ label, onChange, onEnter, ...rest }: FormFieldProps)
       spellCheck={false}
       autoComplete="off"
       {...rest}
-      {...handlers}
       onChange={(event) => onChange(event.target.value)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter') return
         // The Enter that ends a syllable must not send the form.
         event.preventDefault()
-        if (isEnterKey(event, composing)) onEnter()
+        if (isEnterKey(event)) onEnter()
       }}
     />
   )

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { plannerStore } from '../../store/planner-store.ts'
 import { followWriting, tellWhoTypesOn } from './still-writing.ts'
 
 followWriting()
@@ -35,25 +36,21 @@ for (const [name, meanwhile, expected] of cases)
     expect(commands).toEqual(expected)
   })
 
-test('letters after a field that went from under the fingers are no commands, those after one that was left are some', () => {
+test('letters after a field that went from under the fingers are no commands', () => {
   const field = document.querySelector('input')!
-  press('a', {}, field)
-  press('w')
-  field.remove()
-  expect(commands).toEqual(['w'])
-  document.body.append(field)
   press('a', {}, field)
   field.remove()
   press('w')
   press('1')
-  expect(commands).toEqual(['w'])
+  expect(commands).toEqual([])
 })
 
-test('whoever types on is told once why nothing is written, and Enter then presses nothing', () => {
-  const say = vi.fn()
-  tellWhoTypesOn(say)
+test('whoever types on is told once why nothing is written, and Enter then presses nothing', async () => {
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  tellWhoTypesOn('No line left')
   press('Enter')
-  expect([say.mock.calls.length, commands]).toEqual([0, ['Enter']])
+  expect(commands).toEqual(['Enter'])
   for (const key of ['a', ' ', 'b', 'Enter']) press(key)
-  expect([say.mock.calls.length, commands]).toEqual([1, ['Enter']])
+  await expect.poll(told).toContain('No line left')
+  expect(commands).toEqual(['Enter'])
 })

@@ -1,8 +1,10 @@
-// The one field that is being written on paper, named by its edit key.
+// Who is writing where. On paper one field at a time is written, named by its edit key.
 import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
-import type { DayKey } from '../../core/records/types.ts'
-import { blurTextField } from '../input/focus.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import { blurTextField, isEditableTarget } from '../input/focus.ts'
+import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
+import { nowMs } from '../input/motion.ts'
 import { editedTaskId } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
@@ -22,13 +24,102 @@ export const useIsEditing = (key: string) => useEdit((state) => state.key === ke
 /** The id of the task of that day that is being written. */
 export const useEditedTask = (day: DayKey) => useEdit((state) => editedTaskId(day, state.key))
 
+/** What the window remembers of the writing. It stays when the field is left, until the next one is written. */
+interface Writing {
+  /** It takes the letters. On paper it goes along from line to line. */
+  field: EventTarget | null
+  /** The place on paper; null in a window's own fields. */
+  key: string | null
+  /** What stood there when the writing began, so nothing in a new line; null until its field is there. */
+  start: string | null
+  /** What stands there since something was typed. */
+  typed: string | null
+  /** Typed before the field was there, and not taken by the page yet. */
+  ahead: string
+  /** Where the caret goes when the field comes, by default to the end; "all" for a text that is typed over, not typed on. */
+  caret: number | 'all' | null
+  /** A syllable is half made. */
+  composing: boolean
+  /** The planner after the last letter, or before the first press beside a line in which nothing was typed yet. */
+  planner: PlannerData | null
+  /** When the last key went into the field, unless the person has pressed elsewhere or moved on since. */
+  at: number
+  /** The person has done something else since the last key. */
+  over: boolean
+}
+
+export const writing: Writing = {
+  field: null,
+  key: null,
+  start: null,
+  typed: null,
+  ahead: '',
+  caret: null,
+  composing: false,
+  planner: null,
+  at: -Infinity,
+  over: true,
+}
+
+/** The field of a place is there. One that is only drawn anew goes on with what it was. */
+export function writeIn(field: EventTarget, text: string, ahead = ''): void {
+  const { key } = editStore.getState()
+  const goesOn = key !== null && key === writing.key && writing.start !== null
+  Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead || null, planner: null })
+}
+
+/** Words that were begun in another line go on in the one that was just opened. */
+export const goOnWith = (typed: string | null): void => void Object.assign(writing, { start: '', typed })
+
+/** Whoever goes through written lines comes to the next one; a new line is followed by a free one. */
+export const wasWritten = (): boolean => !!writing.start?.trim()
+
+/** Once the syllable that is being made is whole, and its field has heard of it. */
+export function afterSyllable(run: () => void): void {
+  if (writing.composing) addEventListener('compositionend', () => setTimeout(run), { once: true })
+  else run()
+}
+
+/** They belong to the words that are typed. */
+export const BESIDE_LETTERS: readonly string[] = [' ', 'Enter', 'Tab', 'Backspace', 'Delete']
+
+/** Heard before anything else in the window. */
+const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
+  focusin({ target }) {
+    if (target === writing.field || !isEditableTarget(target)) return
+    const { value: start } = target as HTMLTextAreaElement
+    Object.assign(writing, { field: target, key: null, start, typed: null, planner: null })
+  },
+  input({ target }) {
+    if (target === writing.field) writing.typed = (target as HTMLTextAreaElement).value
+  },
+  compositionstart: () => void (writing.composing = true),
+  compositionend: () => void (writing.composing = false),
+  keydown(event) {
+    const { key, target } = event
+    if (key === 'Shift') return
+    const isWritten = isEditableTarget(target)
+    if (key !== 'Tab') writing.over = !isWritten
+    if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
+    // Whoever has looked something up goes on with what was found.
+    else if (isWritten && !(target as Element).matches('[type="search"]'))
+      writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
+  },
+  pointerdown: () => void Object.assign(writing, { at: -Infinity, over: true }),
+  blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
+}
+if (typeof document !== 'undefined')
+  for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
+
 let gate: EditGate | null = null
 export function setEditGate(next: EditGate | null): void {
   gate = next
 }
 
-export function beginEdit(key: string, reason = 'other'): void {
+export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = null): void {
   if (editStore.getState().key === key || gate?.(key, reason) === false) return
+  // First, as the field may come at once.
+  Object.assign(writing, { key, start: null, typed: null, caret, planner: null })
   editStore.setState({ key })
 }
 

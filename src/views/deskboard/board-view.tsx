@@ -11,8 +11,9 @@ import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
 import { applyBookHandFont } from '../../paper/text/hand-font-loader.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
-import { isComposing, useComposition } from '../../ui/input/composition.ts'
+import { isComposing } from '../../ui/input/composition.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
+import { writing } from '../../ui/state/editing.ts'
 import { combinationOf, undoWayOf } from '../keys/key-rules.ts'
 import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
 import { MemoBoardCard, PinButton } from './board-card.tsx'
@@ -41,13 +42,12 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
   const [board] = useState(() => createBoardEdits((act) => host.boardAct(act)))
   const { edits, sheet } = useStore(board.store)
   const [{ model, opening }, setShown] = useState<Partial<BoardPush>>({})
-  const { flag, handlers } = useComposition()
   const sheetField = useRef<HTMLTextAreaElement>(null)
   const focused = useRef<string | null>(null)
 
   const close = useLatest(async () => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    for (let step = 0; flag.current && step < COMPOSING.steps; step++)
+    for (let step = 0; writing.composing && step < COMPOSING.steps; step++)
       await new Promise((done) => setTimeout(done, COMPOSING.stepMs))
     board.close()
     host.boardAct({ t: 'closed' })
@@ -62,8 +62,7 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       setShown((before) => ({ ...before, ...push }))
     })
     const onKey = (event: KeyboardEvent) => {
-      if (event.defaultPrevented || isComposing(event, flag) || document.querySelector('[aria-modal], [role="menu"]'))
-        return
+      if (event.defaultPrevented || isComposing(event) || document.querySelector('[aria-modal], [role="menu"]')) return
       const way = undoWayOf(event)
       if (way) host.boardAct({ t: 'undo', redo: way === 'redo' })
       else if (event.key === 'Escape') void close.current()
@@ -81,19 +80,18 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       removeEventListener('keydown', onKey)
       clearInterval(autosave)
     }
-  }, [host, board, close, flag])
+  }, [host, board, close])
   useLayoutEffect(() => void (opening && sheetField.current?.focus()), [opening])
   if (!model) return null
 
   const textOf = (id: string | null) =>
     edits[id ?? '']?.text ?? [...model.pinned, ...model.day].find((pad) => pad.id === id)?.text ?? ''
   const fieldOf = (id: string | null) => ({
-    ...handlers,
     value: textOf(id),
     onFocus: () => void (focused.current = id),
     onBlur: () => void (id !== null && board.finish(id)),
     onKeyDown(event: ReactKeyboardEvent) {
-      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isComposing(event, flag) || id === null) return
+      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isComposing(event) || id === null) return
       event.preventDefault()
       if (id === sheet) board.freshSheet()
       else board.finish(id)

@@ -10,7 +10,7 @@ import { brokenAtWords, padTextRegion } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { PaperField } from '../../paper/fields/paper-field.tsx'
 import { padTextBoxStyle } from '../../paper/pads/text-box.ts'
-import { useComposition } from '../../ui/input/composition.ts'
+import { writing as typing } from '../../ui/state/editing.ts'
 import type { PadWriter } from './writer.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
 
@@ -21,7 +21,6 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
   const writing = useStore(writer.store, (state) => state.writing)
   const { value = '', caret } = writing ?? {}
   const field = useRef<HTMLTextAreaElement>(null)
-  const { flag, handlers } = useComposition()
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), [])
   useLayoutEffect(() => {
     // What was typed ahead is already further.
@@ -30,7 +29,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
 
   /** Below the text the writing goes on at the pressed row. */
   function onMouseDown(event: MouseEvent<HTMLElement>): void {
-    if (event.button !== 0 || flag.current) return
+    if (event.button !== 0 || typing.composing) return
     const region = padTextRegion(look, sz, undefined, tsz)
     const y = region.top + (event.clientY - event.currentTarget.getBoundingClientRect().top) / k
     const more = padFillRows(brokenAtWords(value, region, hand.id), region, y, PAD_LIMITS.textScalars, hand.id)
@@ -50,7 +49,6 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       value={value}
       breaks
       scrolls
-      {...handlers}
       onChange={writer.type}
       onMouseDown={onMouseDown}
       style={{

@@ -7,8 +7,7 @@ import { planText } from '../../../core/monthly/texts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
-import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
-import { endAtLastLine } from '../../fields/last-line.ts'
+import { beginEdit, endEdit, useIsEditing, wasWritten } from '../../../ui/state/editing.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { linePlace, useMakingWay } from '../../inserts/make-way.ts'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
@@ -50,7 +49,7 @@ export const CheckLine = memo(function CheckLine({
   const lines = () => monthPlanOf(planner.getState().data, month)[list === 'goal' ? 'goals' : 'todo']
   /** As in other lists, a new line leads to a free one and a written line to the next. */
   const lineAfter = (written: boolean) => lines().findIndex((line, at) => at > row && (written || !line.text)) + 1
-  const { noteTyped, wasWritten } = useMakingWay({
+  const { noteTyped } = useMakingWay({
     fieldKey: key,
     value: text,
     moveOn() {
@@ -92,7 +91,7 @@ export const CheckLine = memo(function CheckLine({
           onEnter={() => {
             const next = lineAfter(wasWritten())
             if (next) beginEdit(planEditKey(month, `${list}${next}`))
-            else endAtLastLine()
+            else endEdit()
           }}
         />
       </div>

@@ -2,7 +2,8 @@
 // over nothing while a syllable is being composed.
 import { useLayoutEffect, useRef, useState } from 'react'
 import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
-import { isEnterKey, useComposition } from '../../../ui/input/composition.ts'
+import { isEnterKey } from '../../../ui/input/composition.ts'
+import { writing } from '../../../ui/state/editing.ts'
 
 export interface CodeInputProps {
   readonly id: string
@@ -31,7 +32,6 @@ interface OwnProps {
 export function CodeInput(props: CodeInputProps & OwnProps) {
   const { id, value, kind, onChange, onEnter, onPaste, readKeys = (text) => text } = props
   const input = useRef<HTMLInputElement>(null)
-  const { flag, handlers } = useComposition()
   const [draft, setDraft] = useState<string | null>(null)
   const [typed, setTyped] = useState<{ readonly beforeCaret: string } | null>(null)
 
@@ -71,23 +71,16 @@ export function CodeInput(props: CodeInputProps & OwnProps) {
       autoCorrect="off"
       enterKeyHint="done"
       spellCheck={false}
-      onCompositionStart={handlers.onCompositionStart}
-      onCompositionEnd={({ currentTarget }) => {
-        handlers.onCompositionEnd()
-        if (kind) settle(currentTarget)
-      }}
-      onBlur={({ currentTarget }) => {
-        handlers.onCompositionEnd()
-        if (draft !== null) settle(currentTarget)
-      }}
+      onCompositionEnd={({ currentTarget }) => kind && settle(currentTarget)}
+      onBlur={({ currentTarget }) => draft !== null && settle(currentTarget)}
       onChange={({ currentTarget }) => {
         if (!kind) onChange(currentTarget.value)
-        else if (flag.current) setDraft(currentTarget.value)
+        else if (writing.composing) setDraft(currentTarget.value)
         else settle(currentTarget)
       }}
       onPaste={(event) => onPaste?.(event.clipboardData.getData('text')) && event.preventDefault()}
       onKeyDown={(event) => {
-        if (!isEnterKey(event, flag)) return
+        if (!isEnterKey(event)) return
         // Else the same press would click the button that the next step focuses.
         event.preventDefault()
         onEnter?.()
