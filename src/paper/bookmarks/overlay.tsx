@@ -2,7 +2,6 @@
 
 import { useEffect, useRef } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { cutCharacters } from '../../core/base/text.ts'
 import { BOOKMARK_COLOURS, BOOKMARK_LIMITS, bookmarkPageName } from '../../core/bookmarks/bookmarks.ts'
 import { type ShownBookmark, shownBookmarks } from '../../core/bookmarks/shown.ts'
 import { bookmarkText as text } from '../../core/bookmarks/texts.ts'
@@ -78,12 +77,6 @@ function bookmarkMenuItems(book: string, bookmark: ShownBookmark, all: readonly 
   ]
 }
 
-/** Cutting while a syllable is being put together would break it off. */
-function cutToLimit(field: HTMLInputElement): void {
-  const cut = cutCharacters(field.value, BOOKMARK_LIMITS.name)
-  if (cut !== field.value) field.value = cut
-}
-
 function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: ShownBookmark; anchor: Rect }) {
   const own = usePlannerStore(({ data }) => bookmarkPageName(data, bookmark.at))
   const field = useRef<HTMLInputElement>(null)
@@ -102,10 +95,8 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
           aria-label={text('rename')}
           defaultValue={bookmark.name === own ? '' : bookmark.name}
           placeholder={own}
-          maxLength={40}
+          data-limit={BOOKMARK_LIMITS.name}
           spellCheck={false}
-          onInput={({ currentTarget, nativeEvent }) => nativeEvent.isComposing || cutToLimit(currentTarget)}
-          onCompositionEnd={({ currentTarget }) => cutToLimit(currentTarget)}
           onKeyDown={(event) => {
             if (!isEnterKey(event)) return
             event.preventDefault()

@@ -51,7 +51,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, 
           spellCheck={false}
           autoComplete="off"
           enterKeyHint="done"
-          {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
+          {...(touch ? { disabled: full, 'data-limit': MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
           onChange={(event) => change({ title: event.target.value })}
           onKeyDown={(event) => isEnterKey(event) && attach()}
         />

@@ -144,7 +144,7 @@ test('at the limit of its length, what is put into the middle is cut and not the
   pressRow(0)
   await userEvent.keyboard('{Control>}{Home}{/Control}')
   await insert('abcde')
-  expect(plannerStore.getState().notices.at(-1)?.message).toMatch('들어가는 만큼만')
+  expect(find('[role=status]').textContent).toMatch('들어가는 만큼만')
   await pressButton('늘리기')
   await userEvent.click(labelled('제목'))
   field().setSelectionRange(0, 0)

@@ -1,7 +1,7 @@
 // The one text field that takes what is typed into a diary. It lies outside of the sheets and is never seen: the parts draw its text,
 // and it keeps the keys and a half-made syllable while the page turns under it.
 import { sameJson } from '../../core/base/same.ts'
-import { caretAfterOthers, charCount, cutInserted } from '../../core/base/text.ts'
+import { caretAfterOthers, charCount } from '../../core/base/text.ts'
 import { caretPosition } from '../../core/diary/caret.ts'
 import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
@@ -14,7 +14,6 @@ import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, editStore, endEditIf, onEditKeyChange } from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
 import { setAlignTarget } from '../fields/align-target.ts'
-import { tellCutPaste } from '../fields/cut-paste.ts'
 import { focusField } from '../fields/field-focus.ts'
 import type { ShownInsert } from '../inserts/shown-insert.ts'
 import { insertFieldPlace } from '../inserts/writing.ts'
@@ -70,6 +69,7 @@ export class DiaryEditor {
       tabIndex: -1,
     })
     field.dataset.insertField = key
+    field.dataset.limit = `${INSERT_LIMITS.text}`
     field.ariaLabel = diaryText('diary.body')
     field.value = this.known
     document.body.append(field)
@@ -203,12 +203,6 @@ export class DiaryEditor {
 
   private change(): void {
     const { field } = this
-    if (this.composing === null) {
-      const typed = field.value
-      const cut = cutInserted(typed, field.selectionEnd, INSERT_LIMITS.text)
-      if (cut.text.length < typed.length) tellCutPaste(this.known, typed)
-      this.show(cut.text, cut.caret)
-    }
     this.heldPlace = null
     const { value } = field
     const { align, twoPages } = this.stored()

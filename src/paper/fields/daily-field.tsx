@@ -103,7 +103,7 @@ export function DailyFieldInput({
         'data-daily-field': fieldKey,
         'aria-label': label,
         spellcheck: 'false',
-        ...(max && { maxlength: `${max}` }),
+        'data-limit': max?.toString(),
       }}
       value={value}
       breaks={false}

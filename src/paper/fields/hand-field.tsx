@@ -1,6 +1,6 @@
 // A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
 import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
-import { cutInserted, withoutBreaks } from '../../core/base/text.ts'
+import { withoutBreaks } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -15,7 +15,6 @@ import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
-import { tellCutPaste } from './cut-paste.ts'
 import { useFieldFocus } from './field-focus.ts'
 import { PaperField } from './paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
@@ -189,16 +188,12 @@ function HandTextEditor(props: HandTextFieldProps) {
         'aria-label': label ?? placeholder,
         placeholder,
         spellcheck: 'false',
+        'data-limit': props.max?.toString(),
         rows: `${Math.min(Math.max(1, value.split('\n').length), lines)}`,
       }}
       value={value}
       breaks={lines > 1}
-      onChange={(typed) => {
-        const text = lines > 1 ? typed : withoutBreaks(typed)
-        const cut = cutInserted(text, field.current!.selectionEnd, props.max ?? Infinity).text
-        if (cut.length < text.length) tellCutPaste(value, text)
-        onChange(cut)
-      }}
+      onChange={(typed) => onChange(lines > 1 ? typed : withoutBreaks(typed))}
       onBlur={leave}
       onKeyDown={onKeyDown}
       onPointerDown={(event) => event.stopPropagation()}

@@ -34,7 +34,14 @@ const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 /** Where Tab begins: on the page that was pressed last, or behind the one that it has gone through to its end. */
 let start: { readonly page: Element | null; readonly isRead: boolean } = { page: null, isRead: false }
 
-const isTab = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) => key === 'Tab' && !altKey && !ctrlKey && !metaKey
+/** Up and down are of no use in a line: they lead to the one above or below. A task's field has its own keys for that. */
+const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field][rows="1"]'
+const arrows: Readonly<Record<string, boolean>> = { ArrowUp: false, ArrowDown: true }
+
+const isChanged = ({ altKey, ctrlKey, metaKey }: KeyboardEvent) => altKey || ctrlKey || metaKey
+const isTab = (event: KeyboardEvent) => event.key === 'Tab' && !isChanged(event)
+
+const LEADS = { value: '', end: endEdit, canMove: () => true }
 
 export function followTab(): () => void {
   const listening = new AbortController()
@@ -43,6 +50,15 @@ export function followTab(): () => void {
   const onKey = (event: KeyboardEvent) => {
     const { target, shiftKey } = event
     if (event.key === 'Shift') return
+    const way = arrows[event.key]
+    if (way !== undefined && target instanceof HTMLElement && target.matches(LINE) && !isChanged(event)) {
+      const beside = placeBeside(target, way)
+      const move = () => beside?.isConnected && open(beside, way)
+      const arrow = { key: event.key, composing: isComposing(event), shift: event.shiftKey }
+      const answer = taskKeys.keyDown(arrow, { ...LEADS, canMove: () => beside !== undefined, move })
+      if (answer === 'handled') event.preventDefault()
+      return
+    }
     if (!isTab(event)) {
       start = { ...start, isRead: false }
       // A mark or a link that the keys had reached is let go, and Tab begins at the top again.
@@ -58,7 +74,7 @@ export function followTab(): () => void {
     const arrow = { key: shiftKey ? 'ArrowUp' : 'ArrowDown', composing: isComposing(event) }
     // Whoever pressed elsewhere before the syllable was whole has left this field.
     const move = (down: boolean) => here.isConnected && stepFrom(here, down)
-    taskKeys.keyDown(arrow, { value: '', end: endEdit, canMove: () => true, move })
+    taskKeys.keyDown(arrow, { ...LEADS, move })
   }
   // What is picked takes the key first.
   const onFreeKey = (event: KeyboardEvent) => {
@@ -124,6 +140,18 @@ function stepFrom(field: Element, down: boolean): void {
   if (next) return open(next, down)
   if (down) start = { page, isRead: true }
   endEdit()
+}
+
+/** The nearest place in the same column. */
+function placeBeside(field: Element, down: boolean): Element | undefined {
+  const own = field.getBoundingClientRect()
+  const middle = own.top + own.height / 2
+  const distance = ({ top, bottom }: DOMRect) => (down ? top - middle : middle - bottom)
+  const places = [...(field.closest('[data-page-kind]')?.querySelectorAll(PLACE) ?? [])]
+  return places
+    .map((place) => ({ place, box: place.getBoundingClientRect() }))
+    .filter(({ box }) => box.height > 0 && box.left < own.right && box.right > own.left && distance(box) >= 0)
+    .toSorted((a, b) => distance(a.box) - distance(b.box))[0]?.place
 }
 
 function open(element: Element, down: boolean): void {

@@ -1,6 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
-import { cutInserted, fitInserted, withoutBreaks } from '../../core/base/text.ts'
+import { fitInserted, withoutBreaks } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -17,12 +17,12 @@ import {
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
+import { tellFull } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEdit, onEditKeyChange, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
-import { tellCutPaste } from './cut-paste.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from './paper-field.tsx'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
@@ -99,13 +99,14 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const change = (typed: string, earlier = text) => {
     const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
     const end = field.current?.selectionEnd ?? typed.length
-    const cut = cutInserted(plain(typed), plain(typed.slice(0, end)).length, max)
-    let next = title ? titleTextOf(cut.text) : cut.text
-    let to = cut.caret
+    let next = title ? titleTextOf(plain(typed)) : plain(typed)
+    let to = plain(typed.slice(0, end)).length
+    let isAsked = false
     const known = { ...before.current, text: earlier }
     // A syllable that is being composed is judged when it is done, against the text from before it.
     if (fits && !writing.composing && next.length > known.text.length && !hasRoom(next, fits)) {
       const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
+      isAsked = !kept && onRefused !== undefined
       if (!kept) onRefused?.(next, end)
       next = kept?.text ?? known.text
       to = kept?.caret ?? Math.min(known.end, next.length)
@@ -114,7 +115,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (next !== typed) {
       caret.current = to
       redraw()
-      if (next.length < plain(typed).length) tellCutPaste(known.text, typed)
+      if (next.length < plain(typed).length && !isAsked) tellFull(field.current!)
     }
     if (next === text) return
     setBlank(0)
@@ -192,6 +193,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       attributes={{
         'data-insert-field': fieldKey,
         'aria-label': label,
+        'data-limit': `${max}`,
         spellcheck: 'false',
         inputmode: props.keyboard,
         enterkeyhint: oneLine ? (onEnter ? 'next' : 'done') : 'enter',

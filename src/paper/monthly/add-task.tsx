@@ -2,7 +2,7 @@
 
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { cutInserted, withoutBreaks } from '../../core/base/text.ts'
+import { withoutBreaks } from '../../core/base/text.ts'
 import { taskLineOf } from '../../core/edits/tasks.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { monthText } from '../../core/monthly/texts.ts'
@@ -56,6 +56,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         'aria-label': monthText('addTask'),
         placeholder: monthText('addTask'),
         rows: '1',
+        'data-limit': `${MAX_CHARACTERS}`,
         spellcheck: 'false',
       }}
       value={text}
@@ -68,7 +69,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         borderColor: hexWithAlpha(accent, 0.6),
       }}
       onChange={(value) => {
-        const typed = cutInserted(withoutBreaks(value), field.current!.selectionEnd, MAX_CHARACTERS).text
+        const typed = withoutBreaks(value)
         task.type(typed)
         setText(typed)
       }}
@@ -96,23 +97,26 @@ function typedTask(planner: PlannerStore, day: DayKey) {
   return {
     type(text: string): void {
       typed = taskLineOf(text)
+      if (id) write()
     },
-    /** False when the planner took nothing. */
-    write(this: void): boolean {
-      if (typed === written) return true
-      const state = planner.getState()
-      if (state.dataOf !== book || !isEditable(state)) {
-        if (typed) showInfo(monthText('notSaved'))
-        return !typed
-      }
-      const before = tasks()
-      written = typed
-      if (id && before.some((task) => task.id === id)) {
-        if (typed) planner.setTaskText(day, id, typed)
-        else planner.deleteTask(day, id)
-      } else if (planner.addTaskToDay(day, typed))
-        id = tasks().find((task) => !before.some((old) => old.id === task.id))?.id
-      return true
-    },
+    write,
+  }
+
+  /** False when the planner took nothing. */
+  function write(): boolean {
+    if (typed === written) return true
+    const state = planner.getState()
+    if (state.dataOf !== book || !isEditable(state)) {
+      if (typed) showInfo(monthText('notSaved'))
+      return !typed
+    }
+    const before = tasks()
+    written = typed
+    if (id && before.some((task) => task.id === id)) {
+      if (typed) planner.setTaskText(day, id, typed)
+      else planner.deleteTask(day, id)
+    } else if (planner.addTaskToDay(day, typed))
+      id = tasks().find((task) => !before.some((old) => old.id === task.id))?.id
+    return true
   }
 }

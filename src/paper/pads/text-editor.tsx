@@ -1,6 +1,5 @@
 // The field in which a pad is written.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { charCount } from '../../core/base/text.ts'
 import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
@@ -104,10 +103,7 @@ export function PadTextEditor({
   }, [])
 
   function change(value: string): void {
-    const area = field.current!
     const before = typed.current
-    const tooLong = charCount(value) > PAD_LIMITS.textScalars && value.length > before.value.length
-    if (tooLong) return setDraft.current({ ...before }, area.selectionEnd - (value.length - before.value.length))
     if (waiting && (value.length <= before.value.length || !beginPadWriting(pad))) return
     setDraft.current({ ...before, value })
     savePadDraft(pad, wordsOf(typed.current))
@@ -145,6 +141,7 @@ export function PadTextEditor({
         'data-paper-pad-text': pad.id,
         'data-waiting-field': waiting ? '' : undefined,
         'aria-label': label,
+        'data-limit': `${PAD_LIMITS.textScalars}`,
         spellcheck: 'false',
       }}
       value={draft.value}

@@ -164,7 +164,7 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
         autoFocus
         className="qm-ui kit-field"
         value={typed}
-        maxLength={MAX_PEN_NAME}
+        data-limit={MAX_PEN_NAME}
         placeholder={translate('이름')}
         aria-label={translate('형광펜 이름')}
         onChange={(event) => {

@@ -152,7 +152,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           data-task-detail-editor=""
           aria-label={detailText('title')}
           value={text}
-          maxLength={TASK_DETAIL_MAX}
+          data-limit={TASK_DETAIL_MAX}
           placeholder={detailText('placeholder')}
           onChange={(event) => write(event.target.value)}
           onBlur={save}

@@ -22,7 +22,7 @@ export function linkActions({ kernel, stepEdit, stepCleanup }: ActionContext) {
     setDayLink(book: string, day: DayKey, face: TaskFace, index: number, text: string): boolean {
       if (!isOpenAndEditable(kernel, book)) return false
       const label = undoLabel(text.trim() ? 'link' : 'removeLink')
-      stepEdit(label, (data) => editDayLink(data, day, recordOf(day), face, index, text, now()))
+      stepEdit(label, (data) => editDayLink(data, day, recordOf(day), face, index, text, now()), true)
       usageFirstUse('link')
       return true
     },

@@ -43,7 +43,7 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
     addTaskToDay(day: DayKey, text: string): boolean {
       const line = taskLineOf(text)
       if (!line || !editable() || !isDayKey(day) || !bookHasDay(openPeriod(kernel), day)) return false
-      stepEdit(undoLabel('task'), (data) => addTaskAfterLastIn(data, day, { id: newId(), text: line }))
+      stepEdit(undoLabel('task'), (data) => addTaskAfterLastIn(data, day, { id: newId(), text: line }), true)
       return true
     },
   }

@@ -4,7 +4,7 @@ import { isEnterKey } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { writing } from '../state/editing.ts'
-import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
+import { LIVE_COMMIT_MS, resolveFieldCommit, SYLLABLE_MS } from './field-rules.ts'
 import './fields.css'
 
 export interface TextFieldProps {
@@ -50,11 +50,9 @@ function Field(props: TextFieldProps & { look: string }) {
   }
   const later = (text: string) => {
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => {
-      // A half-composed syllable is no text yet.
-      if (writing.composing) later(text)
-      else if (text !== latest.current.value) latest.current.hand(text)
-    }, LIVE_COMMIT_MS)
+    const give = () => text !== latest.current.value && latest.current.hand(text)
+    // Whoever pauses in mid-syllable may be done.
+    timer.current = setTimeout(give, writing.composing ? SYLLABLE_MS : LIVE_COMMIT_MS)
   }
 
   // A sheet that closes over a half-typed field must not lose the text.
@@ -72,7 +70,7 @@ function Field(props: TextFieldProps & { look: string }) {
       className={`qm-ui ${look}`}
       type={type}
       value={typed ?? value}
-      maxLength={maxLength}
+      data-limit={maxLength}
       aria-label={label}
       spellCheck={false}
       autoComplete="off"

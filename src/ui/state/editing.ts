@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
+import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
 import { editedTaskId } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
@@ -90,11 +91,18 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const { value: start } = target as HTMLTextAreaElement
     Object.assign(writing, { field: target, key: null, start, typed: null, planner: null })
   },
-  input({ target }) {
-    if (target === writing.field) writing.typed = (target as HTMLTextAreaElement).value
+  beforeinput: takeWhatFits,
+  input(event) {
+    // Until the syllable is whole nobody else hears of what finds no room.
+    if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
+    cutInserted(event as InputEvent)
+    if (event.target === writing.field) writing.typed = (event.target as HTMLTextAreaElement).value
   },
   compositionstart: () => void (writing.composing = true),
-  compositionend: () => void (writing.composing = false),
+  compositionend(event) {
+    writing.composing = false
+    fitSyllable(event)
+  },
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return

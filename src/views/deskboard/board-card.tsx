@@ -28,7 +28,7 @@ export function MemoBoardCard({ look, onGlue, className = '', ...field }: MemoBo
     >
       <div className="db-glue">{onGlue}</div>
       <textarea
-        maxLength={PAD_LIMITS.textScalars}
+        data-limit={PAD_LIMITS.textScalars}
         spellCheck={false}
         {...field}
         style={{

@@ -43,7 +43,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       field={field}
       attributes={{
         'aria-label': paperPadText('field'),
-        maxlength: `${PAD_LIMITS.textScalars}`,
+        'data-limit': `${PAD_LIMITS.textScalars}`,
         spellcheck: 'false',
       }}
       value={value}

@@ -116,7 +116,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
               id={nameId}
               className="fr-name"
               value={name}
-              maxLength={NAME_MAX}
+              data-limit={NAME_MAX}
               aria-label={translate('플래너 이름')}
               placeholder={translate('예: 2026 다이어리')}
               style={handwriting(24)}

@@ -2,7 +2,6 @@
 import { type CSSProperties, memo, useEffect, useRef, useState } from 'react'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { padLookColors, padLookName } from '../../core/art/look-facts.ts'
-import { charCount } from '../../core/base/text.ts'
 import { trimLineEnd } from '../../core/lettering/ruled-text.ts'
 import { padListText } from '../../core/pads/desk/list-texts.ts'
 import { deskZoneLabel, type PadEntry } from '../../core/pads/desk/lists.ts'
@@ -114,9 +113,9 @@ function RowField({ pad, text, onEnd }: { pad: PaperItemRef; text: string; onEnd
       className="all-pads-words"
       aria-label={paperPadText('field')}
       value={value}
+      data-limit={PAD_LIMITS.textScalars}
       spellCheck={false}
       onChange={({ target: { value: next } }) => {
-        if (charCount(next) > PAD_LIMITS.textScalars && next.length > value.length) return
         setValue(next)
         savePadDraft(pad, wordsOf(next))
       }}

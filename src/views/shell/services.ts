@@ -7,7 +7,7 @@ import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
 import { endEditWithPlanner } from '../../paper/fields/leaving.ts'
 import { followTab } from '../../paper/fields/reading-order.ts'
-import { scopeTyping } from '../../paper/fields/typing-steps.ts'
+import { saveWhileTyping, scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { startReminders } from '../../paper/reminders/service.ts'
@@ -47,6 +47,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('../../paper/tasks/sharing/service.ts')).startSharing),
   startLockWiring,
   scopeTyping,
+  saveWhileTyping,
   endEditWithPlanner,
   writeRepeats,
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),

@@ -1,7 +1,6 @@
 // A pad's words in a field of a sheet. Every change is stored at once, so whatever closes the sheet loses nothing.
 import { type RefObject, useEffect, useState } from 'react'
 import { padLookColors } from '../../../core/art/look-facts.ts'
-import { charCount } from '../../../core/base/text.ts'
 import { handFontSize } from '../../../core/lettering/current-font.ts'
 import { PAD_LIMITS } from '../../../core/pads/records.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
@@ -34,7 +33,6 @@ export function PadField({ pad, stored, look, rows, size, ref, onFirst, onKept }
   useEffect(() => () => void end.current(), [end])
 
   function change(value: string): void {
-    if (charCount(value) > PAD_LIMITS.textScalars && value.length > draft.value.length) return
     setDraft({ value, stored })
     if (!pad) return onFirst?.(value)
     adoptPadText(pad, stored)
@@ -49,6 +47,7 @@ export function PadField({ pad, stored, look, rows, size, ref, onFirst, onKept }
       aria-label={sideText('side.pad')}
       rows={rows}
       value={draft.value}
+      data-limit={PAD_LIMITS.textScalars}
       spellCheck={false}
       style={{ background: padLookColors(look).bg, fontFamily: hand.stack, fontSize: handFontSize(size, hand) }}
       onChange={({ target }) => change(target.value)}

@@ -51,7 +51,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
           <input
             className="qm-ui kit-field"
             value={name}
-            maxLength={CATEGORY_NAME_MAX}
+            data-limit={CATEGORY_NAME_MAX}
             placeholder={addText}
             aria-label={addText}
             data-ledger-cat-new=""
@@ -98,7 +98,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
         aria-expanded={colouring}
         onClick={() => setColouring(!colouring)}
       />
-      <SettingField stored={name} maxLength={CATEGORY_NAME_MAX} aria-label={ledgerText('catName')} onCommit={rename} />
+      <SettingField stored={name} data-limit={CATEGORY_NAME_MAX} aria-label={ledgerText('catName')} onCommit={rename} />
       <SettingField
         stored={budget ? formatCents(budget) : ''}
         inputMode="decimal"

@@ -80,7 +80,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
               <input
                 className="qm-ui ld-value"
                 value={draft.name}
-                maxLength={SUB_NAME_MAX}
+                data-limit={SUB_NAME_MAX}
                 spellCheck={false}
                 placeholder={ledgerText('subNameHint')}
                 aria-label={ledgerText('subName')}

@@ -2,7 +2,6 @@
 
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
-import { cutInserted } from '../../../core/base/text.ts'
 import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import {
@@ -65,9 +64,8 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             value={text}
             spellCheck={false}
             autoFocus
-            onChange={({ target }) =>
-              change({ text: cutInserted(target.value, target.selectionEnd ?? 0, MONTH_EVENT_LIMITS.text).text })
-            }
+            data-limit={MONTH_EVENT_LIMITS.text}
+            onChange={({ target }) => change({ text: target.value })}
             onKeyDown={saveOnEnter}
           />
         </Field>

@@ -70,12 +70,11 @@ describe('writing', () => {
     expect(field().selectionStart).toBe(text.indexOf('자'))
   })
 
-  test('keeps the old text when a paste would pass the limit', async () => {
+  test('keeps of a long paste what fits', async () => {
     await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
     tap(600, rowY(0))
     document.execCommand('insertText', false, '😀'.repeat(1998))
-    await expect.poll(() => [field().value, stored('a')?.text]).toEqual(['one', 'one'])
-    document.execCommand('insertText', false, '😀'.repeat(1997))
+    await expect.poll(() => stored('a')?.text).toBe(field().value)
     expect(stored('a')?.text).toHaveLength(3 + 2 * 1997)
   })
 

@@ -33,7 +33,7 @@ export function CoverStep({ phone, width }: StepRoom) {
             aria-invalid={name.trim() === ''}
             placeholder={wizardText('coverName')}
             value={name}
-            maxLength={MAX_PLANNER_NAME}
+            data-limit={MAX_PLANNER_NAME}
             spellCheck={false}
             autoComplete="off"
             style={{ width: phone ? '100%' : Math.min(180, width * 0.2) }}

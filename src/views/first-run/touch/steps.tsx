@@ -100,7 +100,7 @@ export function PlannerFormStep({ draft, setDraft, wide, onSubmit, children }: F
             className="qm-fr-input"
             value={name}
             placeholder={draft.placeholder}
-            maxLength={30}
+            data-limit={30}
             enterKeyHint="done"
             aria-label={translate('플래너 이름')}
             style={handTextStyle(26)}

@@ -75,7 +75,7 @@ function NewPlannerForm({ state: { draft }, shelf, actions: { setDraft }, now }:
           className="ob-name"
           value={draft.name}
           placeholder={draft.placeholder}
-          maxLength={60}
+          data-limit={60}
           spellCheck={false}
           aria-label={translate('플래너 이름')}
           title={text('form.nameHelp')}

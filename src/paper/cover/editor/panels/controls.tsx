@@ -91,7 +91,7 @@ export function CommitTextField({ label, value, most, placeholder, numeric, onCo
       className={numeric ? 'ce-field number' : 'ce-field'}
       aria-label={label}
       inputMode={numeric ? 'numeric' : undefined}
-      maxLength={most}
+      data-limit={most}
       placeholder={placeholder}
       spellCheck={false}
       value={shown}

@@ -1,0 +1,56 @@
+import { beforeEach, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import '../state/editing.ts'
+
+const told = () => document.querySelectorAll('[role=status]').length
+const field = () => document.querySelector('textarea')!
+/** What the page hears. */
+const heard: string[] = []
+
+beforeEach(() => {
+  document.body.innerHTML = '<textarea data-limit="5"></textarea>'
+  field().addEventListener('input', () => heard.push(field().value))
+  field().focus()
+  heard.length = 0
+})
+
+async function compose(...steps: string[]): Promise<void> {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  for (const text of steps)
+    await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await input.send('Input.insertText', { text: steps.at(-1)! })
+}
+
+/** The browser itself inserts what nobody has stopped. */
+function paste(text: string): void {
+  const init = { inputType: 'insertFromPaste', data: text, bubbles: true, cancelable: true }
+  if (field().dispatchEvent(new InputEvent('beforeinput', init))) document.execCommand('insertText', false, text)
+}
+
+const cases: [name: string, type: () => Promise<void> | void, text: string, caret: number, tells: number][] = [
+  ['letters', () => userEvent.keyboard('xy'), 'abxcd', 3, 1],
+  ['a paste', () => paste('🎈🎈'), 'ab🎈cd', 4, 1],
+  ['a syllable', () => compose('ㄴ', '나'), 'ab나cd', 3, 0],
+  ['a syllable too many', async () => (await compose('ㄴ', '나'), await compose('ㄷ', '다')), 'ab나cd', 3, 1],
+  ['a long word that is composed', () => compose('가나다'), 'ab가cd', 3, 1],
+]
+for (const [name, type, text, caret, tells] of cases)
+  test(`a full field keeps of ${name} what fits, tells of the rest, and one undo takes it back`, async () => {
+    await userEvent.keyboard('abcd')
+    field().setSelectionRange(2, 2)
+    await type()
+    expect([field().value, field().selectionStart, field().selectionEnd]).toEqual([text, caret, caret])
+    expect([heard.at(-1), heard.filter((words) => [...words].length > 5), told()]).toEqual([text, [], tells])
+    await userEvent.keyboard('{Control>}z{/Control}')
+    expect(field().value).toBe('abcd')
+  })
+
+test('a paste over a selection takes its place, and a longer text from earlier days stays', async () => {
+  field().value = 'abcde'
+  field().setSelectionRange(1, 3)
+  paste('12345')
+  expect(field().value).toBe('a12de')
+  field().value = 'abcdefgh'
+  await userEvent.keyboard('{End}x')
+  expect(field().value).toBe('abcdefgh')
+})

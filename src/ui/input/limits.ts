@@ -1,0 +1,82 @@
+// How much a field takes: as many characters as its `data-limit` says. Of what is typed or pasted it keeps as much as fits, and whoever
+// writes is told of the rest.
+import { clamp } from '../../core/base/numbers.ts'
+import { charCount, cutCharacters } from '../../core/base/text.ts'
+import { translate } from '../../core/texts/translate.ts'
+
+type LimitedField = HTMLInputElement | HTMLTextAreaElement
+
+const limited = (target: EventTarget | null) =>
+  target instanceof HTMLElement && target.dataset.limit ? (target as LimitedField) : null
+
+const limitOf = (field: LimitedField) => Number(field.dataset.limit)
+
+/** What came is one step of the field's own undo, as it would be without a limit. */
+export function takeWhatFits(event: InputEvent): void {
+  const field = limited(event.target)
+  const came = event.data ?? event.dataTransfer?.getData('text/plain') ?? ''
+  if (!field || !came || event.isComposing) return
+  const { value, selectionStart, selectionEnd } = field
+  const replaced = value.slice(selectionStart ?? value.length, selectionEnd ?? value.length)
+  const part = cutCharacters(came, Math.max(0, limitOf(field) - charCount(value) + charCount(replaced)))
+  if (part.length === came.length) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  if (part) document.execCommand('insertText', false, part)
+  tellFull(field)
+}
+
+/** What finds no room of the syllable that is being composed. A text that is too long from earlier days stays as it is. */
+export function excessOf({ target, data }: Pick<InputEvent, 'target' | 'data'>): number {
+  const field = limited(target)
+  return field ? Math.min(charCount(field.value) - limitOf(field), charCount(data ?? '')) : 0
+}
+
+/** Judged when it is whole: cut off earlier, the input method would begin it anew. */
+export function fitSyllable(event: CompositionEvent): void {
+  const excess = excessOf(event)
+  if (excess <= 0) return
+  const field = event.target as LimitedField
+  const { length } = field.value
+  const start = field.selectionEnd! - event.data.length
+  // Taken out it would be a step of its own, and come back with the next undo.
+  document.execCommand('undo')
+  field.setSelectionRange(start, start + field.value.length - length + event.data.length)
+  const part = cutCharacters(event.data, charCount(event.data) - excess)
+  if (part) document.execCommand('insertText', false, part)
+  tellFull(field)
+}
+
+/** For what a script has inserted, of which the browser does not ask before. */
+export function cutInserted(event: InputEvent): void {
+  const excess = event.isComposing ? 0 : excessOf(event)
+  if (excess <= 0) return
+  const field = event.target as LimitedField
+  const end = field.selectionEnd!
+  const kept = cutCharacters(event.data!, charCount(event.data!) - excess)
+  field.setRangeText('', end - event.data!.length + kept.length, end, 'end')
+  tellFull(field)
+}
+
+const GAP = 6
+const TOLD_MS = 5000
+let told: HTMLElement | null = null
+
+/** Below the field, where it is seen in any window and over any dialog. Each refused key would say it again. */
+export function tellFull(field: Element): void {
+  if (told?.isConnected) return
+  const note = document.createElement('div')
+  note.role = 'status'
+  note.className = 'qm-full'
+  note.textContent = translate('글이 길어서 들어가는 만큼만 적었어요.')
+  document.body.append(note)
+  // A diary is written in a field that nobody sees.
+  const caret = document.querySelector('[data-caret]')
+  const { left, top, bottom } = (field.clientWidth > 2 ? field : (caret ?? field)).getBoundingClientRect()
+  const { offsetWidth, offsetHeight } = note
+  const below = bottom + GAP + offsetHeight < (visualViewport?.height ?? innerHeight)
+  note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
+  note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
+  setTimeout(() => note.remove(), TOLD_MS)
+  told = note
+}
