@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { typeAhead } from '../../ui/input/type-ahead.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { HandTextField } from './hand-field.tsx'
 import { RuledTextField } from './ruled-field.tsx'
@@ -112,6 +113,22 @@ test.each([
   area().setSelectionRange(8, 8)
   document.execCommand('insertText', false, pasted)
   await expect.poll(() => [written, area().value]).toEqual(Array(2).fill(`one\ntwo\n${last}`))
+})
+
+test.each(['가나', ''])('words typed before their field is there go where it was pressed, in %j', async (start) => {
+  written = ''
+  show(<Ruled start={start} />)
+  typeAhead()
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await userEvent.keyboard('ab')
+  await compose('ㅅ')
+  flushSync(() => beginEdit('ruled', 'press', Math.min(1, start.length)))
+  await compose('시')
+  await input.send('Input.insertText', { text: '시' })
+  await userEvent.keyboard('c')
+  const words = start ? '가ab시c나' : 'ab시c'
+  expect([written, area().value, area().selectionStart]).toEqual([words, words, words.indexOf('c') + 1])
 })
 
 test('an alignment chosen on an empty field comes with its first character', async () => {

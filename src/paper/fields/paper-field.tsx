@@ -37,7 +37,7 @@ const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
   field !== null && goesAlong.has(field) && field.parentElement === document.body && !field.hasAttribute(TYPED_AHEAD)
 
 /** `ahead` is what was typed before there was a field for it. */
-function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string } {
+function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string | null } {
   const { activeElement: left } = document
   const typed = isHandedOn(left) ? null : takeAheadField()
   const moved = isHandedOn(left) ? left : typed
@@ -45,13 +45,60 @@ function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; r
   goesAlong.add(area)
   if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
   else frame.append(area)
-  return { area, ahead: typed ? typed.value : moved ? writing.ahead : '' }
+  return { area, ahead: typed ? typed.value || null : moved && writing.ahead }
 }
 
-/** Somebody else may be writing in the last line: what was typed ahead begins below it. */
+/** Somebody else may be writing in the last line: what was typed ahead at its end begins below it. */
 function apartFromOthers(text: string): string {
   const { key } = editStore.getState()
   return key !== null && othersLineIn(key, text.slice(text.lastIndexOf('\n') + 1)) === 'long' ? `${text}\n` : text
+}
+
+/** Who has composed a syllable for so long has made it. */
+const SYLLABLE_MS = 1500
+
+/**
+ * What was typed ahead comes to the place that was pressed. A field that is given a text drops the syllable that is being composed, so until
+ * that is whole it holds the new words alone. Returns a function that stops it.
+ */
+function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string) => void): () => void {
+  const place = area.parentElement
+  const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
+  const before = at === text.length ? apartFromOthers(text) : text.slice(0, at)
+  const join = () => {
+    const caret = before.length + area.value.length
+    area.value = before + area.value + text.slice(at)
+    area.setSelectionRange(caret, caret)
+    writing.caret = caret
+  }
+  const joined = () => {
+    // It may have gone on to the next line with it.
+    if (area.parentElement !== place) return
+    writing.ahead = null
+    tell(area.value)
+  }
+  writing.caret = null
+  if (!text || !writing.composing) {
+    // An empty field keeps the syllable, too.
+    if (text) join()
+    queueMicrotask(joined)
+    return () => {}
+  }
+  const whole = () => {
+    stop()
+    join()
+    joined()
+  }
+  const end = setTimeout(() => {
+    area.blur()
+    area.focus({ preventScroll: true })
+  }, SYLLABLE_MS)
+  const stop = () => {
+    clearTimeout(end)
+    area.removeEventListener('compositionend', whole)
+  }
+  area.addEventListener('compositionend', whole)
+  return stop
 }
 
 function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
@@ -82,17 +129,12 @@ export function PaperField({
     area.style.cssText = LOOK
     own.current = area
     writeIn(area, latest.current, ahead)
-    if (ahead) {
-      // An empty field keeps the syllable that is being composed.
-      if (latest.current || area.value !== ahead) area.value = apartFromOthers(latest.current) + ahead
-      queueMicrotask(() => {
-        // It may have gone on to the next line with it.
-        if (area.parentElement !== place) return
-        writing.ahead = ''
-        change.current(area.value)
-      })
+    if (ahead && area.value !== ahead) area.value = ahead
+    const stop = ahead ? joinAhead(area, latest.current, (text) => change.current(text)) : undefined
+    return () => {
+      stop?.()
+      leaveFrame(place, area)
     }
-    return () => leaveFrame(place, area)
   }, [change])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
@@ -106,7 +148,7 @@ export function PaperField({
   }, [breaks])
   const show = () => {
     const area = own.current!
-    if (writing.ahead || area.value === latest.current) return
+    if (writing.ahead !== null || area.value === latest.current) return
     const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
     if (caret !== null) area.setSelectionRange(caret, caret)
@@ -126,7 +168,9 @@ export function PaperField({
       ref={frame}
       {...passed}
       onInput={(event) => {
-        onChange((event.target as HTMLTextAreaElement).value)
+        const { value: typed } = event.target as HTMLTextAreaElement
+        if (writing.ahead !== null) writing.ahead = typed
+        else onChange(typed)
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())
       }}

@@ -107,11 +107,12 @@ interface FormFieldProps extends Pick<TextFieldProps, 'value' | 'maxLength' | 'p
 }
 
 /** A field of a form that answers every letter, such as with a button that needs a name. */
-export function FormField({ label, onChange, onEnter, ...rest }: FormFieldProps) {
+export function FormField({ label, maxLength, onChange, onEnter, ...rest }: FormFieldProps) {
   return (
     <input
       className={`qm-ui ${isTouchForm() ? 'qm-field' : 'kit-field'}`}
       aria-label={label}
+      data-limit={maxLength}
       spellCheck={false}
       autoComplete="off"
       {...rest}

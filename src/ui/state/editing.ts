@@ -36,7 +36,7 @@ interface Writing {
   /** What stands there since something was typed. */
   typed: string | null
   /** Typed before the field was there, and not taken by the page yet. */
-  ahead: string
+  ahead: string | null
   /** Where the caret goes when the field comes, by default to the end; "all" for a text that is typed over, not typed on. */
   caret: number | 'all' | null
   /** A syllable is half made. */
@@ -54,7 +54,7 @@ export const writing: Writing = {
   key: null,
   start: null,
   typed: null,
-  ahead: '',
+  ahead: null,
   caret: null,
   composing: false,
   planner: null,
@@ -63,10 +63,10 @@ export const writing: Writing = {
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
-export function writeIn(field: EventTarget, text: string, ahead = ''): void {
+export function writeIn(field: EventTarget, text: string, ahead: string | null = null): void {
   const { key } = editStore.getState()
   const goesOn = key !== null && key === writing.key && writing.start !== null
-  Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead || null, planner: null })
+  Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead, planner: null })
 }
 
 /** Words that were begun in another line go on in the one that was just opened. */
