@@ -2,7 +2,7 @@
 
 import { type PointerEvent, type RefObject, useLayoutEffect, useRef } from 'react'
 import { deskSpreadHost } from '../../paper/pads/desk/spread-state.ts'
-import { landOnPress } from '../turn/press-lands.ts'
+import { bringPages } from '../../ui/input/gate.ts'
 import { takeBookInput, watchPointer } from './book-input.ts'
 import type { TurnPlan } from './book-place.ts'
 import type { BookStage } from './book-stage.ts'
@@ -36,8 +36,8 @@ export function useTurns(director: TurnDirector, { root, pixelRatio, turn, shown
     director.takeCurl(SpreadCurl.create(canvas, director, pointerDown))
     if (director.curl) book.querySelector(':scope > .tb-curl')!.append(canvas)
     document.addEventListener('visibilitychange', () => document.hidden && director.settleNow(), { signal })
-    const landing = landOnPress({
-      isTurning: () => director.turnsByItself(),
+    const landing = bringPages({
+      isComing: () => director.turnsByItself(),
       land: () => director.landNow(),
     })
     const stops = [director.place.follow(director), takeBookInput(director), landing]

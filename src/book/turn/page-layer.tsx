@@ -9,13 +9,13 @@ import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
 import { comparePositions, positionKey, withSlot, type PagePosition } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { bringPages } from '../../ui/input/gate.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { turnSound } from '../../ui/sound/player.ts'
 import { isTouchForm, useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
 import { clamp01 } from '../../core/base/numbers.ts'
 import { setFingerTurn, turnAngle, type FingerTurn } from './finger-turn.ts'
-import { landOnPress } from './press-lands.ts'
 import { playFlip, TOUCH_SHADE, turnOrigin, turnTransform, type SheetHold, type TurnStep } from './flat-flip.ts'
 import { PageShade, PageSheet } from './sheet.tsx'
 
@@ -97,8 +97,8 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
   useLayoutEffect(() => void (running.current = turn), [turn])
   useEffect(
     () =>
-      landOnPress({
-        isTurning: () => running.current?.by === 'itself' || finger.settles,
+      bringPages({
+        isComing: () => running.current?.by === 'itself' || finger.settles,
         land: () => (finger.settles ? finger.settleNow() : setTurn(null)),
       }),
     [finger],

@@ -15,6 +15,7 @@ import { activePlanner, currentPos, hooks, navStore, setTurnHook, type TurnReaso
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { bringPages } from '../../ui/input/gate.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { turnSound } from '../../ui/sound/player.ts'
 import { editStore, endEditForTurn } from '../../ui/state/editing.ts'
@@ -27,7 +28,6 @@ import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
 import type { PictureCache } from '../snapshots/picture-cache.ts'
 import { attachCurl, type AttachedCurl } from './attached-curl.ts'
 import { followTime, identityOf } from './page-identity.ts'
-import { landOnPress } from './press-lands.ts'
 import { Prewarm, PREWARM_MS } from './prewarm.ts'
 import { type FrameCount, FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
@@ -344,7 +344,7 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     offs.push(
       () => listeners.abort(),
       attachCurl(this),
-      landOnPress({ isTurning: () => this.controller.turnsByItself, land: () => this.controller.finishAll() }),
+      bringPages({ isComing: () => this.controller.turnsByItself, land: () => this.controller.finishAll() }),
       // A newer curl may have its own by now.
       () => hooks.turn === turn && setTurnHook(null, null),
       navStore.subscribe(() => this.pageMoved()),

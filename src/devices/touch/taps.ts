@@ -1,6 +1,6 @@
 // The browser gives a finger's tap to what lies under it when it lifts, and a long press goes to what lies there by then. Where
 // another page has come meanwhile, nobody meant that one.
-import { pageTurns } from '../../book/turn/press-lands.ts'
+import { isPageComing } from '../../ui/input/gate.ts'
 
 /** The click of a tap comes this long after the finger has lifted at most. Later ones are those of a keyboard. */
 const CLICK_MS = 350
@@ -19,7 +19,7 @@ export function keepTapsOnTheirPage(): () => void {
   function onDown({ isPrimary, pointerType, target }: PointerEvent): void {
     if (!isPrimary) return
     // Whoever presses a page that turns means the one that is coming.
-    const isTap = pointerType !== 'mouse' && target instanceof Element && !pageTurns()
+    const isTap = pointerType !== 'mouse' && target instanceof Element && !isPageComing()
     const paper = isTap ? target.closest<HTMLElement>('[data-page-kind]') : null
     tap = paper && { paper, position: paper.dataset.pagePos, until: Infinity }
   }

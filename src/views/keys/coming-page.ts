@@ -1,12 +1,9 @@
 // Who turns pages by key, presses the new one and writes does not wait until it lies there.
-import { pageTurns } from '../../book/turn/press-lands.ts'
 import { focusField } from '../../paper/fields/field-focus.ts'
+import { isPageComing } from '../../ui/input/gate.ts'
 import { readyField } from '../../ui/input/type-ahead.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
-import { isReshaping } from '../main/chrome/morph.ts'
-
-export const isPageComing = () => pageTurns() || isReshaping()
 
 /** After a key that may have asked for another page. A touch form would show its keyboard. */
 export async function readyForComingPage(): Promise<void> {

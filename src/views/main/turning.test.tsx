@@ -3,7 +3,6 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
-import { landOnPress, pageTurns } from '../../book/turn/press-lands.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
 import { getBridge } from '../../bridge/current.ts'
@@ -23,6 +22,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
+import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -189,7 +189,7 @@ test('letters typed before the window has its shape go to whatever field the pre
 test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   let turns = true
-  stop.push(landOnPress({ isTurning: () => turns, land: () => void (turns = false) }))
+  stop.push(bringPages({ isComing: () => turns, land: () => void (turns = false) }))
   navStore.getState().set({ day: '2026-05-05' })
   const line = await vi.waitUntil(() => document.querySelector('[data-page] [data-free-row="9"]')!)
   await userEvent.keyboard('p')
@@ -269,13 +269,13 @@ test('where there is no GPU a finger turns the page flat, back and forth', async
   // A press lands the sheet that the finger has let go, however slow the machine is.
   const noFrame = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
   swipe(-innerWidth)
-  expect([shownDay(), pageTurns()]).toEqual([sampleDay, true])
+  expect([shownDay(), isPageComing()]).toEqual([sampleDay, true])
   await userEvent.click(document.body, { position: { x: 2, y: 2 } })
-  expect([shownDay(), pageTurns()]).toEqual([nextDay, false])
+  expect([shownDay(), isPageComing()]).toEqual([nextDay, false])
   // So does the next swipe.
   swipe(innerWidth)
   swipe(-innerWidth)
-  expect([shownDay(), pageTurns()]).toEqual([sampleDay, true])
+  expect([shownDay(), isPageComing()]).toEqual([sampleDay, true])
   noFrame.mockRestore()
   noGpu.mockRestore()
 })

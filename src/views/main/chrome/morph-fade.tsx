@@ -1,7 +1,6 @@
 // The veil of paper over a page whose window takes another shape.
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { keepPress, type KeptPress } from '../../../book/turn/press-lands.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import type { PageSide } from '../../../core/page/rings.ts'
@@ -12,43 +11,18 @@ import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
 import { grainTileSize, paperNoiseTexture } from '../../../paper/frame/paper-noise.ts'
 import { BoundEdge } from '../../../paper/frame/paper-sheet.tsx'
 import { useShared } from '../../../store/shared/view-state.ts'
-import { arePartsLoading } from '../../../ui/first-need.tsx'
-import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
-import { nextFrame } from '../../../ui/state/waiting.ts'
+import { bringPages } from '../../../ui/input/gate.ts'
 import { endMorph, isReshaping, type Morph, morphStore, useMorph } from './morph.ts'
 import './chrome.css'
 
 export function MorphFade() {
   const morph = useMorph((state) => state)
-  useEffect(followPresses, [])
+  useEffect(() => bringPages({ isComing: isReshaping, hurry: uncover }), [])
   return morph.phase === 'idle' ? null : <Veil morph={morph} />
 }
 
-/** Whoever presses already means the page that is coming. While the window glides, a press may miss the veil. */
-function followPresses(): () => void {
-  let kept: KeptPress[] = []
-  const onPress = async (event: PointerEvent) => {
-    const { isTrusted, button, target } = event
-    // Also after the veil has gone from a page whose code is still on its way.
-    if (!isTrusted || button !== 0 || !(kept.length || isReshaping())) return
-    if (target instanceof Element && target.closest('.wc-caption, [role="menu"], [role="dialog"]')) return
-    const waits = kept.length > 0
-    const newest = keepPress(event)
-    // The newest press counts, and any before it that has words.
-    kept = [...kept.filter(({ words }) => words), newest]
-    // The press may go on at once, and must not find the veil there.
-    if (morphStore.getState().phase === 'in') flushSync(endMorph)
-    if (waits) return
-    while (isReshaping() || arePartsLoading()) await nextFrame()
-    const presses = kept
-    kept = []
-    // The first must not open its field with the letters of the last.
-    if (presses.length > 1) endTypedAhead()
-    for (const press of presses) await press.send()
-  }
-  addEventListener('pointerdown', onPress, true)
-  return () => removeEventListener('pointerdown', onPress, true)
-}
+/** The press may go on at once, and must not find the veil there. */
+const uncover = () => morphStore.getState().phase === 'in' && flushSync(endMorph)
 
 function Veil({ morph: { phase, ms } }: { morph: Morph }) {
   const veil = useRef<HTMLDivElement>(null)

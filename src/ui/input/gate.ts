@@ -1,52 +1,67 @@
-// Whoever presses the page while it still turns means the one that is coming: the turn ends at once, and the press goes there.
-
+// Whoever presses while a page, or another shape of the window, is still on its way means what is coming. What brings one says so here. A turn
+// ends at once, and the press goes to the new page. While the window changes, presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
-import { arePartsLoading } from '../../ui/first-need.tsx'
-import { isEditableTarget } from '../../ui/input/focus.ts'
-import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
-import { endEdit } from '../../ui/state/editing.ts'
-import { nextFrame } from '../../ui/state/waiting.ts'
+import { arePartsLoading } from '../first-need.tsx'
+import { endEdit } from '../state/editing.ts'
+import { nextFrame } from '../state/waiting.ts'
+import { isEditableTarget } from './focus.ts'
+import { endTypedAhead, typeAhead } from './type-ahead.ts'
 
-/** What turns pages by itself. A page in somebody's hand is not its matter. */
-export interface SelfTurning {
-  isTurning(): boolean
-  /** Everything that was asked for has happened, and the page lies there. */
-  land(): void
+/** What brings a page by itself. One in somebody's hand is not its matter. */
+export interface Bringing {
+  /** From the wish until it lies there. */
+  isComing(): boolean
+  /** Everything that was asked for has happened, and the page lies there. Without it a press waits. */
+  land?(): void
+  /** Somebody waits. */
+  hurry?(): void
 }
 
-const turners = new Set<SelfTurning>()
-let listening: AbortController | null = null
+const bringing = new Set<Bringing>()
+let queue: readonly KeptPress[] = []
 
-/** From the start of a turn to its end; the window's position changes somewhere in between. */
-export const pageTurns = (): boolean => [...turners].some((turner) => turner.isTurning())
+export const isPageComing = (): boolean => [...bringing].some((each) => each.isComing())
 
-export function landOnPress(turner: SelfTurning): () => void {
-  turners.add(turner)
-  if (!listening) {
-    listening = new AbortController()
-    addEventListener('pointerdown', pressed, { capture: true, signal: listening.signal })
-  }
-  return () => {
-    turners.delete(turner)
-    if (turners.size) return
-    listening?.abort()
-    listening = null
-  }
+/** Returns a function that ends it. */
+export function bringPages(each: Bringing): () => void {
+  // Heard once, however many there are.
+  addEventListener('pointerdown', pressed, true)
+  bringing.add(each)
+  return () => void bringing.delete(each)
 }
 
 function pressed(event: PointerEvent): void {
-  const { isTrusted, isPrimary, pointerType, target, clientX, clientY } = event
-  if (!isTrusted || !isPrimary || !pageTurns()) return
-  if (target instanceof Element && target.closest('[data-curl-corner], [role="menu"], [role="dialog"]')) return
+  const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
+  if (!isTrusted || !isPrimary || !(queue.length || isPageComing())) return
+  if (target instanceof Element && target.closest('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]'))
+    return
   if (pointerType === 'touch') return touched(event)
   landAll()
+  if (queue.length || isPageComing()) return void (button === 0 && keepInOrder(event))
   const under = document.elementFromPoint(clientX, clientY)
   if (under && under !== target) redirect(event, under)
 }
 
 /** The page that one of them has brought may go on as a turn of another. */
 function landAll(): void {
-  for (let turner; (turner = [...turners].find((each) => each.isTurning()));) flushSync(turner.land)
+  const next = () => [...bringing].find((each) => each.land && each.isComing())
+  for (let each; (each = next());) flushSync(() => each.land!())
+}
+
+async function keepInOrder(press: PointerEvent): Promise<void> {
+  const waits = queue.length > 0
+  const newest = keepPress(press)
+  // The newest press counts, and any before it that has words.
+  queue = [...queue.filter(({ words }) => words), newest]
+  for (const each of bringing) each.hurry?.()
+  if (waits) return
+  // Also for a page whose code is still on its way.
+  while (isPageComing() || arePartsLoading()) await nextFrame()
+  const presses = queue
+  queue = []
+  // The first must not open its field with the letters of the last.
+  if (presses.length > 1) endTypedAhead()
+  for (const each of presses) await each.send()
 }
 
 const TAP_PX = 10
@@ -71,7 +86,7 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
 /** On the busiest computer. */
 const PAGE_COMES_WITHIN_MS = 15_000
 
-export interface KeptPress {
+interface KeptPress {
   /** Typed after it, until the person pressed elsewhere. */
   readonly words: string
   /** To what lies there now, with the letters typed since. */
@@ -79,7 +94,7 @@ export interface KeptPress {
 }
 
 /** Keeps a press until the page is there that it means. */
-export function keepPress(press: PointerEvent): KeptPress {
+function keepPress(press: PointerEvent): KeptPress {
   takeOver(press)
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()
