@@ -2,6 +2,7 @@
 import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import { isComposing } from '../input/composition.ts'
 import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
@@ -106,6 +107,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return
+    // A field that went away in mid-syllable has told nobody.
+    if (!isComposing(event)) writing.composing = false
     const isWritten = isEditableTarget(target)
     if (key !== 'Tab') writing.over = !isWritten
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
