@@ -206,8 +206,9 @@ test.runIf(canHaveDisplay())(
       await write(1, ' and milk')
       await task('buy bread and milk').waitFor()
       await input.press('Ctrl', 'z')
+      await task('buy bread').waitFor()
+      await input.press('Ctrl', 'z')
       await expect.poll(() => mark.getAttribute('aria-label')).toBe(unmarked)
-      await task('buy bread and milk').waitFor()
 
       // A press on the mark leaves the focus in the line, and is taken back before its words.
       await input.click(lines[1])

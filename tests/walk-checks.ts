@@ -60,12 +60,12 @@ export function checksAfterSteps(page: Page, errors: string[], random: () => num
     // Whoever looks for a line to write on may have painted a cell before, or made a pad with a button.
     const isTwoThings = done.split('["line"').length > 2 || done.includes(' write ["qm-ui"')
     const isOneThing = ONE_STEP.has(act) && !seen.hasUndone && !isTwoThings && !answersTyping.test(seen.undoLabel ?? '')
-    const isOneStep = isOneThing && seen.changes.length > 0 && seen.undoByKey
+    const isOneStep = isOneThing && seen.changes.length > 0 && seen.canUndo
     if (isOneStep && !seen.wasWriting && !seen.isCovered && random() < 0.5) {
       if (seen.isWriting) await page.keyboard.press('Escape')
       // A line that was only begun is gone by now, and with it all that there was to take back.
-      const { changes: standing, undoByKey } = seen.isWriting ? await outcome(page) : seen
-      if (standing.length > 0 && undoByKey) {
+      const { changes: standing, canUndo } = seen.isWriting ? await outcome(page) : seen
+      if (standing.length > 0 && canUndo) {
         await page.keyboard.press('Control+z')
         const { changes } = await outcome(page)
         if (changes.length > 0) errors.push(`Ctrl+Z has left ${changes.join(', ')} ${by}`)

@@ -178,7 +178,7 @@ export function startWatch(planner: PlannerStore) {
     dayOf,
     /** What has come of the step so far. */
     look() {
-      const { data, dataOf, undoByKey, undoLabel } = planner.getState()
+      const { data, dataOf, canUndo, undoLabel } = planner.getState()
       const isSame = dataOf === start.dataOf
       const now = storedWords(data)
       const changed = isSame ? changes(start.data, data) : []
@@ -209,7 +209,7 @@ export function startWatch(planner: PlannerStore) {
           return !days || days.has('') || days.has(day) ? [] : `${word} is shown on ${day}, and stored elsewhere`
         }),
         stuckAmiss: stuckAmiss(changed),
-        undoByKey,
+        canUndo,
         undoLabel,
         /** Also by a button that came to lie under the pointer. */
         hasUndone,

@@ -2,8 +2,8 @@
 // saved soon after. An edit that changed nothing leaves no trace, and one that throws neither.
 import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
-import { type StepLabel, whileNewest } from './history/step-label.ts'
-import { pushHistoryStep } from './history/steps.ts'
+import type { StepLabel } from './history/step-label.ts'
+import { pushHistoryStep, withLineBegun } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
 import { undoLabel } from './history/labels.ts'
 import type { CrossEffect } from './types.ts'
@@ -71,13 +71,10 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     const { group } = kernel
     const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
     const { merge, becomes, finish, cross } = options
-    const named = group?.label ?? options.label
-    // Whoever takes back at once what was picked means this, and not an older step.
-    const isPicked = !options.typing && !options.scope && !merge
-    const label = isPicked && !named.undoneByKey ? whileNewest(named) : named
     const step = {
-      label,
+      label: group?.label ?? options.label,
       scope,
+      ...(options.typing && { typed: true as const }),
       now: kernel.env.now(),
       ...(merge && { merge }),
       ...(becomes && { becomes }),
@@ -98,10 +95,12 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
 
   /** Whoever comes back to a field begins a new step: undo must not take back what was written there before. */
   function endTyping(): void {
-    const { undo, redo } = kernel.history
+    const { typingScope } = kernel
+    if (typingScope === null) return
+    const undo = withLineBegun(kernel.history.undo, typingScope, kernel.snapshots)
     const top = undo.at(-1)
-    if (top && top.scope !== null && top.scope === kernel.typingScope)
-      kernel.history = { undo: [...undo.slice(0, -1), { ...top, scope: null }], redo }
+    const ended = top?.scope === typingScope ? undo.with(-1, { ...top, scope: null }) : undo
+    kernel.history = { undo: ended, redo: kernel.history.redo }
   }
 
   const editing: Editing = {
@@ -110,8 +109,10 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     stepScoped: (label, scope, mutation) => edit(mutation, { label, scope: () => scope }),
     stepCleanup: (mutation) => edit(mutation, { label: undoLabel('tidy'), merge: 'previous' }),
     setTypingScope(field) {
-      if (field !== kernel.typingScope) endTyping()
+      if (field === kernel.typingScope) return
+      endTyping()
       kernel.typingScope = field
+      kernel.setHistory(kernel.history)
     },
     subscribeLocalEdits(listener) {
       listeners.add(listener)

@@ -9,7 +9,7 @@ import { emptyPlannerData, emptyWeek } from '../core/records/planner.ts'
 import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/types.ts'
 import { Snapshots } from './history/snapshots.ts'
 import type { StepLabel } from './history/step-label.ts'
-import { emptyHistory, redoable, undoable } from './history/steps.ts'
+import { emptyHistory, nextToUndo, redoable } from './history/steps.ts'
 import type { Notice, PlannerState, StorageAdapter, Surroundings, UndoHistory } from './types.ts'
 import { weekStart } from './device/week-start.ts'
 
@@ -75,9 +75,7 @@ export function createKernel(env: Surroundings): Kernel {
     canUndo: false,
     canRedo: false,
     undoLabel: null,
-    undoByKey: false,
     redoLabel: null,
-    redoByKey: false,
     editingDDay: null,
     day: (day: DayKey) => ownOr(get().data.days, day, noDay),
     week: (day: DayKey) => ownOr(get().data.weeks, weekKeyOf(day, weekStart()), noWeek),
@@ -151,16 +149,15 @@ export function createKernel(env: Surroundings): Kernel {
 
 export const writeDrafts = (kernel: Kernel): void => kernel.notify([...kernel.drafts])
 
-function historyFlags({ history, snapshots }: Kernel, data: PlannerData) {
-  const undo = undoable(history, data, snapshots)
+function historyFlags(kernel: Kernel, data: PlannerData) {
+  const { history, snapshots } = kernel
+  const undo = history.undo[nextToUndo(kernel, data)]
   const redo = redoable(history, data, snapshots)
   return {
     canUndo: undo !== undefined,
     canRedo: redo !== undefined,
     undoLabel: undo?.label.text ?? null,
-    undoByKey: undo?.label.undoneByKey ?? false,
     redoLabel: redo?.label.text ?? null,
-    redoByKey: redo?.label.undoneByKey ?? false,
   }
 }
 

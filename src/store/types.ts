@@ -32,10 +32,7 @@ export interface PlannerState {
   readonly canUndo: boolean
   readonly canRedo: boolean
   readonly undoLabel: string | null
-  /** The undo keys take the next step back. */
-  readonly undoByKey: boolean
   readonly redoLabel: string | null
-  readonly redoByKey: boolean
   /** The saved D-day whose title is being typed; repeats leave it alone meanwhile. */
   readonly editingDDay: string | null
 
@@ -96,6 +93,10 @@ export interface HistoryStep {
   /** Steps with the same scope become one. */
   readonly scope: string | null
   readonly label: StepLabel
+  /** Written words, or a line that was begun for them. */
+  readonly typed?: true
+  /** The notice that tells of it, and whether that says how to take it back. */
+  readonly told?: { readonly notice: string; readonly how: boolean }
   /** When the step last changed, in milliseconds. */
   readonly at: number
   readonly cross?: readonly CrossEffect[]

@@ -53,7 +53,7 @@ function isInked([x, y]: InkPoint, layer = 'pen'): boolean {
   return (canvas?.getContext('2d')!.getImageData(x * scale, y * scale, 1, 1).data[3] ?? 0) > 0
 }
 
-test('strokes show at once, are written after a pause as one group, and are taken back as one', async () => {
+test('strokes show at once, are written after a pause as one group, and are taken back one by one', async () => {
   await openDiary()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   trace(withPressure(upright(200)))
@@ -64,9 +64,13 @@ test('strokes show at once, are written after a pause as one group, and are take
   trace(upright(240))
   vi.advanceTimersByTime(3100)
   trace(upright(280))
-  plannerStore.undo()
-  expect(strokeCounts()).toEqual([2])
-  plannerStore.undo()
+  trace(upright(300))
+  const counts = [plannerStore.undo, plannerStore.undo, plannerStore.redo, plannerStore.redo].map((step) => {
+    step()
+    return strokeCounts()
+  })
+  expect(counts).toEqual([[2, 1], [2], [2, 1], [2, 2]])
+  for (let line = 0; line < 4; line++) plannerStore.undo()
   await drawn()
   expect([isInked([200, 650]), strokeCounts()]).toEqual([false, []])
 })

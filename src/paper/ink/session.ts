@@ -1,7 +1,7 @@
 // Finished strokes are shown at once and written a pause later, as one group. Whatever could part them from their page or their
 // planner writes them first.
 import { randomUuid } from '../../core/base/ids.ts'
-import { encodedLength, type InkPoint } from '../../core/ink/codec.ts'
+import { encodedLength, type InkPoint, type InkStroke } from '../../core/ink/codec.ts'
 import { gatherLine, inkSessionCurrent, isDirty, type StrokeStyle, unwrittenPart } from '../../core/ink/gathering.ts'
 import { listInkGroups, storedText } from '../../core/ink/groups.ts'
 import { inkFits, InkLimits } from '../../core/ink/limits.ts'
@@ -19,6 +19,10 @@ import { type InkHome, type InkSession, inkSessionStore, isInking } from './sess
 /** Somebody who never pauses is written this often. */
 const LONGEST_UNWRITTEN_MS = 30_000
 
+/** Which drawn line each stroke belongs to: a long one is stored as several. */
+const lineOf = new WeakMap<InkStroke, string>()
+let lines = 0
+
 export const isSameHome = (a: InkHome, b: Omit<InkHome, 'place'>): boolean =>
   a.planner === b.planner && a.book === b.book && a.at === b.at
 
@@ -28,6 +32,8 @@ export function addLine(home: InkHome, style: StrokeStyle, line: readonly InkPoi
   if (before && !(isSameHome(before.home, home) && isCurrent(before))) commitInkSession(true)
   const { session } = inkSessionStore.getState()
   const groups = gatherLine(session, style, line, nowMs(), randomUuid).map((group) => ({ ...group, home }))
+  const name = `ink|${++lines}`
+  for (const stroke of groups.flatMap(({ strokes }) => strokes)) if (!lineOf.has(stroke)) lineOf.set(stroke, name)
   const all = session && session.id !== groups[0]?.id ? [session, ...groups] : groups
   const refusal = refusalOf(home, all)
   if (refusal) return showInfo(refusal)
@@ -82,13 +88,24 @@ function write(session: InkSession): InkSession | null {
   // What was erased, moved or undone behind it is never overwritten.
   const group = isCurrent(session) ? session : unwrittenPart(session, randomUuid())
   const { id, x, y, pa, strokes } = group
-  const input = { id, x, y, pa, strokes: storedText(strokes) }
-  const to = place()
-  const written =
-    to.kind === 'pad'
-      ? planner.boxesAndInk.writeInk(book, to, input)
-      : planner.boxesAndInk.writeInk(book, { page: to.ref, part: to.part ?? 1 }, input, { id: to.pageId })
-  if (written) return { ...group, baseSt: input.strokes, baseN: strokes.length }
+  const writeStrokes = (text: string, line: string | undefined) => {
+    const to = place()
+    const input = { id, x, y, pa, strokes: text }
+    const { boxesAndInk } = planner
+    return to.kind === 'pad'
+      ? boxesAndInk.writeInk(book, to, input, { line })
+      : boxesAndInk.writeInk(book, { page: to.ref, part: to.part ?? 1 }, input, { id: to.pageId, line })
+  }
+  // One line after the other, since each can be taken back.
+  let left: InkSession = group
+  for (let count = group.baseN + 1; count <= strokes.length; count++) {
+    const line = lineOf.get(strokes[count - 1]!)
+    if (count < strokes.length && lineOf.get(strokes[count]!) === line) continue
+    const text = storedText(strokes.slice(0, count))
+    if (!writeStrokes(text, line)) break
+    left = { ...group, baseSt: text, baseN: count }
+  }
+  if (!isDirty(left)) return left
   // Without a reason its pad is gone.
   const refusal = refusalOf(session.home, [group])
   if (refusal) showInfo(refusal)

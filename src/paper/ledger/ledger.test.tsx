@@ -54,7 +54,6 @@ function showSheet(sheets: Record<string, ExtRecord>, lgr: Record<string, ExtRec
 }
 
 function undoByKey(): void {
-  plannerStore.keepNewerSteps((label) => label.undoneByKey)
   plannerStore.undo()
 }
 

@@ -72,7 +72,7 @@ const pick = () => userEvent.click(find('[data-paper-photo]'))
 
 function stepsTaken(): number {
   let steps = 0
-  while (plannerStore.getState().undoByKey && plannerStore.undo()) steps++
+  while (plannerStore.undo()) steps++
   return steps
 }
 

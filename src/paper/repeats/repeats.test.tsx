@@ -44,7 +44,6 @@ async function retype() {
 }
 /** As the key does it. */
 function undo() {
-  plannerStore.keepNewerSteps((label) => label.undoneByKey)
   plannerStore.undo()
 }
 

@@ -1,6 +1,5 @@
 // Tells what became of tasks that left their row, and how to undo it.
 import { taskText } from '../../core/tasks/menu-texts.ts'
-import { dismissWhenUndone } from '../../store/history/notice-of-step.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
@@ -21,7 +20,7 @@ export function taskToast(planner: PlannerStore, message: string, options: TaskT
       level: 'info',
       message: undo ? taskText('undoByKey', { said: message }) : message,
     })
-    if (undo) dismissWhenUndone(planner, notice)
+    if (undo) planner.tellOfNewest(notice)
     return
   }
   // Two steps may have the same name: only the very one that the toast tells of is taken back.

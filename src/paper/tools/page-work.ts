@@ -11,6 +11,7 @@ import {
 } from '../../core/journal/entry.ts'
 import { journalRows } from '../../core/journal/journal.ts'
 import { nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
+import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText as text } from '../../core/page-work/redate-texts.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
@@ -27,17 +28,14 @@ import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { finishWriting } from './open-date-menu.ts'
 
 const journalLabel = stepLabels({
-  undoneByKey: {
-    'undo.redate': ['날짜 옮기기 되돌리기', 'Undo Moving the Date'],
-    'redo.redate': ['날짜 옮기기 다시 하기', 'Redo Moving the Date'],
-    'undo.skip': ['날 생략하기 되돌리기', 'Undo Skipping the Day'],
-    'redo.skip': ['날 생략하기 다시 하기', 'Redo Skipping the Day'],
-    'undo.restore': ['날 되살리기 되돌리기', 'Undo Restoring the Day'],
-    'redo.restore': ['날 되살리기 다시 하기', 'Redo Restoring the Day'],
-    'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Changing the Page Type'],
-    'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Changing the Page Type'],
-  },
-  passedOver: {},
+  'undo.redate': ['날짜 옮기기 되돌리기', 'Undo Moving the Date'],
+  'redo.redate': ['날짜 옮기기 다시 하기', 'Redo Moving the Date'],
+  'undo.skip': ['날 생략하기 되돌리기', 'Undo Skipping the Day'],
+  'redo.skip': ['날 생략하기 다시 하기', 'Redo Skipping the Day'],
+  'undo.restore': ['날 되살리기 되돌리기', 'Undo Restoring the Day'],
+  'redo.restore': ['날 되살리기 다시 하기', 'Redo Restoring the Day'],
+  'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Changing the Page Type'],
+  'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Changing the Page Type'],
 })
 
 /** Null where there is no keyboard. */
@@ -87,6 +85,7 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
   if (!isJournalOp(op)) return false
 
   const undo = way === 'undo'
+  const kept = () => (op === 'redate' ? text('keptOn', { day: dayLabel(to) }) : text('kept'))
   const applied = applyEntry(state.data, row.entry, undo)
   if (applied.outcome !== 'changed') {
     if (applied.outcome === 'already') markEntry(id, undo ? 'undone' : 'done')
@@ -97,7 +96,7 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
   const [undone, done] = [arrival(id, 'undone', from), arrival(id, 'done', to)]
   const [forth, back] = undo ? [undone, done] : [done, undone]
   const said = undo
-    ? [text(`undone.${op}`, { day: dayLabel(from) }), ...(applied.kept ? [text('kept')] : [])].join(' ')
+    ? [text(`undone.${op}`, { day: dayLabel(from) }), ...(applied.kept ? [kept()] : [])].join(' ')
     : doneText({ op, from, to }, entryFaceChoice(row.entry))
   finishStep({ undo: back, redo: forth }, said, !undo && op !== 'restore')
   forth()
@@ -108,11 +107,14 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
   const before = plannerStore.getState()
   if (!isEditable(before) || !step()) return false
   const id = recordEntry(work, before.data, plannerStore.getState().data)
-  finishStep(
-    { undo: arrival(id, 'undone', follow ? work.from : null), redo: arrival(id, 'done', follow ? work.to : null) },
-    doneText(work, choice),
-    work.op !== 'restore',
-  )
+  const [back, forth] = [arrival(id, 'undone', follow ? work.from : null), arrival(id, 'done', follow ? work.to : null)]
+  const undo = () => {
+    back()
+    // The notice was answered after more had been written on the moved page.
+    if (work.op === 'redate' && dayHasWriting(plannerStore.getState().data, work.to))
+      showInfo(text('keptOn', { day: dayLabel(work.to) }))
+  }
+  finishStep({ undo, redo: forth }, doneText(work, choice), work.op !== 'restore')
   return true
 }
 
@@ -128,7 +130,7 @@ function finishStep(effect: { undo(): void; redo(): void }, said: string, namesK
   plannerStore.addCrossEffect(effect)
   const { data } = plannerStore.getState()
   const key = undoKeyText()
-  if (key) showUndoable(namesKey ? text('withUndo', { said, key }) : said)
+  if (key) showUndoable(namesKey ? text('withUndo', { said, key }) : said, namesKey)
   else showToast(said, { undo: () => void (plannerStore.atSnapshot(data) && plannerStore.undo()) })
 }
 

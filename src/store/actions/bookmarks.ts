@@ -19,14 +19,11 @@ import type { ActionContext } from './context.ts'
 import { guardedStep } from './guard.ts'
 
 const bookmarkLabel = stepLabels({
-  undoneByKey: {
-    add: ['책갈피 꽂기', 'Add Bookmark'],
-    remove: ['책갈피 빼기', 'Remove Bookmark'],
-    rename: ['책갈피 이름 바꾸기', 'Rename Bookmark'],
-    recolor: ['책갈피 색 바꾸기', 'Recolor Bookmark'],
-    order: ['책갈피 순서 바꾸기', 'Reorder Bookmarks'],
-  },
-  passedOver: {},
+  add: ['책갈피 꽂기', 'Add Bookmark'],
+  remove: ['책갈피 빼기', 'Remove Bookmark'],
+  rename: ['책갈피 이름 바꾸기', 'Rename Bookmark'],
+  recolor: ['책갈피 색 바꾸기', 'Recolor Bookmark'],
+  order: ['책갈피 순서 바꾸기', 'Reorder Bookmarks'],
 })
 
 export type ToggleResult = 'none' | 'full' | 'monthFull' | 'added' | 'removed'

@@ -6,6 +6,8 @@ import { findInsertPage, type PageRequest } from '../../core/inserts/pages.ts'
 import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
+import { boxInkLabel } from './boxes-ink.ts'
+import { diaryLabel } from './diary.ts'
 
 const book = bookId(1)
 const promised: PageRequest = { k: 'diary', at: 'd:2026-03-02', pos: 'after' }
@@ -20,8 +22,7 @@ async function open(ext: ExtBag = {}) {
     plannerWith('', (data) => Object.assign(data.ext, ext)),
     plannerWith('other'),
   ])
-  const undoByKey = () => store.keepNewerSteps((label) => label.undoneByKey) && store.undo()
-  return { store, folder, undoByKey, data: () => store.getState().data }
+  return { store, folder, data: () => store.getState().data }
 }
 
 test('the stroke that made a page is taken back, and the page stays under what came later', async () => {
@@ -35,7 +36,7 @@ test('the stroke that made a page is taken back, and the page stays under what c
     const opened = await open()
     opened.store.boxesAndInk.writeInk(book, { page: promised }, group('G'), { id: 'P' })
     write(opened)
-    opened.undoByKey()
+    opened.store.undo([boxInkLabel('ink')])
     const page = findInsertPage(opened.data(), 'P')?.item
     expect([listInkGroups(opened.data(), 'i:P'), page?.k, page?.at], name).toEqual(
       name === 'nothing' ? [[], undefined, undefined] : [[], 'diary', promised.at],
@@ -43,13 +44,13 @@ test('the stroke that made a page is taken back, and the page stays under what c
   }
 })
 
-test('a second page is taken back by key, unless something has been put on it', async () => {
+test('a second page is taken back, unless something has been put on it', async () => {
   for (const used of [false, true]) {
-    const { store, data, undoByKey } = await open()
+    const { store, data } = await open()
     store.boxesAndInk.writeBox(book, { page: promised }, 'A', '첫 쪽', { make, id: 'P' })
     store.diary.setTwoPages(book, stored, true)
     if (used) store.boxesAndInk.writeBox(book, { page: stored, part: 2 }, 'B', '둘째 쪽', { make })
-    undoByKey()
+    store.undo([diaryLabel('twoPages')])
     expect(findInsertPage(data(), 'P')!.item.pp).toBe(used ? 2 : undefined)
   }
 })

@@ -32,19 +32,15 @@ import { guardedStep } from './guard.ts'
 import type { InsertWriteOptions } from './inserts.ts'
 
 export const boxInkLabel = stepLabels({
-  undoneByKey: {
-    boxMove: ['글 상자 옮기기', 'Move Text Box'],
-    boxSize: ['글 상자 크기', 'Resize Text Box'],
-    boxDelete: ['글 상자 지우기', 'Delete Text Box'],
-    ink: ['필기', 'Handwriting'],
-    inkPaint: ['형광펜 칠하기', 'Highlighter'],
-    inkErase: ['필기 지우기', 'Erase Handwriting'],
-    inkMove: ['필기 옮기기', 'Move Handwriting'],
-    inkSize: ['필기 크기', 'Resize Handwriting'],
-  },
-  passedOver: {
-    box: ['글 상자', 'Text Box'],
-  },
+  boxMove: ['글 상자 옮기기', 'Move Text Box'],
+  boxSize: ['글 상자 크기', 'Resize Text Box'],
+  boxDelete: ['글 상자 지우기', 'Delete Text Box'],
+  ink: ['필기', 'Handwriting'],
+  inkPaint: ['형광펜 칠하기', 'Highlighter'],
+  inkErase: ['필기 지우기', 'Erase Handwriting'],
+  inkMove: ['필기 옮기기', 'Move Handwriting'],
+  inkSize: ['필기 크기', 'Resize Handwriting'],
+  box: ['글 상자', 'Text Box'],
 })
 
 export interface TextBoxTarget {
@@ -134,13 +130,18 @@ export function boxInkActions(context: ActionContext) {
       })
     },
 
-    writeInk(book: string, target: InkTarget, group: InkGroupInput, options: InsertWriteOptions = {}): boolean {
+    /** What has the same `line` is one step, also when it was too long for one group. */
+    writeInk(
+      book: string,
+      target: InkTarget,
+      group: InkGroupInput,
+      options: InsertWriteOptions & { readonly line?: string | undefined } = {},
+    ): boolean {
       const write = (data: PlannerDraft) => {
         const place = placeOf(data, target, options)
         return place !== null && writeInkGroup(data, place, group, toIsoSeconds(now(options)))
       }
-      // A group that grows after it was written is still one step.
-      const scope = () => `ink|${group.id}`
+      const scope = () => options.line ?? null
       return step(book, group.pa ? 'inkPaint' : 'ink', false, write, { accepts: (written) => written, scope })
     },
     /** Leaves of each group what the eraser left. */

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { emptyDay } from '../../core/records/day.ts'
 import { undoLabel } from '../history/labels.ts'
-import { takenBackByKey } from '../history/step-label.ts'
 import { loadedStore, plannerWith, settle } from '../testing.ts'
 
 const MONDAY = '2026-03-02'
@@ -29,8 +28,7 @@ test('undoing a mark takes the carried copy back, unless the person has worked o
   const copy = store.getState().day(TUESDAY).tasks[0]!
   store.stepEdit(undoLabel('edit'), (data) => void (data.prefs.defaultTheme = 2))
   store.setTaskText(TUESDAY, copy.id, '우표 두 장')
-  expect(store.keepNewerSteps(takenBackByKey)).toBe(true)
-  expect(store.undo()).toBe(true)
+  expect(store.undo([undoLabel('mark')])).toBe(true)
   expect(store.getState().day(MONDAY).tasks[0]!.mark).toBe(0)
   expect(texts(store, TUESDAY)).toEqual(['우표 두 장'])
   expect(store.getState().data.prefs.defaultTheme).toBe(2)

@@ -9,7 +9,7 @@ const day = '2026-03-02'
 test('the undo keys bring back a deleted event or link before they touch anything older', async () => {
   const { store } = await loadedStore([plannerWith('')])
   const data = () => store.getState().data
-  const undoByKey = () => store.keepNewerSteps((label) => label.undoneByKey) && store.undo()
+  const undoByKey = () => store.undo()
   const trip = store.monthEvents.event(book, { text: '여행', s: day })!
   store.setDayLink(book, day, 'daily', 0, 'https://example.org')
   store.monthEvents.event(book, { id: trip, text: '', s: day })

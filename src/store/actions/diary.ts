@@ -23,22 +23,18 @@ import { guardedStep, isOpenAndEditable } from './guard.ts'
 import type { InsertWriteOptions } from './inserts.ts'
 
 export const diaryLabel = stepLabels({
-  undoneByKey: {
-    modules: ['모듈', 'Modules'],
-    twoPages: ['두 쪽으로 늘리기', 'Continue on a Second Page'],
-    onePage: ['한 쪽으로 줄이기', 'Fit on One Page'],
-    photoAdd: ['사진 붙이기', 'Add Photo'],
-    photoMove: ['사진 옮기기', 'Move Photo'],
-    photoSize: ['사진 크기', 'Resize Photo'],
-    photoTurn: ['사진 돌리기', 'Turn Photo'],
-    photoCrop: ['사진 자르기', 'Crop Photo'],
-    photoFrame: ['사진 틀', 'Photo Frame'],
-    photoDelete: ['사진 지우기', 'Delete Photo'],
-    photoOrder: ['사진 겹침', 'Photo Order'],
-  },
-  passedOver: {
-    weekDiary: ['주간 일기', 'Weekly Diary'],
-  },
+  modules: ['모듈', 'Modules'],
+  twoPages: ['두 쪽으로 늘리기', 'Continue on a Second Page'],
+  onePage: ['한 쪽으로 줄이기', 'Fit on One Page'],
+  photoAdd: ['사진 붙이기', 'Add Photo'],
+  photoMove: ['사진 옮기기', 'Move Photo'],
+  photoSize: ['사진 크기', 'Resize Photo'],
+  photoTurn: ['사진 돌리기', 'Turn Photo'],
+  photoCrop: ['사진 자르기', 'Crop Photo'],
+  photoFrame: ['사진 틀', 'Photo Frame'],
+  photoDelete: ['사진 지우기', 'Delete Photo'],
+  photoOrder: ['사진 겹침', 'Photo Order'],
+  weekDiary: ['주간 일기', 'Weekly Diary'],
 })
 
 export type PhotoLabel = 'photoAdd' | 'photoMove' | 'photoSize' | 'photoTurn' | 'photoCrop' | 'photoFrame'

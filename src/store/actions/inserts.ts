@@ -41,33 +41,26 @@ import { settingsOfFirstAmount } from './first-amount.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
 
 export const insertLabel = stepLabels({
-  undoneByKey: {
-    insertTask: ['속지 할 일', 'Insert Task'],
-    insertMark: ['속지 할 일 표시', 'Insert Task Mark'],
-    insertProgress: ['속지 진행률', 'Insert Progress'],
-    insertDue: ['속지 할 일 기한', 'Insert Task Due Date'],
-    ledgerRow: ['가계부 줄 지우기', 'Clear Budget Row'],
-    ledgerSubRemoved: ['정기 결제', 'Regular Payment'],
-    sendToDay: ['할 일로 보내기', 'Send to Tasks'],
-    removeInsert: ['속지 지우기', 'Delete Insert'],
-    addInsert: ['속지 더하기', 'Add Insert'],
-  },
-  passedOver: {
-    insertWrite: ['속지 쓰기', 'Write in Insert'],
-    ledgerPen: ['가계부 글자 색', 'Budget Text Color'],
-  },
-  // Sums rest on these. Whoever wrote on would take back what another day's amounts count as, and see nothing of it.
-  whileNewest: {
-    ledgerSub: ['정기 결제', 'Regular Payment'],
-    ledgerKind: ['가계부 종류', 'Budget Row Type'],
-    ledgerCfg: ['가계부 설정', 'Budget Settings'],
-    ledgerRec: ['가계부 기록', 'Budget Record'],
-    ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
-    ledgerCat: ['가계부 카테고리', 'Budget Category'],
-    ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
-    ledgerOrder: ['정기 줄 차례', 'Regular Order'],
-    ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
-  },
+  insertTask: ['속지 할 일', 'Insert Task'],
+  insertMark: ['속지 할 일 표시', 'Insert Task Mark'],
+  insertProgress: ['속지 진행률', 'Insert Progress'],
+  insertDue: ['속지 할 일 기한', 'Insert Task Due Date'],
+  ledgerRow: ['가계부 줄 지우기', 'Clear Budget Row'],
+  ledgerSubRemoved: ['정기 결제', 'Regular Payment'],
+  sendToDay: ['할 일로 보내기', 'Send to Tasks'],
+  removeInsert: ['속지 지우기', 'Delete Insert'],
+  addInsert: ['속지 더하기', 'Add Insert'],
+  insertWrite: ['속지 쓰기', 'Write in Insert'],
+  ledgerPen: ['가계부 글자 색', 'Budget Text Color'],
+  ledgerSub: ['정기 결제', 'Regular Payment'],
+  ledgerKind: ['가계부 종류', 'Budget Row Type'],
+  ledgerCfg: ['가계부 설정', 'Budget Settings'],
+  ledgerRec: ['가계부 기록', 'Budget Record'],
+  ledgerMove: ['가계부 줄 옮기기', 'Move Budget Row'],
+  ledgerCat: ['가계부 카테고리', 'Budget Category'],
+  ledgerNoSpend: ['무지출 데이', 'No-Spend Day'],
+  ledgerOrder: ['정기 줄 차례', 'Regular Order'],
+  ledgerQuick: ['가계부 새 줄', 'New Budget Row'],
 })
 
 export interface InsertWriteOptions {

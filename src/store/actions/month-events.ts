@@ -5,7 +5,7 @@ import { stepLabels } from '../history/step-label.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep } from './guard.ts'
 
-const eventLabel = stepLabels({ undoneByKey: { event: ['일정', 'Event'] }, passedOver: {} })
+const eventLabel = stepLabels({ event: ['일정', 'Event'] })
 
 export function monthEventActions(context: ActionContext) {
   const step = guardedStep(context, eventLabel)

@@ -7,7 +7,6 @@ import { habitRowShown, habitText, setHabitRowShownIn } from '../../core/month-p
 import { applyMonthPlanPatch, monthNamespaceOf, type MonthPlanOp, monthPlanPatch } from '../../core/month-plan/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse, usagePageEdit, usageSettingChanged } from '../../core/usage/usage.ts'
-import { stepLabel } from '../history/step-label.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
@@ -34,7 +33,7 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
     },
     setHabitRowShown(shown: boolean): boolean {
       if (!editable() || habitRowShown(kernel.get().data) === shown) return false
-      stepEdit(stepLabel(habitText('shown'), 'passedOver'), (data) => setHabitRowShownIn(data, shown))
+      stepEdit({ text: habitText('shown') }, (data) => setHabitRowShownIn(data, shown))
       usageCount('habit.row_toggle')
       usageSettingChanged('habit_row')
       return true

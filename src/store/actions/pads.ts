@@ -61,7 +61,7 @@ const padSteps = {
   fromTask: ['메모지로 바꾸기', 'Turn into Memo Pad'],
 } as const
 
-const padLabel = stepLabels({ undoneByKey: padSteps, passedOver: {} })
+const padLabel = stepLabels(padSteps)
 type PadStep = keyof typeof padSteps | StepLabel
 
 /** The only steps that the windows beside the planner take back. */
@@ -238,7 +238,7 @@ export function makePadActions(context: ActionContext) {
         return 'kept'
       }
       const scope = (end: WritingEnd) => (end === 'patched' ? (options.scope ?? null) : null)
-      return step(book, 'write', 'discarded', write, { scope })
+      return step(book, 'write', 'discarded', write, { typing: true, scope })
     },
 
     /** The lines that find a row become tasks of the day; a pad without words left goes. */

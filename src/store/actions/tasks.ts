@@ -55,6 +55,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
       edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day)), currentHandFontId()), {
         label: undoLabel('task'),
+        typing: true,
         scope: () => taskEditKey(day, task.id),
       })
       return task.id
@@ -65,6 +66,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
       edit((data) => addTaskAfterLastIn(data, day, task), {
         label: undoLabel('task'),
+        typing: true,
         scope: () => taskEditKey(day, task.id),
       })
       return task.id

@@ -31,7 +31,6 @@ import {
 } from '../../core/timetable/strokes.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { noteEditKey } from '../edit-keys.ts'
-import { stepLabel } from '../history/step-label.ts'
 import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
 import { currentMarkerCatalog } from '../shared/markers.ts'
@@ -65,6 +64,7 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       // Its first letters join this step.
       edit((data) => addNoteIn(data, day, { id, kind: 'text', start, end, text: '' }), {
         label: undoLabel('note'),
+        typing: true,
         scope: () => noteEditKey(day, id),
       })
       return id
@@ -91,7 +91,7 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       usageFirstUse('marker')
       const ids = [newId(), newId()] as const
       return edit((data) => commitMarkerStroke(data, day, { marker, ...markerStroke(stroke) }, ids), {
-        label: stepLabel(markerLabel(currentMarkerCatalog(), marker), 'undoneByKey'),
+        label: { text: markerLabel(currentMarkerCatalog(), marker) },
       })
     },
     /** Removes a note or a marker. */
@@ -100,22 +100,19 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       const marker = note ? markerKindOfNote(note) : null
       if (marker !== null) countMarker('remove', marker)
       edit((data) => void removeNoteIn(data, day, id), {
-        label:
-          marker === null
-            ? undoLabel('removeNote')
-            : stepLabel(markerRemoveLabel(currentMarkerCatalog(), marker), 'undoneByKey'),
+        label: marker === null ? undoLabel('removeNote') : { text: markerRemoveLabel(currentMarkerCatalog(), marker) },
       })
     },
     /** Whether a day's sleep counts from the evening before. False when nothing changes. */
     setSleepNight(on: boolean): boolean {
       if (!isEditable(kernel.get()) || sleepNightOn(kernel.get().data) === on) return false
-      stepEdit(stepLabel(sleepNightText('choice'), 'passedOver'), (data) => writeSleepNight(data, on))
+      stepEdit({ text: sleepNightText('choice') }, (data) => writeSleepNight(data, on))
       return true
     },
     /** What stands under TOTAL TIME. */
     setStatsHeadline(value: StatsHeadline): void {
       if (statsHeadlineOf(kernel.get().data) === value) return
-      stepEdit(stepLabel(headlineText('title'), 'passedOver'), (data) => setStatsHeadlineIn(data, value))
+      stepEdit({ text: headlineText('title') }, (data) => setStatsHeadlineIn(data, value))
     },
     cleanupNotes(day: DayKey): void {
       edit((data) => void cleanupNotesIn(data, day), { label: undoLabel('tidy'), merge: 'previous' })

@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
-import { findMonthEvent } from '../../core/monthly/events.ts'
 import { bookFieldsOf } from '../../core/page-plan/draft.ts'
 import { planInsertFromCard } from '../../core/page-plan/placements.ts'
 import { planFromLayout } from '../../core/page-plan/read-plan.ts'
 import { defaultPagePlan, templatePlan } from '../../core/page-plan/templates.ts'
 import type { ExtBag } from '../../core/records/types.ts'
-import { takenBackByKey } from '../history/step-label.ts'
 import { bookId, loadedStore, plannerWith, settle } from '../testing.ts'
 import { applyCompositionEdits, checkCompositionEdit, saveComposition } from './save.ts'
 
@@ -45,25 +43,16 @@ test('plan, name, dates and colour are one step, which leaves a later name and t
   expect(seen()).toEqual({ ...before, name: '새 이름' })
 })
 
-test('the undo keys take an arrangement back only until something is written after it', async () => {
+test('what was written after an arrangement is taken back before it', async () => {
   const { store, seen } = await opened()
   const { off } = seen()
-  const undoByKey = () => store.keepNewerSteps(takenBackByKey) && store.undo()
-  await saveComposition(store, change)
-  expect([undoByKey(), seen().off]).toEqual([true, off])
-
-  const trip = store.monthEvents.event(bookId(1), { text: '여행', s: today })!
   await saveComposition(store, change)
   const arranged = seen().off
   store.setComment(today, '구성한 뒤에 쓴 것')
-  expect(undoByKey()).toBe(true)
-  const { data } = store.getState()
-  expect([findMonthEvent(data, trip), data.days[today]!.comment, seen().off]).toEqual([
-    null,
-    '구성한 뒤에 쓴 것',
-    arranged,
-  ])
-  expect(undoByKey()).toBe(false)
+  store.undo()
+  expect([store.getState().day(today).comment, seen().off]).toEqual(['', arranged])
+  store.undo()
+  expect(seen().off).toEqual(off)
 })
 
 test('a save that can write nothing fails, and one that met a limit says so', async () => {

@@ -26,12 +26,7 @@ import { createPlanner } from '../library/planner-requests.ts'
 import type { PlannerStore } from '../planner-store.ts'
 import type { CrossEffect } from '../types.ts'
 
-/** It changes pages everywhere, so the undo keys never take it back from under what was written since. */
-const label = stepLabels({
-  undoneByKey: {},
-  passedOver: {},
-  whileNewest: { arrange: ['플래너 구성하기', 'Arrange Planner'] },
-})
+const label = stepLabels({ arrange: ['플래너 구성하기', 'Arrange Planner'] })
 
 export function planStamps(today: DayKey = formatDayKey(new Date())): PlanStamps {
   return { today, now: toIsoSeconds(new Date()), newId: randomUuid }

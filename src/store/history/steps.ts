@@ -2,11 +2,11 @@
 // them, so a step costs only what its edit replaced.
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
-import { isDayKey } from '../../core/calendar/day-key.ts'
 import { isEmptyTask } from '../../core/edits/tasks.ts'
 import { emptyDay } from '../../core/records/day.ts'
-import type { PlannerData, Task } from '../../core/records/types.ts'
-import { editedTaskId, isTaskEditKey, placeOfEditKey } from '../edit-keys.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import { parseFieldKey } from '../edit-keys.ts'
+import type { Kernel } from '../kernel.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import { rebaseStep } from './rebase.ts'
 import type { Snapshots } from './snapshots.ts'
@@ -19,6 +19,8 @@ export const emptyHistory: UndoHistory = Object.freeze({ undo: Object.freeze([])
 export interface PushOptions {
   readonly label: StepLabel
   readonly now: number
+  /** Words, or a line that was begun for them. */
+  readonly typed?: true
   /** Steps with the same scope become one. */
   readonly scope?: string | null
   /** "previous" joins whatever stands before, such as tidying up after typing. */
@@ -54,7 +56,7 @@ export function pushHistoryStep(
     let step = joined(upToDate(newest, before, snapshots), after, options)
     const begun = earlier.at(-1)
     // A line that was left blank is gone: it belongs to what the person did next.
-    if (begun && snapshots.latest(begun.after) === step.before && onlyBeginsLine(begun) && !begunTask(begun, after)) {
+    if (begun && snapshots.latest(begun.after) === step.before && onlyBeginsLine(begun) && !lineOf(begun, after)) {
       step = { ...step, before: upToDate(begun, step.before, snapshots).before }
       earlier = earlier.slice(0, -1)
     }
@@ -64,17 +66,31 @@ export function pushHistoryStep(
       step = joined(upToDate(rubbedOut, step.before, snapshots), after, options)
       earlier = earlier.slice(0, -1)
     }
-    if (!step.cross && sameContent(step.before, after)) return { history: { undo: earlier, redo }, data: step.before }
+    if (!step.cross && sameContent(step.before, after)) {
+      // Words that were taken back from a line come again with it.
+      const again = redo.map((undone) => (undone.before === before ? { ...undone, before: step.before } : undone))
+      return { history: { undo: earlier, redo: again }, data: step.before }
+    }
     return { history: { undo: [...earlier, step], redo }, data: after }
   }
-  if (newest && !stale && scope !== null && scope === newest.scope) {
+  // A line that was begun stays while its first words are taken back, for whoever writes on in it.
+  if (newest && !stale && scope !== null && scope === newest.scope && !onlyBeginsLine(newest)) {
     const step = joined(upToDate(newest, before, snapshots), after, options)
     const last = finish ? { ...step, label, scope: null } : step
     return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
   }
-  const own = { label, at, ...withCross(options.cross) }
+  const own = { label, at, ...(options.typed && { typed: options.typed }), ...withCross(options.cross) }
   const step: HistoryStep = { before, after, scope: finish ? null : scope, ...own }
   return { history: { undo: limited([...(stale ? [] : history.undo), step]), redo: [] }, data: after }
+}
+
+/** For whoever has left the line: that it was begun and its first words are one step. */
+export function withLineBegun(steps: readonly HistoryStep[], scope: string, snapshots: Snapshots) {
+  const at = steps.findLastIndex((step) => step.scope === scope && onlyBeginsLine(step))
+  const first = steps[at + 1]
+  if (at < 0 || !first?.typed) return steps
+  const { before } = upToDate(steps[at]!, first.before, snapshots)
+  return steps.toSpliced(at, 2, { ...first, before })
 }
 
 export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
@@ -82,9 +98,8 @@ export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
 }
 
 /** Whether the step did nothing but begin a line on which nothing stood yet. */
-export function onlyBeginsLine(step: HistoryStep): boolean {
-  const task = begunTask(step, step.after)
-  return task !== undefined && isEmptyTask(task) && !begunTask(step, step.before)
+function onlyBeginsLine(step: HistoryStep): boolean {
+  return lineOf(step, step.after) === 'blank' && !lineOf(step, step.before)
 }
 
 function onlyRemovesBlankTasks({ before, after, cross }: HistoryStep): boolean {
@@ -96,12 +111,15 @@ function onlyRemovesBlankTasks({ before, after, cross }: HistoryStep): boolean {
   })
 }
 
-/** The task whose line the step belongs to. */
-function begunTask({ scope }: HistoryStep, { days }: PlannerData): Task | undefined {
-  const day = placeOfEditKey(scope)
-  if (!isTaskEditKey(scope) || !isDayKey(day)) return undefined
-  const id = editedTaskId(day, scope)
-  return days[day]?.tasks.find((task) => task.id === id)
+/** The task or the note on a timetable that the step belongs to. */
+function lineOf({ scope }: HistoryStep, { days }: PlannerData): 'blank' | 'written' | undefined {
+  const field = scope === null ? null : parseFieldKey(scope)
+  if (field?.kind !== 'task' && field?.kind !== 'note') return undefined
+  const { tasks = [], notes = [] } = days[field.day] ?? {}
+  const task = field.kind === 'task' && tasks.find(({ id }) => id === field.id)
+  const note = field.kind === 'note' && notes.find(({ id }) => id === field.id)
+  if (!task && !note) return undefined
+  return (task && isEmptyTask(task)) || (note && note.text === '') ? 'blank' : 'written'
 }
 
 function joined(top: HistoryStep, after: PlannerData, options: PushOptions): HistoryStep {
@@ -124,6 +142,22 @@ function upToDate(step: HistoryStep, after: PlannerData, snapshots: Snapshots): 
 export function undoable({ undo }: UndoHistory, data: PlannerData, snapshots: Snapshots): HistoryStep | undefined {
   const top = undo.at(-1)
   return top && snapshots.latest(top.after) === data ? top : undefined
+}
+
+/**
+ * The place of the step that goes next: the newest, but for a line that was only just begun, which stays for whoever writes there. A
+ * notice that says how to take a step back holds its word while nothing but words came after it. -1 when there is none.
+ */
+export function nextToUndo(
+  { history, snapshots, typingScope }: Pick<Kernel, 'history' | 'snapshots' | 'typingScope'>,
+  data: PlannerData,
+): number {
+  const { undo } = history
+  const top = undoable(history, data, snapshots)
+  if (!top) return -1
+  const done = undo.findLastIndex((step) => step.told || !step.typed)
+  if (undo[done]?.told?.how) return done
+  return undo.length - (top.scope === typingScope && onlyBeginsLine(top) ? 2 : 1)
 }
 
 export function redoable({ redo }: UndoHistory, data: PlannerData, snapshots: Snapshots): HistoryStep | undefined {

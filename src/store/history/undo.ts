@@ -1,5 +1,4 @@
 // Undo and redo of the open planner, with what a step did in other planners.
-import { losesWords } from '../../core/merge/lost-words.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
@@ -7,15 +6,26 @@ import type { Editing, Mutation } from '../edit.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
 import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
-import { type StepLabel, whileNewest } from './step-label.ts'
+import type { StepLabel } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
-import { emptyHistory, limited, onlyBeginsLine, redoable, sameContent, undoable, withCross } from './steps.ts'
+import { emptyHistory, limited, nextToUndo, redoable, sameContent, undoable, withCross } from './steps.ts'
+
+/** What a step that was taken back or done again has changed. */
+export interface Restored {
+  readonly way: 'undo' | 'redo'
+  readonly label: StepLabel
+  readonly before: PlannerData
+  readonly after: PlannerData
+}
 
 export interface Undoing {
-  /** Takes the last step back; false when there is none that fits. */
-  undo(): boolean
+  /**
+   * Takes the newest step back, or the newest with one of these labels; false when there is none that fits. What was done after it
+   * stays, and can be taken back after it.
+   */
+  undo(labels?: readonly StepLabel[]): boolean
   redo(): boolean
   /** Takes the last step back and forgets it; with a snapshot only when that step was made on top of it. */
   retract(expected?: PlannerData): boolean
@@ -29,8 +39,13 @@ export interface Undoing {
   /** For a stroke that ends in another event. A second begin starts a new group. */
   beginHistoryGroup(label?: StepLabel): void
   endHistoryGroup(): void
-  /** Brings the newest step with such a label to the top: later steps stay done but can no longer be undone one by one. */
-  keepNewerSteps(test: (label: StepLabel, newest: boolean) => boolean): boolean
+  /**
+   * For a notice of the newest step: it leaves with the step, and when something else is done. While it says how to take that step back,
+   * the step goes before the words that were written since.
+   */
+  tellOfNewest(notice: string, how?: boolean): void
+  /** Called whenever a step was taken back or done again, after what it did in other places. Returns a function that ends it. */
+  onRestored(listener: (restored: Restored) => void): () => void
   /** One step that also changes another planner. */
   stepWithCross<Result>(label: StepLabel, mutation: Mutation<Result>, effect?: CrossEffect): Result
   addCrossEffect(effect: CrossEffect): boolean
@@ -47,6 +62,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   let groups = 0
   let redoBeforeGroup: readonly HistoryStep[] = []
   let effects: Promise<void> = Promise.resolve()
+  const listeners = new Set<(restored: Restored) => void>()
 
   /** Effects of quick successive undos run one after the other, in the order of the undos. */
   function runEffects(step: HistoryStep, how: 'undo' | 'redo'): void {
@@ -78,6 +94,8 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       parts.notifyEdits(before, data)
     }
     runEffects(step, kind === 'redo' ? 'redo' : 'undo')
+    if (kind !== 'retract')
+      effects = effects.then(() => kernel.notify(listeners, { way: kind, label: step.label, before, after: data }))
   }
 
   /** The step that undo takes. When the data was changed behind the history's back, nothing in it fits any more. */
@@ -106,15 +124,15 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     }
   }
 
-  /** Whoever has written over something sees it come back. Answers the place of the newest step: a line that was only begun is none. */
-  function nameOverwriting(): number {
-    const top = topStep()
-    const { undo, redo } = kernel.history
-    const newest = undo.length - (top && onlyBeginsLine(top) ? 2 : 1)
-    const step = newest === undo.length - 1 ? top : undo[newest]
-    if (step && !step.label.undoneByKey && losesWords(step.before, step.after))
-      kernel.setHistory({ undo: undo.with(newest, { ...step, label: whileNewest(step.label) }), redo })
-    return newest
+  /** The step, taken out from under newer ones, with all that came after it in it. */
+  function takenOut(at: number): HistoryStep {
+    const old = kernel.history.undo[at]!
+    const { data } = kernel.get()
+    const step = rebaseStep(old, 'after', data)
+    // For the steps above it the planner changes outside of them. Those below go on from where it ended.
+    snapshots.move(data, step.before)
+    snapshots.move(old.before, snapshots.latest(old.after))
+    return step
   }
 
   /** A drag that ended where it began is no step, and what could be redone before it still can. */
@@ -132,15 +150,26 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   }
 
   const undoing: Undoing = {
-    undo() {
+    undo(labels) {
       writeDrafts(kernel)
       if (refused()) return false
       dropVainSteps()
-      if (kernel.history.undo.at(-1)?.label === undoLabel('moveTask')) usageCount('task.undo_move')
-      const step = topStep()
-      if (!step) return false
       const { undo, redo } = kernel.history
-      restore(step, step.before, { undo: undo.slice(0, -1), redo: [...redo, step] }, 'undo')
+      const top = topStep()
+      const at = !top
+        ? -1
+        : labels
+          ? undo.findLastIndex(({ label }) => labels.includes(label))
+          : nextToUndo(kernel, kernel.get().data)
+      if (!top || at < 0) return false
+      const isTop = at === undo.length - 1
+      const step = isTop ? top : takenOut(at)
+      if (step.label === undoLabel('moveTask')) usageCount('task.undo_move')
+      // The newer steps still end at the present record, so what is done again needs another one.
+      const { told: _, ...bare } = step
+      const undone = isTop ? bare : { ...bare, after: { ...step.after } }
+      const later = isTop ? redo : replaceSnapshot({ undo: [], redo }, step.after, undone.after).redo
+      restore(step, step.before, { undo: undo.toSpliced(at, 1), redo: [...later, undone] }, 'undo')
       return true
     },
     redo() {
@@ -159,9 +188,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     atSnapshot: (data) => snapshots.latest(data) === kernel.get().data,
-    // What is typed always has a scope, so that its letters join.
-    pickedSince: (data) =>
-      kernel.get().undoByKey && kernel.history.undo.at(-1)?.scope === null && !undoing.atSnapshot(data),
+    pickedSince: (data) => kernel.get().canUndo && !kernel.history.undo.at(-1)?.typed && !undoing.atSnapshot(data),
     clearHistory: () => kernel.setHistory(emptyHistory),
     inHistoryGroup(label, run) {
       undoing.beginHistoryGroup(label ?? undefined)
@@ -181,26 +208,27 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       kernel.group = null
       if (group) dropIfEmpty(group.scope)
     },
-    keepNewerSteps(test) {
-      writeDrafts(kernel)
-      if (kernel.group) return false
-      dropVainSteps()
-      const newest = nameOverwriting()
-      const { undo, redo } = kernel.history
-      const { data } = kernel.get()
-      if (!undoable(kernel.history, data, snapshots)) return false
-      const found = undo.findLastIndex((step, i) => test(step.label, i === newest))
-      if (found < 0) return false
-      const newer = undo.slice(found)
-      const follows = (step: HistoryStep, i: number) =>
-        i === 0 || snapshots.latest(newer[i - 1]!.after) === snapshots.latest(step.before)
-      if (!newer.every(follows)) return false
-      // From here on the newer steps count as changes from outside.
-      if (newer.length > 1) snapshots.move(newer[0]!.after, data)
-      kernel.setHistory({ undo: undo.slice(0, found + 1), redo })
-      const { length } = kernel.history.undo
-      dropVainSteps()
-      return kernel.history.undo.length === length || undoing.keepNewerSteps(test)
+    tellOfNewest(notice, how = true) {
+      const mark = (at: number, told: HistoryStep['told']) => {
+        const { told: _, ...step } = kernel.history.undo[at]!
+        const undo = kernel.history.undo.with(at, { ...step, ...(told && { told }) })
+        kernel.setHistory({ undo, redo: kernel.history.redo })
+      }
+      if (!kernel.history.undo.length) return
+      mark(kernel.history.undo.length - 1, { notice, how })
+      const stop = kernel.api.subscribe(({ notices }) => {
+        const { undo } = kernel.history
+        const at = undo.findLastIndex(({ told }) => told?.notice === notice)
+        const isThere = notices.some(({ id }) => id === notice)
+        if (isThere && at >= 0 && undo.slice(at + 1).every(({ typed }) => typed)) return
+        stop()
+        if (at >= 0) mark(at, undefined)
+        if (isThere) kernel.dismissNotice(notice)
+      })
+    },
+    onRestored(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
     },
     stepWithCross(label, mutation, effect) {
       const before = kernel.get().data

@@ -1,7 +1,6 @@
 // Short messages: a confirmation with perhaps a way to undo it, or an explanation. Callers do not wait for them.
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { dismissWhenUndone } from '../../store/history/notice-of-step.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../icons/drawings.ts'
@@ -70,9 +69,9 @@ export function showInfo(text: string): void {
   setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)
 }
 
-/** On the desktop, right after the step that it tells of and that can be undone. */
-export function showUndoable(text: string): void {
+/** On the desktop, right after the step that it tells of. `how` is whether the text says how to take that back. */
+export function showUndoable(text: string, how = true): void {
   showInfo(text)
   const notice = plannerStore.getState().notices.find(({ message }) => message === text)
-  if (notice) dismissWhenUndone(plannerStore, notice.id)
+  if (notice) plannerStore.tellOfNewest(notice.id, how)
 }

@@ -3,7 +3,6 @@ import { getBridge } from '../../bridge/current.ts'
 import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
-import { takenBackByKey } from '../../store/history/step-label.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -77,9 +76,7 @@ const escapeRoute: KeyRoute = (event) => {
 const undoRoute: KeyRoute = (event) => {
   const way = undoWayOf(event) ?? undoWayBesideTyping(event)
   if (!way || isModalOpen()) return false
-  if (way === 'undo') plannerStore.keepNewerSteps(takenBackByKey)
-  const { undoByKey, redoByKey } = plannerStore.getState()
-  return (way === 'undo' ? undoByKey : redoByKey) && plannerStore[way]()
+  return plannerStore[way]()
 }
 
 const isPadField = (target: EventTarget | null) =>

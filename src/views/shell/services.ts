@@ -56,6 +56,7 @@ const services: readonly Service[] = [
   tellAfterCrashes,
   startNavSync,
   startRedateJournal,
+  afterFirstPage(async () => (await import('../../paper/tools/show-restored.ts')).showWhatIsRestored),
   followPens,
   afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
   followSharedFile,

@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
 import { openDay } from '../../store/nav/open.ts'
@@ -27,21 +28,27 @@ beforeEach(async () => {
 })
 afterEach(() => root.unmount())
 
-test('the undo keys take back what was done on the page and leave typed text alone', async () => {
-  const { tasks, comment } = plannerStore.getState().day(sampleDay)
+test('the undo keys take the newest back first, and open the page on which it is seen', async () => {
+  const { tasks } = plannerStore.getState().day(sampleDay)
   const task = tasks.find((one) => one.mark === 0)!
-  const more = `${comment} typed later`
-  const mark = () =>
-    plannerStore
-      .getState()
-      .day(sampleDay)
-      .tasks.find((one) => one.id === task.id)!.mark
+  const later = addDaysToKey(sampleDay, 3)
+  const seen = () => {
+    const { day } = plannerStore.getState()
+    const mark = day(sampleDay).tasks.find((one) => one.id === task.id)!.mark
+    return [navStore.getState().day, mark, day(later).comment]
+  }
+  // What shows the pages starts behind the first one.
+  await import('../../paper/tools/show-restored.ts')
+  await new Promise((started) => setTimeout(started))
+  openDay(later)
   plannerStore.setMark(sampleDay, task.id, 1)
-  plannerStore.setComment(sampleDay, more)
+  plannerStore.setComment(later, 'typed later')
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([mark(), plannerStore.getState().day(sampleDay).comment]).toEqual([0, more])
-  await userEvent.keyboard('{Control>}y{/Control}')
-  expect(mark()).toBe(1)
+  await expect.poll(seen).toEqual([later, 1, ''])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(seen).toEqual([sampleDay, 0, ''])
+  await userEvent.keyboard('{Control>}yy{/Control}')
+  await expect.poll(seen).toEqual([later, 1, 'typed later'])
 })
 
 test('keys that are pressed before the planner listens, or while it takes another shape, are all done in their order', async () => {

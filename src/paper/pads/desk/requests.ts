@@ -33,13 +33,12 @@ export function buildBoardModel(today = todayKey()): BoardModel {
   return boardModelOf(planner.data, { book, bookId, planner: planner.activeBook()?.name ?? '', today })
 }
 
-/** Reaches pad steps only. What was edited after the last of them stays, and can no longer be undone by itself. */
+/** Reaches pad steps only. */
 export function deskUndo({ redo = false } = {}): boolean {
   if (!readyBookId()) return false
-  if (!redo) plannerStore.keepNewerSteps((label) => PAD_UNDO_LABELS.includes(label))
-  const { undoLabel, redoLabel } = plannerStore.getState()
-  const isPadStep = PAD_UNDO_LABELS.some(({ text }) => text === (redo ? redoLabel : undoLabel))
-  return isPadStep && plannerStore[redo ? 'redo' : 'undo']()
+  if (!redo) return plannerStore.undo(PAD_UNDO_LABELS)
+  const { redoLabel } = plannerStore.getState()
+  return PAD_UNDO_LABELS.some(({ text }) => text === redoLabel) && plannerStore.redo()
 }
 
 /** Puts one pad, or all of them, back beside the planner. */

@@ -1,6 +1,6 @@
 // A pad beside the paper that was asked for in this window is written in this window: the keys would otherwise change windows in the
 // middle of a syllable. Nobody sees the field. The column shows its words, with the caret.
-import { useEffect, useMemo, useRef } from 'react'
+import { useCallback, useEffect, useMemo, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../../bridge/current.ts'
 import type { PlainRecord } from '../../../core/base/json.ts'
@@ -30,15 +30,16 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
   const read = useMemo(() => normalizePad(record), [record])
   const frame = useRef<HTMLDivElement>(null)
   const key = padEditKey(ns, id)
+  const tell = useCallback(() => {
+    const field = frame.current?.querySelector('textarea')
+    // The pad that is written next may have taken it over already.
+    if (!field) return
+    const { value: text, selectionStart: from, selectionEnd: to } = field
+    writtenHere.setState({ now: { id, text, from, to } })
+  }, [id])
+  // What is taken back comes without an event of the field.
+  useEffect(tell, [tell, read.text])
   useEffect(() => {
-    const tell = () => {
-      const field = frame.current?.querySelector('textarea')
-      // The pad that is written next may have taken it over already.
-      if (!field) return
-      const { value: text, selectionStart: from, selectionEnd: to } = field
-      writtenHere.setState({ now: { id, text, from, to } })
-    }
-    tell()
     const listening = new AbortController()
     for (const change of ['input', 'selectionchange'])
       document.addEventListener(change, tell, { signal: listening.signal })
@@ -47,7 +48,7 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
       writtenHere.setState({ now: null })
       if (samePad(selectedPad(), pad)) clearPadSelection()
     }
-  }, [pad, id])
+  }, [pad, tell])
   return (
     <div
       ref={frame}

@@ -35,7 +35,6 @@ import {
 } from '../../../core/tasks/shared-settle.ts'
 import { sharedTaskText } from '../../../core/tasks/shared-texts.ts'
 import { isTaskEditKey } from '../../../store/edit-keys.ts'
-import { stepLabel } from '../../../store/history/step-label.ts'
 import { isEditable } from '../../../store/kernel.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import type { CrossEffect } from '../../../store/types.ts'
@@ -429,4 +428,4 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   return engine
 }
 
-const sharingLabel = (id: 'title' | 'onlyHere' | 'everywhere') => stepLabel(sharedTaskText(id), 'undoneByKey')
+const sharingLabel = (id: 'title' | 'onlyHere' | 'everywhere') => ({ text: sharedTaskText(id) })

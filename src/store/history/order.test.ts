@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { listInsertPages } from '../../core/inserts/pages.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
+import { bookToText } from '../../core/records/planner.ts'
+import { taskEditKey } from '../edit-keys.ts'
 import type { PlannerStore } from '../planner-store.ts'
-import { takenBackByKey } from './step-label.ts'
 
 const book = bookId(1)
 const day = '2026-03-02'
@@ -12,14 +13,14 @@ async function openPlanner() {
   const ticked = store.addTask(day, 0)
   store.setTaskText(day, ticked, '장보기')
   const written = store.addTask(day, 1)
+  store.addNote(day, [6, 8])
   store.setTypingScope(null)
   const mark = () =>
     store
       .getState()
       .day(day)
       .tasks.find(({ id }) => id === ticked)!.mark
-  const undoByKey = () => store.keepNewerSteps(takenBackByKey) && store.undo()
-  return { store, ticked, written, mark, undoByKey }
+  return { store, ticked, written, mark }
 }
 
 type Write = (store: PlannerStore, text: string, task: string) => void
@@ -43,10 +44,7 @@ const fields: [name: string, write: Write, read: (store: PlannerStore, task: str
   ],
   [
     'timetable note',
-    (store, text) => {
-      const [note] = store.getState().day(day).notes
-      store.updateNoteText(day, note?.id ?? store.addNote(day, [6, 8]), text)
-    },
+    (store, text) => store.updateNoteText(day, store.getState().day(day).notes[0]!.id, text),
     (store) => store.getState().day(day).notes[0]?.text,
   ],
   [
@@ -63,48 +61,82 @@ const fields: [name: string, write: Write, read: (store: PlannerStore, task: str
   ],
 ]
 
+const textOf = (store: PlannerStore) => bookToText(store.getState().data)
+
 test.each(fields)(
-  'words of a %s that were written over come back; what was only added stays',
+  'words of a %s go before the tick that was made earlier, and all comes back as it was',
   async (_, write, read) => {
-    const { store, ticked, written, mark, undoByKey } = await openPlanner()
+    const { store, ticked, written, mark } = await openPlanner()
+    const stages = [textOf(store)]
     const type = (text: string) => {
       store.setTypingScope('field')
       for (let end = 1; end <= text.length; end++) write(store, text.slice(0, end), written)
       store.setTypingScope(null)
+      stages.push(textOf(store))
     }
-    type('buy bread')
     store.setMark(day, ticked, 1)
-    for (const over of ['x', '']) {
-      store.setTypingScope('field')
-      write(store, over, written)
-      store.setTypingScope(null)
-      undoByKey()
-      expect([read(store, written), mark()]).toEqual(['buy bread', 1])
-    }
-    store.redo()
-    expect(read(store, written) ?? '').toBe('')
-    store.undo()
-    store.setTypingScope('field')
-    write(store, 'buy some bread today', written)
-    store.setTypingScope(null)
-    undoByKey()
-    expect([read(store, written), mark()]).toEqual(['buy some bread today', 0])
+    stages.push(textOf(store))
+    type('buy bread')
+    type('x')
+    expect([read(store, written), mark()]).toEqual(['x', 1])
+    for (const stage of stages.toReversed().slice(1)) expect([store.undo(), textOf(store)]).toEqual([true, stage])
+    for (const stage of stages.slice(1)) expect([store.redo(), textOf(store)]).toEqual([true, stage])
   },
 )
 
-test('words that were written over come back also when Enter has led to the next line, which stays', async () => {
-  const { store, ticked, written, mark, undoByKey } = await openPlanner()
+test('while a notice says how to take a tick back, it goes before the words that came after it, and they can go next', async () => {
+  const { store, ticked, written, mark } = await openPlanner()
+  const before = textOf(store)
+  const comment = () => store.getState().day(day).comment
+  const tick = () => {
+    store.setMark(day, ticked, 1)
+    const notice = store.pushNotice({ level: 'info', message: 'Ctrl+Z' })
+    store.tellOfNewest(notice)
+    return notice
+  }
+  tick()
+  store.setTypingScope('c')
+  store.setComment(day, '맑음')
+  store.setTypingScope(null)
+  store.setTaskText(day, written, '우유')
+  const all = textOf(store)
+  store.undo()
+  expect([mark(), comment(), store.getState().notices]).toEqual([0, '맑음', []])
+  store.redo()
+  expect(textOf(store)).toBe(all)
+  store.setMemo(day, 0, '새')
+  store.undo()
+  expect(textOf(store)).toBe(all)
+  for (let step = 0; step < 3; step++) store.undo()
+  expect(textOf(store)).toBe(before)
+  for (let step = 0; step < 3; step++) store.redo()
+  expect(textOf(store)).toBe(all)
+
+  // What was not written ends it, and so does the notice itself.
+  store.setMark(day, ticked, 0)
+  tick()
+  store.setDayOff(day, true)
+  expect(store.getState().notices).toEqual([])
+  store.undo()
+  expect([mark(), store.getState().day(day).dayOff]).toEqual([1, false])
+  store.setMark(day, ticked, 0)
+  store.dismissNotice(tick())
+  store.setComment(day, '흐림')
+  store.undo()
+  expect([mark(), comment()]).toEqual([1, '맑음'])
+})
+
+test('whoever has gone on to a new line takes back the words before it, and the line stays', async () => {
+  const { store, ticked, written, mark } = await openPlanner()
   store.setTaskText(day, written, '장보기')
   store.setMark(day, ticked, 1)
   store.setTaskText(day, written, 'x')
   const next = store.addTask(day, 2)
-  undoByKey()
+  store.setTypingScope(taskEditKey(day, next))
+  store.undo()
   const { tasks } = store.getState().day(day)
-  expect([tasks.find(({ id }) => id === written)?.text, tasks.some(({ id }) => id === next), mark()]).toEqual([
-    '장보기',
-    true,
-    1,
-  ])
+  const text = tasks.find(({ id }) => id === written)?.text
+  expect([text, tasks.some(({ id }) => id === next), mark()]).toEqual(['장보기', true, 1])
 })
 
 test('a stamp or star that is picked while a task is written is taken back alone', async () => {
@@ -137,40 +169,37 @@ const picks: [name: string, pick: (store: PlannerStore) => unknown][] = [
   ],
 ]
 
-test.each(picks)(
-  'the undo keys take a %s back while it is the newest step, and not what was done before it',
-  async (_, pick) => {
-    const { store, ticked, mark, undoByKey } = await openPlanner()
-    store.setMark(day, ticked, 1)
-    const { data } = store.getState()
-    pick(store)
-    expect(store.getState().data).not.toEqual(data)
-    undoByKey()
-    expect([store.getState().data, mark()]).toEqual([data, 1])
-    undoByKey()
-    expect(mark()).toBe(0)
-  },
-)
+test.each(picks)('a %s goes before what was done earlier', async (_, pick) => {
+  const { store, ticked, mark } = await openPlanner()
+  store.setMark(day, ticked, 1)
+  const { data } = store.getState()
+  pick(store)
+  expect(store.getState().data).not.toEqual(data)
+  store.undo()
+  expect([store.getState().data, mark()]).toEqual([data, 1])
+  store.undo()
+  expect(mark()).toBe(0)
+})
 
 test('a new name of a pen is taken back before an older mark, and afterwards the mark', async () => {
-  const { store, ticked, mark, undoByKey } = await openPlanner()
+  const { store, ticked, mark } = await openPlanner()
   const pen = () => store.getState().data.prefs.categories[0]!
   const { id, name } = pen()
   store.setMark(day, ticked, 1)
   store.updateCategory(id, { name: `${name} 2` })
-  undoByKey()
+  store.undo()
   expect([pen().name, mark()]).toEqual([name, 1])
-  undoByKey()
+  store.undo()
   expect(mark()).toBe(0)
 })
 
 test('a mark that somebody else has taken back meanwhile uses up no press', async () => {
-  const { store, ticked, written, mark, undoByKey } = await openPlanner()
+  const { store, ticked, written, mark } = await openPlanner()
   store.setTaskText(day, written, '우유')
   store.setMark(day, written, 1)
   store.setMark(day, ticked, 1)
   store.applyLinked((data) => void (data.days[day]!.tasks.find(({ id }) => id === ticked)!.mark = 0))
-  undoByKey()
+  store.undo()
   expect([
     mark(),
     store
@@ -178,33 +207,4 @@ test('a mark that somebody else has taken back meanwhile uses up no press', asyn
       .day(day)
       .tasks.find(({ id }) => id === written)!.mark,
   ]).toEqual([0, 0])
-})
-
-test('who writes on in a ledger takes back neither what an earlier amount counts as nor the place of its row', async () => {
-  const { store, undoByKey } = await openPlanner()
-  const sheet = () => insertOf(store)
-  const target = () => ({ k: 'ledger', at: `d:${day}`, pos: 'after', page: sheet()?.id }) as const
-  const write = (field: string, text: string) => {
-    store.setTypingScope(field)
-    store.inserts.writeField(book, target(), field, text)
-    store.setTypingScope(null)
-  }
-  store.inserts.quickLedgerRow(book, target(), { lk0: 'i' })
-  undoByKey()
-  expect(sheet()?.item.lk0).toBeUndefined()
-  store.inserts.quickLedgerRow(book, target(), { lk0: 'i' })
-  write('la0', '777000')
-  write('la1', '99000')
-  store.inserts.moveLedgerRow(book, sheet()!.id, { la0: '99000', la1: '777000', lk0: null, lk1: 'i' })
-  write('la1', '755000')
-  write('la2', '1000')
-  undoByKey()
-  expect(sheet()!.item).toMatchObject({ la0: '99000', la1: '755000', lk1: 'i', la2: '1000' })
-
-  // A cleared row comes back whole, or not at all where another amount stands in it by now.
-  for (const row of [1, 2]) store.inserts.clearLedgerRow(book, sheet()!.id, row)
-  write('la1', '1200')
-  for (let press = 0; press < 2; press++) undoByKey()
-  expect(sheet()!.item).toMatchObject({ la1: '1200', la2: '1000' })
-  expect(sheet()!.item.lk1).toBeUndefined()
 })

@@ -1,0 +1,83 @@
+// On which pages one sees what has changed in a planner.
+import { isRecord } from '../base/json.ts'
+import { sameJson } from '../base/same.ts'
+import { editedKeys } from '../base/tables.ts'
+import { isDayKey } from '../calendar/day-key.ts'
+import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { diffBookData } from '../journal/entry.ts'
+import { padNamespaceOf } from '../pads/records.ts'
+import { emptyDay } from '../records/day.ts'
+import { extRecord, KEEP_ID } from '../records/ext-bag.ts'
+import type { Day, DayKey, ExtRecord, PageKey, PlannerData } from '../records/types.ts'
+
+/** A tab, a colour of all pages or a pad that always lies beside them. */
+export const EVERY_PAGE = '*'
+/** Before the key of a day: any page that stands there. An inserted page that has gone was seen among them. */
+export const BESIDE = 'by:'
+/** Any page with a row of habits. */
+export const HABITS = 'habits'
+/** Any page of the ledger. */
+export const LEDGER = 'ledger'
+
+const inWeek: readonly (keyof Day)[] = ['tasks', 'slots', 'notes', 'dayOff', 'theme']
+const inMonth: readonly (keyof Day)[] = ['tasks', 'slots', 'ddays', 'dayOff', 'theme']
+
+/**
+ * For each thing that has changed the pages that show it, the one where it was written first: "d:" with a day, "w:" with a day of the
+ * week, "m:" with a month, "i:" with an inserted page, "cover" or "motto". None for what stands on no page.
+ */
+export function changedPages(before: PlannerData, after: PlannerData): (readonly PageKey[])[] {
+  const { days, ext } = diffBookData(before, after)
+  const prefs = Object.keys({ ...before.prefs, ...after.prefs }).filter(
+    (name) => name !== 'lastKind' && !sameJson(before.prefs[name as 'ddays'], after.prefs[name as 'ddays']),
+  )
+  return [
+    ...days.map((day) => pagesOfDay(day, before.days[day] ?? emptyDay(), after.days[day] ?? emptyDay())),
+    ...editedKeys(before.weeks, after.weeks).map((week) => [`w:${week}`]),
+    ...ext.flatMap(([ns, id]) => (id === KEEP_ID ? [] : [pagesOfRecord(before, after, ns, id)])),
+    ...prefs.map((name) => (name === 'mottoText' ? ['motto'] : name === 'defaultTheme' ? [EVERY_PAGE] : [])),
+  ]
+}
+
+function pagesOfDay(day: DayKey, before: Day, after: Day): PageKey[] {
+  const shows = (parts: readonly (keyof Day)[]) => parts.some((part) => !sameJson(before[part], after[part]))
+  return [`d:${day}`, ...(shows(inWeek) ? [`w:${day}`] : []), ...(shows(inMonth) ? [`m:${day.slice(0, 7)}`] : [])]
+}
+
+/** What was moved is seen where it has gone, and where it has left. */
+function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: string): PageKey[] {
+  const gone = INSERT_NS_RE.test(ns) && !extRecord(after, ns, id) && extRecord(before, ns, id)?.at
+  if (typeof gone === 'string') return [BESIDE + gone, gone]
+  return [after, before].flatMap((data) => {
+    const record = extRecord(data, ns, id)
+    return record ? pagesShowing(data, ns, id, record) : []
+  })
+}
+
+function pagesShowing(data: PlannerData, ns: string, id: string, record: ExtRecord): PageKey[] {
+  const day = id.replace(/^[wm][:-]/, '').slice(0, 10)
+  if (ns === 'skip' || ns === 'shown') return [`d:${day}`, `w:${day}`, `m:${day.slice(0, 7)}`]
+  if (ns === 'links' || ns.startsWith('tlog-')) return [`d:${day}`]
+  if (ns.startsWith('wdia-')) return [`w:${day}`]
+  if (ns.startsWith('month-')) return [`m:${ns.slice(-7)}`, ...(/^h\d/.test(id) ? [HABITS] : [])]
+  if (ns.startsWith('mev-')) return [`m:${String(record.s).slice(0, 7)}`]
+  if (INSERT_NS_RE.test(ns)) return [`i:${id}`]
+  if (ns === 'cover' || ns === 'photo') return ['cover']
+  if (ns === 'bmk') return [EVERY_PAGE]
+  if (ns === 'lgr') return id.startsWith('w-') ? [`w:${day}`, LEDGER] : [LEDGER]
+  if (ns === 'layout') return record.swap === true && isDayKey(record.from) ? [`d:${record.from}`] : []
+  return isRecord(record.loc) ? pagesAtPlace(data, record.loc) : []
+}
+
+function pagesAtPlace(data: PlannerData, { at, on, pg }: Readonly<Record<string, unknown>>): PageKey[] {
+  if (typeof at !== 'string') return []
+  if (at === 'pin') return [EVERY_PAGE]
+  if (at.startsWith('i:m:')) return [at.slice(2)]
+  if (at.startsWith('p:')) {
+    const ns = padNamespaceOf(data, at.slice(2))
+    const loc = ns && extRecord(data, ns, at.slice(2))?.loc
+    return isRecord(loc) ? pagesAtPlace(data, loc) : []
+  }
+  const week = `w:${at.slice(2)}`
+  return pg === 'w' ? [week] : on === 'desk' ? [at, week] : [at]
+}
