@@ -47,7 +47,10 @@ export function deleteTaskIn(data: PlannerDraft, day: DayKey, id: string): void 
 }
 
 export function removeTasks(data: PlannerDraft, day: DayKey, test: (task: Task) => boolean): void {
-  editDayRecord(data, day, (record) => removeWhere(record.tasks, test))
+  editDayRecord(data, day, (record) => {
+    const tasks = settled(record.tasks)
+    if (tasks.some(test)) record.tasks = tasks.filter((task) => !test(task))
+  })
 }
 
 /** Takes items out of a list of a working copy; tells whether there were any. */

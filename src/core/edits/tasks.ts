@@ -22,7 +22,7 @@ import {
   type TaskFace,
 } from '../tasks/rows.ts'
 import { findCarriedCopy } from './carry.ts'
-import { deleteTaskIn, editDayRecord, editTask, removeTasks, taskOn } from './day.ts'
+import { editDayRecord, editTask, readDayRecord, removeTasks, taskOn } from './day.ts'
 
 /** A task that is still to be written. */
 export interface NewTask {
@@ -132,11 +132,12 @@ export function setCategoryIn(data: PlannerDraft, day: DayKey, id: string, cat: 
 
 /** A repeating task is gone from that day for good: its rule does not write it again. */
 export function deleteTasksIn(data: PlannerDraft, day: DayKey, ids: readonly string[]): void {
-  for (const id of ids) {
-    const rule = taskOn(data, day, id) && repeatingTaskOfTask(data, day, id)
+  const gone = new Set(ids)
+  for (const { id } of readDayRecord(data, day).tasks) {
+    const rule = gone.has(id) && repeatingTaskOfTask(data, day, id)
     if (rule) markOccurrenceMade(data, rule.id, day)
-    deleteTaskIn(data, day, id)
   }
+  removeTasks(data, day, ({ id }) => gone.has(id))
 }
 
 /** Details are words too: a task that has some stays when its line is rubbed out. */

@@ -14,7 +14,7 @@ import { withNormalisedRows } from '../tasks/rows.ts'
 import { isoTime, namedMembers } from './flatten.ts'
 import { type ParsedKey, validItemId } from './keys.ts'
 import { type FieldSchema, schemas, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
-import { type Fields, hasAny, isAlive, isVisible, type Item, type RecordState } from './state.ts'
+import { type Fields, hasAny, isAlive, type Item, type RecordState, visibleIn } from './state.ts'
 
 export type BuiltValue = Day | Week | Prefs | BookEntry | ExtNamespace | PlainRecord | 'deleted' | undefined
 
@@ -120,9 +120,11 @@ export function visibleItems(
   sortKey?: (item: Item) => number,
 ): [string, Item][] {
   const order = read(state.f, `o:${collection}`, Array.isArray) ?? []
-  const placeOf = (id: string) => (order.includes(id) ? order.indexOf(id) : order.length)
+  const places = new Map(order.map((id, at) => [id, at] as const).toReversed())
+  const placeOf = (id: string) => places.get(id) ?? order.length
+  const isVisible = visibleIn(state, collection)
   return Object.entries(state.c[collection] ?? {})
-    .filter(([id, item]) => isVisible(state, collection, id, item))
+    .filter(([id, item]) => isVisible(id, item))
     .sort(
       ([oneId, one], [otherId, other]) =>
         (sortKey ? sortKey(one) - sortKey(other) : 0) ||

@@ -20,9 +20,9 @@ import {
   type Fields,
   hasAny,
   isAlive,
-  isVisible,
   type Item,
   type RecordState,
+  visibleIn,
 } from './state.ts'
 
 export interface DiffOptions {
@@ -89,7 +89,8 @@ function diffItems(
   const held = state.c[collection] ?? bareTable<Item>()
   const isDeleted = (id: string) => held[id] !== undefined && !isAlive(held[id])
   // With every pen deleted the default ones show; to change one of those is to bring them back.
-  const revives = forced && !Object.entries(held).some(([id, item]) => isVisible(state, collection, id, item))
+  const isVisible = visibleIn(state, collection)
+  const revives = forced && !Object.entries(held).some(([id, item]) => isVisible(id, item))
   const known = new Map(before.map((item) => [item.id, item]))
   const seen = new Set<string>()
   const items = bareTable<Item>()
@@ -116,9 +117,9 @@ function diffItems(
 
 /** A removal alone leaves the order of the others as it was. */
 function needsOrder(before: readonly FlatItem[], after: readonly FlatItem[]): boolean {
-  const ids = after.map(({ id }) => id)
-  const kept = before.filter(({ id }) => ids.includes(id))
-  return ids.some((id, at) => id !== kept[at]?.id)
+  const ids = new Set(after.map(({ id }) => id))
+  const kept = before.filter(({ id }) => ids.has(id))
+  return after.some(({ id }, at) => id !== kept[at]?.id)
 }
 
 function changedFields(before: PlainRecord, after: PlainRecord, schema: FieldSchema, clock: StampSource): Fields {

@@ -99,13 +99,18 @@ interface Listed {
 }
 
 /**
- * What other devices could not build stays here: items of old files without a UUID or a readable date, and a repeated id. So does a
- * task without words: two people may have pressed the same free line, and neither is to write into the other's.
+ * For each item whether it travels. What other devices could not build stays here: items of old files without a UUID or a readable date,
+ * and a repeated id. So does a task without words: two people may have pressed the same free line, and neither is to write into the
+ * other's.
  */
-export function travels<T extends Listed>(item: T, at: number, list: readonly T[]): boolean {
-  if (isWordlessTask(item) || !isUuid(item.id) || (item.date !== undefined && isoTime(item.date) === undefined))
-    return false
-  return list.findIndex(({ id }) => id === item.id) === at
+export function travelling(items: readonly Listed[]): boolean[] {
+  const seen = new Set<string>()
+  return items.map((item) => {
+    const { id, date } = item
+    if (seen.has(id)) return false
+    seen.add(id)
+    return !isWordlessTask(item) && isUuid(id) && (date === undefined || isoTime(date) !== undefined)
+  })
 }
 
 const MOMENT =
@@ -124,11 +129,14 @@ export function isoTime(value: unknown): string | undefined {
 function flatItems(items: readonly Listed[], schema: FieldSchema): FlatItem[] {
   const names = Object.keys(schema.defaults)
   const named = ['id', ...names]
-  return items.filter(travels).map((item) => {
-    const f = extrasOf(item, named)
-    for (const name of names) f[name] = valueOf(item as unknown as PlainRecord, name, schema)
-    return { id: item.id.toUpperCase(), f }
-  })
+  const travels = travelling(items)
+  return items
+    .filter((_, at) => travels[at])
+    .map((item) => {
+      const f = extrasOf(item, named)
+      for (const name of names) f[name] = valueOf(item as unknown as PlainRecord, name, schema)
+      return { id: item.id.toUpperCase(), f }
+    })
 }
 
 function flatPen({ id, name, hex, counts }: Category): FlatItem {

@@ -208,6 +208,16 @@ for (const value of [
 ])
   test(`no state: ${JSON.stringify(value).slice(0, 40)}`, () => expect(() => validateState(value)).toThrow())
 
+test('a day with a hundred thousand items is merged before anybody gives up waiting', () => {
+  const many = <Item>(make: (at: number) => Item) => Array.from({ length: 100_000 }, (_, at) => make(at))
+  const ddays = many((at) => ({ id: id(at), title: 'day', date: '2026-03-01T00:00:00Z' }))
+  const state = merge(diffFlat('day', EMPTY_FLAT, flattenDay({ ...emptyDay(), ddays }), clockAt(1)))
+  const key = { kind: 'day', bookId: id(0), date: '2026-03-02' } as const
+  const begun = many((at) => task(at, { text: '', row: 0 }))
+  const shown = withOwnMembers(key, buildDay(state), { ...emptyDay(), tasks: begun }) as Day
+  expect([shown.ddays.length, shown.tasks.length]).toEqual([100_000, 100_000])
+})
+
 test('items of old files do not travel, and stay when the day is applied', () => {
   const own = {
     ...start,

@@ -8,7 +8,7 @@ import { namespaceText } from '../records/planner.ts'
 import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { withNormalisedRows } from '../tasks/rows.ts'
-import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, travels } from './flatten.ts'
+import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, travelling } from './flatten.ts'
 import {
   DATE_RE,
   dayKey,
@@ -110,18 +110,24 @@ function ownDay(built: Day | undefined, current: Day): Day | undefined {
 function givingWay(tasks: readonly Task[]): readonly Task[] {
   const taken = new Set(tasks.filter((task) => !isEmptyTask(task)).map(({ row }) => row))
   if (!tasks.some((task) => isEmptyTask(task) && taken.has(task.row))) return tasks
+  /** The next row that may be free below one. */
+  const below = new Map<number, number>()
   return tasks.map((task) => {
     if (task.row === undefined || !isEmptyTask(task)) return task
-    let { row } = task
+    let row = below.get(task.row) ?? task.row
     while (taken.has(row)) row++
     taken.add(row)
+    below.set(task.row, row + 1)
     return row === task.row ? task : { ...task, row }
   })
 }
 
 function ownItems<T extends { readonly id: string }>(built: readonly T[], current: readonly T[]): readonly T[] {
-  const items = built.map((item) => current.find((known) => known.id === item.id && jsonEqual(known, item)) ?? item)
-  current.forEach((item, at) => travels(item, at, current) || items.splice(at, 0, item))
+  const known = new Map(current.toReversed().map((item) => [item.id, item]))
+  const others = built.map((item) => (jsonEqual(known.get(item.id), item) ? known.get(item.id)! : item)).values()
+  // What never travels keeps its place.
+  const travels = travelling(current)
+  const items = [...current.flatMap((item, at) => (travels[at] ? (others.next().value ?? []) : item)), ...others]
   return items.length === current.length && items.every((item, at) => item === current[at]) ? current : items
 }
 
@@ -162,8 +168,9 @@ function keysOf(bookId: string, days: string[], weeks: string[], namespaces: str
 /** An earlier version of a day, with the settings that its tasks got since then switched off rather than left out. */
 export function keepingNewTaskKeys(restored: Day | undefined, current: Day | undefined): Day | undefined {
   if (!restored || !current) return restored
+  const known = new Map(current.tasks.map((task) => [task.id, task]))
   const tasks = restored.tasks.map((task): Task => {
-    const now = current.tasks.find(({ id }) => id === task.id)
+    const now = known.get(task.id)
     return {
       ...(now?.fit !== undefined && { fit: 'auto' }),
       ...(isWhole(now?.pr) && now.pr >= 0 && now.pr <= 100 && { pr: -1 }),

@@ -34,11 +34,11 @@ export const emptyState = (): RecordState => ({ f: bareTable(), c: bareTable() }
 
 export const isAlive = (item: Item): boolean => item.d === undefined || item.a > item.d
 
-/** An item that is only there by default gives way to an order that leaves it out. */
-export function isVisible(state: RecordState, collection: string, id: string, item: Item): boolean {
-  if (!isAlive(item)) return false
-  const order = state.f[`o:${collection}`]?.[0]
-  return item.a !== DEFAULT_STAMP || !Array.isArray(order) || order.includes(id)
+/** Tells which items of a collection show. One that is only there by default gives way to an order that leaves it out. */
+export function visibleIn({ f }: RecordState, collection: string): (id: string, item: Item) => boolean {
+  const order = f[`o:${collection}`]?.[0]
+  const listed = Array.isArray(order) ? new Set<unknown>(order) : null
+  return (id, item) => isAlive(item) && (item.a !== DEFAULT_STAMP || !listed || listed.has(id))
 }
 
 export function* itemsOf(state: RecordState): Generator<[collection: string, id: string, item: Item]> {

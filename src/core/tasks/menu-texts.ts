@@ -12,6 +12,7 @@ export const taskText = textTable({
 
   noLaterDay: ['이 플래너에는 미룰 다음 날이 없어요.', 'This planner has no later day to move it to.'],
   remove: ['삭제', 'Delete'],
+  deleteAll: ['모두 지우기', 'Delete All'],
   repeatHelp: [
     '반복 할 일 — 오른쪽 클릭으로 반복을 고치거나 멈춰요',
     'Repeating task — right-click to edit or stop repeating',

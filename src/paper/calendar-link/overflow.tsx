@@ -1,10 +1,11 @@
-// The events of a day that found no line on its page: a pill above the tasks that opens their list.
+// The tasks of a day that found no line on its page: a pill above the others that opens their list.
 import { useState } from 'react'
 import { calendarText } from '../../core/calendar-link/texts.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Task } from '../../core/records/types.ts'
+import { taskText } from '../../core/tasks/menu-texts.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { AlertDialog } from '../../ui/overlays/sheet.tsx'
 import './calendar-link.css'
@@ -14,9 +15,14 @@ export interface CalendarOverflowListProps {
   readonly interactive: boolean
   /** Where the column of tasks ends. */
   readonly right: number
+  /** For tasks that nobody could reach on the page. */
+  readonly onDelete?: (() => void) | undefined
 }
 
-export function CalendarOverflowList({ tasks, interactive, right }: CalendarOverflowListProps) {
+/** The list has as many, and tells nobody more. */
+const MOST_LISTED = 100
+
+export function CalendarOverflowList({ tasks, interactive, right, onDelete }: CalendarOverflowListProps) {
   const [open, setOpen] = useState(false)
   if (!tasks.length) return null
   const more = calendarText('more', { n: tasks.length })
@@ -37,12 +43,17 @@ export function CalendarOverflowList({ tasks, interactive, right }: CalendarOver
         <AlertDialog
           leading
           title={more}
-          actions={[{ label: calendarText('close'), kind: 'cancel', onClick: close }]}
+          actions={[
+            ...(onDelete
+              ? [{ label: taskText('deleteAll'), kind: 'danger', onClick: () => (close(), onDelete()) } as const]
+              : []),
+            { label: calendarText('close'), kind: 'cancel', onClick: close },
+          ]}
           onCancel={close}
           zIndex={LAYERS.question}
         >
           <ul className="cl-list" data-calendar-more-list="">
-            {tasks.map(({ id, cl, text }) => (
+            {tasks.slice(0, MOST_LISTED).map(({ id, cl, text }) => (
               <li key={id}>
                 {cl && <small>{cl}</small>}
                 {text}

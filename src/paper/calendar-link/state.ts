@@ -7,6 +7,7 @@ import type { DeleteQuestion } from '../../core/calendar-link/merge.ts'
 import { DailyPageGeometry } from '../../core/daily/layout.ts'
 import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
+import { tasksOnPage } from '../../core/tasks/on-page.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import type { MenuAction } from '../../ui/overlays/menus.tsx'
@@ -56,6 +57,11 @@ export function calendarMenuItem({ planner, day, task }: TaskRef): MenuAction | 
 const NONE: readonly Task[] = []
 const split = remembered((tasks: readonly Task[]) => hiddenCalendarRows(tasks, DailyPageGeometry.taskCount))
 
-/** A picture or a print has no list to open, so there all tasks stand on the page. */
-export const dailyPageTasks = (tasks: readonly Task[], still = false) =>
-  featureOn('deviceCalendar') && !still ? split(tasks) : { shown: tasks, hidden: NONE }
+/**
+ * `beyond` are those that no page has room for. A picture or a print has no list to open, so there all others stand on the page, also the
+ * events that are hidden on a live one.
+ */
+export function dailyPageTasks(tasks: readonly Task[], still = false) {
+  const { shown, beyond } = tasksOnPage(tasks)
+  return { ...(featureOn('deviceCalendar') && !still ? split(shown) : { shown, hidden: NONE }), beyond }
+}

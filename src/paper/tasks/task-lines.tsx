@@ -8,7 +8,7 @@ import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
 import { listRepeatingTasks, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { partnerTaskIds, dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
-import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { type PlannerStore, usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
@@ -20,6 +20,7 @@ import { acquirePageLongPress } from '../gestures/long-press.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import type { RowMenuAsk, TaskMenuAsk } from './menu/popup.tsx'
 import { TaskReorderLift } from './reorder/lift.tsx'
+import { deleteTogether } from './select/selection.ts'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
 import { editTaskRow, taskRowsPlace } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
@@ -48,13 +49,13 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const stored = usePlannerStore((planner) => planner.day(day))
   const pens = usePlannerStore((planner) => effectivePens(planner.data))
   const rules = usePlannerStore((planner) => listRepeatingTasks(planner.data))
-  const repeating = useMemo(
-    () => (rules.length ? repeatingTasksOn(planner.getState().data, day, stored.tasks) : ''),
-    [planner, day, stored, rules],
-  )
   const mode = useTaskFitMode()
   const ordered = useMemo(() => withNormalisedRows(stored), [stored])
-  const { shown: tasks, hidden } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
+  const { shown: tasks, hidden, beyond } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
+  const repeating = useMemo(
+    () => (rules.length ? repeatingTasksOn(planner.getState().data, day, tasks) : ''),
+    [planner, day, tasks, rules],
+  )
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
   const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner, useHandFontId())
   const [menu, openMenu] = useState<TaskMenuAsk | RowMenuAsk | null>(null)
@@ -106,8 +107,13 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
         )}
         {writtenFirst(rows, written)}
       </div>
-      {hidden.length > 0 && (
-        <CalendarOverflowList tasks={hidden} interactive={interactive} right={P.leftEnd + boxShift} />
+      {hidden.length + beyond.length > 0 && (
+        <CalendarOverflowList
+          tasks={[...hidden, ...beyond]}
+          interactive={interactive}
+          right={P.leftEnd + boxShift}
+          onDelete={beyond.length ? () => deleteBeyond(planner, day, beyond) : undefined}
+        />
       )}
       {interactive && picked && (
         <TaskSelectVeil ids={picked} face={face} tasks={tasks} layout={layout} accent={accent} boxShift={boxShift} />
@@ -115,6 +121,13 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
     </>
   )
 })
+
+const deleteBeyond = (planner: PlannerStore, day: DayKey, tasks: readonly Task[]) =>
+  deleteTogether(
+    planner,
+    day,
+    tasks.map(({ id }) => id),
+  )
 
 /** The ids of the day's tasks that a rule wrote, as one text. */
 function repeatingTasksOn(data: PlannerData, day: DayKey, tasks: readonly Task[]): string {

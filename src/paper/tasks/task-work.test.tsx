@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
@@ -111,6 +112,26 @@ test('tasks that are picked together go in one step and come back in one', async
   await userEvent.keyboard('{Delete}')
   expect(texts()).toEqual(before.filter((text) => text !== '영어 단어 30개'))
   expect(document.querySelector('[data-task-select-bar]')).toBeNull()
+})
+
+test('of hundreds of tasks a page draws those that can be told apart, and the others go in one step', async () => {
+  const written = texts().length
+  const flood = Array.from({ length: 900 }, (_, at) => ({
+    id: crypto.randomUUID(),
+    text: `${at}`,
+    mark: 0 as const,
+    row: 50 + at,
+  }))
+  flushSync(() => plannerStore.stepEdit(undoLabel('edit'), (data) => data.days[sampleDay]!.tasks.push(...flood)))
+  const drawn = () => document.querySelectorAll('[data-task-line]').length
+  expect(drawn()).toBe(written + 50)
+  const more = () => document.querySelector<HTMLElement>('[data-calendar-more]')
+  await expect.poll(() => more()?.textContent).toBe('+850개')
+  await userEvent.click(more()!)
+  await userEvent.click(button('모두 지우기'))
+  expect([texts().length, drawn(), more()]).toEqual([written + 50, written + 50, null])
+  plannerStore.undo()
+  expect(texts()).toHaveLength(written + 900)
 })
 
 test('a task goes to the day that is chosen for it', async () => {

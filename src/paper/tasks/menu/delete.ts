@@ -1,5 +1,6 @@
 // Deleting a task, which some tasks do not take without a question or at all.
-import type { DayKey } from '../../../core/records/types.ts'
+import { taskOn } from '../../../core/edits/day.ts'
+import type { DayKey, Task } from '../../../core/records/types.ts'
 import { partnerDeleteLockText, partnerNameOf, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
@@ -12,12 +13,12 @@ import type { TaskMenuRef } from '../task-ref.ts'
 
 /** A task of a linked plan cannot be deleted before it is done. */
 export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string): boolean {
-  const task = planner
-    .getState()
-    .day(day)
-    .tasks.find((other) => other.id === id)
-  return task !== undefined && !partnerTaskPolicy(planner.getState().data, id, task.mark).delete
+  const task = taskOn(planner.getState().data, day, id)
+  return task !== undefined && isLockedTask(planner, task)
 }
+
+export const isLockedTask = (planner: PlannerStore, { id, mark }: Task): boolean =>
+  !partnerTaskPolicy(planner.getState().data, id, mark).delete
 
 export function deleteTaskAsking(ref: TaskMenuRef): void {
   const { planner, day } = ref

@@ -1,12 +1,14 @@
 // Tasks of one day that are picked together.
 import { createStore } from 'zustand/vanilla'
+import { groupBy } from '../../../core/base/lists.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
+import { isSharedTask } from '../../../core/tasks/shared.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
-import { isPartnerLocked } from '../menu/delete.ts'
+import { isLockedTask } from '../menu/delete.ts'
 import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
@@ -63,31 +65,38 @@ export function tidySelection(): void {
   if (!picked) return
   const { tasks } = picked.planner.getState().day(picked.day)
   if (!tasks.length) return endMultiSelect()
-  const ids = picked.ids.filter((id) => tasks.some((task) => task.id === id))
+  const present = new Set(tasks.map(({ id }) => id))
+  const ids = picked.ids.filter((id) => present.has(id))
   if (ids.length < picked.ids.length) pick({ ...picked, ids })
 }
 
 /** Some tasks cannot go without a question, or at all. */
-const mustDeleteAlone = (planner: PlannerStore, day: DayKey, id: string) =>
-  isPartnerLocked(planner, day, id) || (sharedTasks()?.isShared(day, id) ?? false)
+const mustDeleteAlone = (planner: PlannerStore, day: DayKey, task: Task): boolean =>
+  isLockedTask(planner, task) || (isSharedTask(task) && (sharedTasks()?.isShared(day, task.id) ?? false))
 
-/** Deletes the picked tasks in one step. Those that need a question of their own stay, and stay picked. */
 export function deleteSelection(): void {
   const { picked } = multiSelectStore.getState()
   if (!picked) return
-  const { planner, day } = picked
-  const tasks = selectedInRowOrder(planner, day, picked.ids).map(({ id }) => id)
-  const kept = tasks.filter((id) => mustDeleteAlone(planner, day, id))
-  const gone = tasks.filter((id) => !kept.includes(id))
-  endEdit()
-  if (gone.length) planner.deleteTasks(day, gone)
+  const kept = deleteTogether(picked.planner, picked.day, picked.ids)
   if (kept.length) pick({ ...picked, ids: kept, anchor: null })
   else endMultiSelect()
+}
+
+/** Deletes tasks in one step, and says so. Answers those that stay, as they need a question of their own. */
+export function deleteTogether(planner: PlannerStore, day: DayKey, ids: readonly string[]): readonly string[] {
+  const sorted = groupBy(selectedInRowOrder(planner, day, ids), (task) => mustDeleteAlone(planner, day, task))
+  const [kept, gone] = [true, false].map((alone) => (sorted.get(alone) ?? []).map(({ id }) => id)) as [
+    string[],
+    string[],
+  ]
+  endEdit()
+  if (gone.length) planner.deleteTasks(day, gone)
   const said = [
     gone.length && taskText('deleted', { n: gone.length }),
     kept.length && taskText('keptAlone', { n: kept.length }),
   ]
   taskToast(planner, said.filter(Boolean).join(' '), { glyph: 'trash', undo: gone.length > 0 })
+  return kept
 }
 
 /** Moves tasks to another day in one step; those that it does not take stay. False when none was moved. */
