@@ -70,8 +70,8 @@ for (const [name, enter] of ways)
     await syncAll(devices)
     expect([pagesOf(devices), isBackedUp(device, 'mine')]).toEqual([
       [
-        ['meanwhile', 'group'],
-        ['meanwhile', 'group'],
+        ['group\nmeanwhile', 'group'],
+        ['group\nmeanwhile', 'group'],
       ],
       true,
     ])

@@ -3,11 +3,11 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/day.ts'
 import { extPatch, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
-import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
 import { editMarkStore, othersLineIn } from '../ui/state/edit-marks.ts'
+import { longTexts } from './long-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 const DAY = '2026-03-02'
@@ -20,23 +20,6 @@ const planners = () => ({
 const type = (device: TestDevice, text: string) =>
   device.edit((data) => editTask(data, DAY, TASK, (task) => (task.text = text)))
 const taskOf = ({ data }: TestDevice) => data.days[DAY]!.tasks[0]!
-
-const DIARY = bookId(70)
-type LongText = [
-  what: string,
-  key: string,
-  write: (data: PlannerDraft, text: string) => unknown,
-  read: (data: PlannerData) => string,
-]
-const longTexts: LongText[] = [
-  ['comment', commentEditKey(DAY), (data, text) => setCommentIn(data, DAY, text), ({ days }) => days[DAY]!.comment],
-  [
-    'diary',
-    insertEditKey(DIARY, 'text'),
-    (data, text) => extSet(data, 'ins-2026-03', DIARY, { k: 'diary', at: `d:${DAY}`, text }),
-    ({ ext }) => String(ext['ins-2026-03']![DIARY]!.text),
-  ],
-]
 
 afterEach(() => {
   endDevices()
@@ -208,14 +191,14 @@ test('in a line, who goes on typing wins; who leaves the field gets the other te
   expect(typing.data.days[DAY]!.tasks[0]!.text).toBe('y')
 })
 
-for (const [what, key, write, read] of longTexts)
+for (const { what, editKey, write, read } of longTexts.filter((text) => text.editKey))
   test(`two who write in the same ${what} at once both keep every word, also of the letters that cross`, async () => {
     const { devices } = await groupOf(2, planners())
     const texts = ['오늘 저녁 일곱 시에 만나요.', 'Dinner is at seven tonight!']
     devices[0].edit((data) => write(data, ''))
     await syncAll(devices)
     const shown = ['', '']
-    for (const device of devices) device.focus(key)
+    for (const device of devices) device.focus(editKey)
     for (let letters = 1; letters <= texts[1]!.length; letters++) {
       for (const [at, device] of devices.entries()) {
         shown[at] = texts[at]!.slice(0, letters)
@@ -299,17 +282,13 @@ for (const [seconds, end] of [
 test('a line that another device has just begun is known as theirs, and one that it corrects is not', async () => {
   const { devices } = await groupOf(2, planners())
   const write = async (text: string) => {
-    devices[0].edit((data) => setCommentIn(data, DAY, text))
+    type(devices[0], text)
     await settleLines()
-    return text.split('\n').map((line) => othersLineIn(commentEditKey(DAY), line))
+    return othersLineIn(taskEditKey(DAY, TASK), text)
   }
-  devices[1].edit((data) => setCommentIn(data, DAY, 'rain'))
-  await syncAll(devices)
-  expect([await write('Rain'), await write('Rain\n김'), await write('Rain\n김치')]).toEqual([
-    [null],
-    [null, 'long'],
-    [null, 'long'],
-  ])
+  expect(await write('rain')).toBe(null)
+  await write('')
+  expect([await write('김'), await write('김치')]).toEqual(['short', 'short'])
 })
 
 for (const [how, steps] of [
@@ -334,8 +313,8 @@ for (const [how, steps] of [
     let drafts = 0
     for (const { line } of devices) line.losesDraft = () => ++drafts < 0
     for (const text of steps) await write(other, text)
-    // One says what was there, and the devices do not argue.
-    expect(drafts).toBe(1 + steps.length)
+    // The devices do not argue.
+    expect(drafts).toBe(steps.length)
     expect(await settled()).toEqual([steps.at(-1), steps.at(-1)])
 
     for (const text of ['', 's', 'su']) await write(writer, text)
@@ -517,7 +496,7 @@ test('what was written into a planner before it was opened does not replace what
   expect(devices.map(({ data }) => data.days[DAY]!.comment)).toEqual(['after', 'after'])
 })
 
-test('what takes the place of a comment without being typed in it stands, also over words that have come and are not shown yet', async () => {
+test('what takes the place of a comment without being typed in it leaves words that have come and are not shown yet', async () => {
   const { devices } = await groupOf(2, planners())
   const [writer, reader] = devices
   const write = (device: TestDevice, text: string) => device.edit((data) => setCommentIn(data, DAY, text))
@@ -538,7 +517,7 @@ test('what takes the place of a comment without being typed in it stands, also o
   reader.line.setUp(true)
   await reader.run('sync.now', {})
   await syncAll(devices)
-  expect(devices.map(({ data }) => data.days[DAY]!.comment)).toEqual(['mine', 'mine'])
+  for (const { data } of devices) expect(data.days[DAY]!.comment.split('\n').toSorted()).toEqual(['mine', 'theirs'])
 })
 
 test('repeats wait from a start or a wake until the pull, and sleeping and closing send what waits', async () => {

@@ -373,7 +373,7 @@ describe("the engine's own records", () => {
     device.edit((data) => setMemoIn(data, NEXT_DAY, 0, 'newer'))
     await pulling
     await syncAll([device, other])
-    expect(devices.map(({ data }) => data.days[NEXT_DAY]!.memos[0])).toEqual(['newer', 'newer'])
+    expect(devices.map(({ data }) => data.days[NEXT_DAY]!.memos[0])).toEqual(['older\nnewer', 'older\nnewer'])
   })
 
   test('of an earlier version are pulled from the start, and what the planner had no place for is applied', async () => {

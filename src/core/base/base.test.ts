@@ -48,7 +48,8 @@ test('the caret stays in its line when others write above or below it', () => {
     ['mine', 4, 'theirs\nmine', 11],
     ['one\nmine', 5, 'one\ntheirs\nmine', 12],
     ['\nmine', 0, '\nmine\ntheirs', 0],
-    ['mine', 4, 'another', null],
+    ['mine and theirs', 4, 'So mine and theirs', 7],
+    ['one\n', 4, 'another', null],
   ]
   for (const [before, caret, after, place] of places) expect(caretAfterOthers(before, caret, after)).toBe(place)
 })

@@ -1,4 +1,5 @@
 // Small rules about texts and numbers that many subjects share.
+import { changesIn } from './text-changes.ts'
 
 /** Characters as a person counts them in a limit: code points. */
 export function charCount(text: string): number {
@@ -72,13 +73,19 @@ export function fitInserted(
   return kept.length > from ? { text: kept + tail, caret: kept.length } : null
 }
 
-/** Where the caret goes on once somebody else has written around its line; null when that line is no longer there. */
+/** Where the caret goes on once somebody else has written around it; null for one in an empty line, which is not there any more. */
 export function caretAfterOthers(before: string, caret: number, text: string): number | null {
   const start = before.slice(0, caret).lastIndexOf('\n') + 1
   const line = before.slice(start).split('\n', 1)[0]!
   if (text.startsWith(`${before.slice(0, start)}${line}\n`)) return caret
-  const at = line.trim() ? `\n${text}\n`.indexOf(`\n${line}\n`) : -1
-  return at < 0 ? null : at + caret - start
+  if (!line.trim()) return null
+  const at = `\n${text}\n`.indexOf(`\n${line}\n`)
+  if (at >= 0) return at + caret - start
+  const place = charCount(before.slice(0, caret))
+  let moved = place
+  for (const change of changesIn([...before], [...text]))
+    if (change.at < place) moved += change.letters.length - Math.min(change.count, place - change.at)
+  return cutCharacters(text, moved).length
 }
 
 /** At most `max` code units, never ending inside a character. */

@@ -98,7 +98,7 @@ export function setDetailIn(
   return true
 }
 
-function tidyDetails(text: string): string {
+export function tidyDetails(text: string): string {
   const details = text.trimEnd()
   if (details.length <= TASK_DETAIL_MAX) return details
   let kept = ''

@@ -1,5 +1,6 @@
 // The field that is being typed in, as records name it. What other devices write there is held back until the typing pauses.
 import { tidyId } from '../records/reading.ts'
+import { LOGS } from './joint-fields.ts'
 import { isPartKey, normalizeRecordKey, parseKey, type RecordKey, type RecordKind, validItemId } from './keys.ts'
 import { type FieldSchema, type FlatValue, jsonEqual, schemaOf, valueOf } from './schema.ts'
 import { bareTable, type Field, type Fields, isAlive, itemsOf, merge, type RecordState } from './state.ts'
@@ -10,8 +11,6 @@ export interface EditTarget {
   readonly coll?: string
   readonly item?: string
   readonly field?: string
-  /** It takes many words, so that of two people who write in it at once nobody gives way. */
-  readonly isLong?: boolean
 }
 
 const MOST_TARGETS = 64
@@ -20,11 +19,10 @@ export function normalizeEditTarget(target: EditTarget | null): EditTarget | nul
   const key = normalizeRecordKey(target?.key)
   const parsed = key === null ? null : parseKey(key)
   if (!target || key === null || !isPartKey(parsed)) return null
-  const { coll, item, field, isLong } = target
-  const long = isLong && { isLong }
-  if (coll === undefined) return field && parsed.kind !== 'ext' ? { key, field, ...long } : null
+  const { coll, item, field } = target
+  if (coll === undefined) return field && parsed.kind !== 'ext' ? { key, field } : null
   if (!Object.hasOwn(schemaOf(parsed.kind).items, coll) || !validItemId(item)) return null
-  return { key, coll, item: parsed.kind === 'ext' ? item : tidyId(item), ...(field && { field }), ...long }
+  return { key, coll, item: parsed.kind === 'ext' ? item : tidyId(item), ...(field && { field }) }
 }
 
 export function sameEditTarget(a: EditTarget | null, b: EditTarget | null): boolean {
@@ -41,6 +39,7 @@ export function editTargetsOf(key: RecordKey, delta: RecordState): EditTarget[] 
   const targets: EditTarget[] = Object.keys(delta.f).map((field) => ({ key, field }))
   for (const [coll, item, { f }] of itemsOf(delta)) {
     if (targets.length >= MOST_TARGETS) break
+    if (coll === LOGS) continue
     const fields = Object.keys(f)
     targets.push(...(fields.length ? fields.map((field) => ({ key, coll, item, field })) : [{ key, coll, item }]))
   }

@@ -2,8 +2,10 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
-import { setDetailIn } from '../../core/edits/tasks.ts'
+import { setDetailIn, tidyDetails } from '../../core/edits/tasks.ts'
+import { mergeTexts } from '../../core/joint-text/merge-texts.ts'
 import { paletteColour, PAPER_INK } from '../../core/page/colours.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
 import { detailText } from '../../core/tasks/menu-texts.ts'
 import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
@@ -43,22 +45,31 @@ export function TaskDetailLayer() {
   )
 }
 
+const detailsOf = ({ days }: PlannerData, day: DayKey, id: string): string =>
+  days[day]?.tasks.find((task) => task.id === id)?.dt ?? ''
+
 /**
  * What is typed is handed to the planner after a pause, when the field is left and when the sheet goes. Until the first key the
  * sheet follows what is stored: nothing old is ever written over what came from elsewhere.
  */
 function useDetails({ planner, day, id }: TaskDetailAsk) {
-  const stored = usePlannerStore((state) => state.day(day).tasks.find((task) => task.id === id)?.dt ?? '')
+  const stored = usePlannerStore(({ data }) => detailsOf(data, day, id))
   const [typed, setTyped] = useState<string | null>(null)
   const unsaved = useRef<string | null>(null)
+  /** What the planner got last from here, or had before the first key: others may have written in it since. */
+  const known = useRef<string | null>(null)
   const [book] = useState(() => planner.getState().dataOf)
   const [save] = useState(() => () => {
-    const details = unsaved.current
+    const [details, before] = [unsaved.current, known.current ?? '']
     unsaved.current = null
     if (details === null) return
-    if (planner.getState().dataOf === book) planner.setDetail(day, id, details)
+    known.current = tidyDetails(details)
+    const joined = (data: PlannerData) => mergeTexts(detailsOf(data, day, id), before, details)
+    const { data, dataOf } = planner.getState()
+    if (dataOf === book) planner.setDetail(day, id, joined(data))
     // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
-    else if (book !== null) void planner.editBook(book, (data) => void setDetailIn(data, null, day, id, details))
+    else if (book !== null)
+      void planner.editBook(book, (draft) => void setDetailIn(draft, null, day, id, joined(draft as PlannerData)))
   })
   const [pause] = useState(() => afterPause(SAVE_MS, save))
   useEffect(() => {
@@ -72,6 +83,7 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     }
   }, [planner, pause, save])
   const write = (text: string) => {
+    known.current ??= stored
     setTyped(text)
     unsaved.current = text
     pause.putOff()

@@ -1,9 +1,11 @@
 // Tells the engine of edits, saves and the field that is being written, as they happen.
 import { isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
+import { TEXT_BOX_NS_PATTERN } from '../../core/inserts/attachments.ts'
 import { insertTaskAt } from '../../core/inserts/insert-tasks.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
+import { extNames, extRecord } from '../../core/records/ext-bag.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { weekDiaryNamespace } from '../../core/weekly/diary.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
@@ -35,6 +37,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
     return (
       insertTargetOf(key, dataOf, data) ??
       planTargetOf(key, dataOf) ??
+      textBoxTargetOf(key, dataOf, data) ??
       weekTargetOf(key, dataOf) ??
       editTargetOf(key, dataOf)
     )
@@ -53,7 +56,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   store.setInSyncGroup(true)
   answerOthersLine((key, line) => {
     const place = targetOf(key)
-    return place && engine.isWrittenByOthers(place, line) ? (place.isLong ? 'long' : 'short') : null
+    return place && engine.isWrittenByOthers(place, line) ? 'short' : null
   })
   follow()
   const stops = [
@@ -96,8 +99,13 @@ function insertTargetOf(editKey: string | null, bookId: string | null, data: Pla
   if (!pageId || !field || bookId === null) return null
   const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
   if (!record) return null
-  const isLong = /^(title|text|cue|sum|[cd]\d+)$/.test(field)
-  return { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field, isLong }
+  return { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field }
+}
+
+function textBoxTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
+  const [, id] = /^wbox\|(.+)$/.exec(editKey ?? '') ?? []
+  const ns = id && extNames(data, TEXT_BOX_NS_PATTERN).find((name) => extRecord(data, name, id))
+  return ns && bookId !== null ? { key: extKey(bookId, ns), coll: 'i', item: id, field: 'text' } : null
 }
 
 /** A goal, a to-do, the name of a habit or the memo of a month. */
@@ -105,7 +113,7 @@ function planTargetOf(editKey: string | null, bookId: string | null): EditTarget
   const [, month, list, line] = /^mp\|([^|]+)\|(?:(goal|todo|habit)(\d)|memo)$/.exec(editKey ?? '') ?? []
   const ns = month && monthNamespaceOf(month)
   if (!ns || bookId === null) return null
-  if (!list) return { key: extKey(bookId, ns), coll: 'i', item: 'memo', field: 'text', isLong: true }
+  if (!list) return { key: extKey(bookId, ns), coll: 'i', item: 'memo', field: 'text' }
   const place =
     list === 'habit'
       ? { item: `h${line}`, field: 'name' }
@@ -117,15 +125,9 @@ function planTargetOf(editKey: string | null, bookId: string | null): EditTarget
 function weekTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
   const [, list, item, day] = /^(wdia|wr)\|((?:w:)?(\d{4}-\d{2}-\d{2}))$/.exec(editKey ?? '') ?? []
   if (!item || !isDayKey(day) || bookId === null) return null
-  if (list === 'wr') return { key: weekKey(bookId, mondayOfKey(day)), field: 'review', isLong: true }
+  if (list === 'wr') return { key: weekKey(bookId, mondayOfKey(day)), field: 'review' }
   const isWeek = item !== day
-  return {
-    key: extKey(bookId, weekDiaryNamespace(day)),
-    coll: 'i',
-    item,
-    field: isWeek ? 'line' : 'text',
-    isLong: true,
-  }
+  return { key: extKey(bookId, weekDiaryNamespace(day)), coll: 'i', item, field: isWeek ? 'line' : 'text' }
 }
 
 export function editTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
@@ -137,15 +139,14 @@ export function editTargetOf(editKey: string | null, bookId: string | null): Edi
     case 'goal':
       return { key: weekKey(bookId, field.week), field: 'goal' }
     case 'pad':
-      return { key: extKey(bookId, field.ns), coll: 'i', item: field.id, field: 'text', isLong: true }
+      return { key: extKey(bookId, field.ns), coll: 'i', item: field.id, field: 'text' }
     case 'comment':
-      return { key: dayKey(bookId, field.day), field: 'comment', isLong: true }
+      return { key: dayKey(bookId, field.day), field: 'comment' }
     case 'memo':
     case 'memoTag':
       return {
         key: dayKey(bookId, field.day),
         field: `${field.kind === 'memo' ? 'm' : 'mt'}${field.i < MEMO_COUNT ? field.i : '+'}`,
-        isLong: field.kind === 'memo' && field.i < MEMO_COUNT,
       }
     default:
       return {

@@ -7,6 +7,7 @@ import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
 import { protectedState } from '../../core/sync/edit-targets.ts'
 import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
+import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
@@ -22,11 +23,10 @@ import {
 } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
-import { queueDraft, sendDrafts } from './outbox.ts'
+import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
-import { joinOthers, lackingIn, readBack } from './writing.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -63,7 +63,7 @@ export const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFA
 
 /** Takes the planner's value into the state. False when it is just what it was known to be. */
 export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {
-  const { table } = core
+  const { table, memory } = core
   const { kind } = entry.pk
   if (entry.state.x) {
     if (core.mayBeDeleted(entry)) return false
@@ -71,7 +71,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   }
   const wasUnsure = entry.unsure
   if (wasUnsure) chooseShadow(core, entry, flat)
-  const base = entry.shadow
+  const { shadow: base, texts: known = [] } = entry
   if (base && sameFlat(kind, base, flat)) {
     // From now on it is known by identity.
     entry.shadow = flat
@@ -86,14 +86,9 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const isOwnClock = clock === table.clock
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
   if (isOwnClock) {
-    const seen = readBack(core, entry, delta, base)
-    if (seen) {
-      queueDraft(core, entry.key, seen)
-      // Later drafts of the record would take its place.
-      sendDrafts(core)
-    }
-    joinOthers(core, entry, delta, base)
     liftDelta(delta, entry.state, table.clock.node)
+    // What was never looked at is no edit: it would double what others know of the same text.
+    if (base) table.noteTexts(entry, shareEdit(entry.pk, entry.state, delta, { base, known, run: memory.run }))
     noteOwnLines(core, entry, delta, base)
   }
   takeEdit(core, entry, delta, isOwnClock)
@@ -101,7 +96,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
 }
 
 export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
-  core.table.merge(entry, delta)
+  core.table.take(entry, delta)
   keepBesideDrafts(entry, delta)
   core.table.markDirty(entry)
   core.memory.localChange = true
@@ -113,13 +108,11 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 
 /** After another device's write: what was just written here may not have been known there. */
 export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState): void {
-  for (const keep of [lackingIn, keepOwnLines]) {
-    const delta = keep(core, entry, theirs)
-    if (!delta) continue
-    takeEdit(core, entry, delta)
-    entry.apply = true
-    requestPush(core)
-  }
+  const delta = keepOwnLines(core, entry, theirs)
+  if (!delta) return
+  takeEdit(core, entry, delta)
+  entry.apply = true
+  requestPush(core)
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

@@ -1,4 +1,5 @@
 // What the steps of the engine share. Each step is a file of functions that get this; none keeps state of its own.
+import { hex } from '../../core/base/digest.ts'
 import type { SyncCredentials } from '../../bridge/records.ts'
 import { latestStamp, type RecordState } from '../../core/sync/state.ts'
 import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
@@ -12,10 +13,11 @@ import type { GroupSocket } from './group-socket.ts'
 import type { Presence } from './protocol.ts'
 import type { ReadAhead } from './pull.ts'
 import type { SealedAhead } from './push.ts'
+import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
 import type { OwnLine } from './own-lines.ts'
-import type { OthersLine, Writing } from './writing.ts'
+import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
   type EngineOptions,
@@ -71,11 +73,11 @@ export class GroupMemory {
   /** Keys that were edited since the last tick. */
   readonly liveKeys = new Set<RecordKey>()
   readonly drafts = new Map<RecordKey, RecordState>()
+  /** Names what is written here until the program ends. A name is never used again: drafts leave before they are stored. */
+  readonly run = hex(randomBytes(4))
   target: EditTarget | null = null
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
-  /** Long texts in which somebody here has just written. */
-  writings: Writing[] = []
   othersLines: OthersLine[] = []
   ownLines: OwnLine[] = []
   /** Something was edited since a push was last asked for. */

@@ -14,13 +14,13 @@ import { history, restoreVersion } from './history.ts'
 import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
 import { loadTable } from './load.ts'
+import { isWrittenByOthers } from './others-lines.ts'
 import type { OwnLine } from './own-lines.ts'
 import { startPairing } from './pairing.ts'
 import { type NewRecovery, newRecovery, restoreFromRecovery, setupRecovery } from './recovery.ts'
 import { disarmPush, hintScan, kick } from './schedule.ts'
 import { cryptoReady } from './sealing.ts'
 import type { ChangeHint, EngineOptions, SyncEngineEvent } from './types.ts'
-import { isWrittenByOthers } from './writing.ts'
 
 export class SyncEngine {
   readonly #core: EngineCore

@@ -3,6 +3,7 @@ import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { unreadText } from '../../core/base/unread.ts'
 import { isText } from '../../core/records/reading.ts'
 import { stampPaths } from '../../core/sync/deltas.ts'
+import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
@@ -31,6 +32,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   pend?: (FlatValue | null)[]
   /** The planner may show one of `pend` rather than the shadow. */
   unsure: boolean
+  /** The versions of the long texts in its shadow and in `pend`. */
+  texts?: readonly KnownText[]
   /** The next write restores an earlier version. */
   keep: boolean
   /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */
@@ -62,7 +65,19 @@ export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
   entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
 export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
 
-export function entryText({ textId, seq, state, dirty, apply, shadow, pend, keep, live, held }: RecordEntry): string {
+export function entryText({
+  textId,
+  seq,
+  state,
+  dirty,
+  apply,
+  shadow,
+  pend,
+  texts,
+  keep,
+  live,
+  held,
+}: RecordEntry): string {
   const rest = JSON.stringify({
     id: textId,
     seq,
@@ -71,6 +86,7 @@ export function entryText({ textId, seq, state, dirty, apply, shadow, pend, keep
     ...(keep && { keep }),
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
+    ...(texts?.length && { tv: texts }),
   })
   const values = [
     `"state":${unreadText(state) ?? JSON.stringify(wireState(state))}`,
@@ -113,6 +129,7 @@ export function readEntry(entry: RecordEntry, text: string, notes: readonly Plai
     // Nobody is typing any more.
     apply: apply === true || stored.ph === 1,
     keep: keep === true,
+    texts: readKnownTexts(stored.tv),
   } satisfies Partial<RecordEntry>)
   const times: PlainRecord = isRecord(stored.lvt) ? stored.lvt : {}
   if (!isEmptyState(fragment))

@@ -5,6 +5,7 @@ import { isStamp } from '../../core/sync/clock.ts'
 import { dropBlankUpdates, stampPaths } from '../../core/sync/deltas.ts'
 import { editTargetCovers, editTargetsOf } from '../../core/sync/edit-targets.ts'
 import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
+import { dropWithoutLogs } from '../../core/sync/joint-fields.ts'
 import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/state.ts'
 import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
@@ -13,7 +14,7 @@ import type { RecordBody } from './records.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
-import { noteKnown, noteOthersLines } from './writing.ts'
+import { noteOthersLines } from './others-lines.ts'
 
 const DEVICES_REMEMBERED = 32
 const ADOPT_CHECK_MS = 5000
@@ -48,13 +49,13 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   const { bookId } = parseKey(key) as PartKey
   if (!core.takesDrafts(key) || table.get(bookKey(bookId))?.state.x || known?.blocked) return
   dropBlankUpdates(delta, known?.state)
+  if (known) dropWithoutLogs(known.pk, known.state, delta)
   if (isEmptyState(delta)) return
   const entry = table.entry(key) as PartEntry
   core.observe(delta)
   noteOthersLines(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
-  noteKnown(core, entry, delta)
   if (!table.merge(entry, delta)) return
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true

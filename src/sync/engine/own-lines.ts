@@ -8,8 +8,9 @@ import type { FlatValue } from '../../core/sync/schema.ts'
 import { bareTable, emptyState, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
-import { timeOf, UNKNOWN_FOR_MS } from './writing.ts'
 
+/** Whoever wrote later than this after the last letter here had seen it; the write itself may arrive much later. */
+const UNKNOWN_FOR_MS = 2000
 const KEPT_MS = 60_000
 const MOST_LINES = 64
 
@@ -30,6 +31,9 @@ export interface OwnLine {
   /** It waits to make way, as for a syllable that is half made. */
   isLeaving: boolean
 }
+
+/** A peer's stamp may be anything. */
+const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 
 const isSameLine = (a: ListLine, b: ListLine) => a.list === b.list && a.page === b.page && a.at === b.at
 

@@ -13,7 +13,6 @@ import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
-import { noteKnown } from './writing.ts'
 
 const PAGE = 500
 /** When that many are too long for one answer. */
@@ -336,7 +335,6 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const { table } = core
   const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
-  noteKnown(core, entry, s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
   const hasChanged = table.merge(entry, s)
   const { rev } = entry

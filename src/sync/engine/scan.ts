@@ -144,7 +144,7 @@ function deleteBookLocal(core: EngineCore, bookId: string): void {
 }
 
 export function deleteRecord({ table, memory }: EngineCore, entry: RecordEntry): void {
-  table.merge(entry, { ...emptyState(), x: table.clock.next() })
+  table.take(entry, { ...emptyState(), x: table.clock.next() })
   table.markDirty(entry)
   memory.uncovered = memory.localChange = true
 }

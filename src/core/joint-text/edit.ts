@@ -1,0 +1,104 @@
+// What somebody did to a text goes into their own log.
+import { changesIn, isInWord } from '../base/text-changes.ts'
+import {
+  BACK,
+  fitForLogs,
+  type Letter,
+  lettersOf,
+  type Log,
+  type Logs,
+  returnOf,
+  separatorAt,
+  shownIn,
+  signsOf,
+  ticksOf,
+  type Version,
+} from './logs.ts'
+
+/**
+ * The logs with the writer's own gone on by what made `text` of `before`, which is the text of that version: letters that it shows may
+ * be gone from the logs by now. What others wrote since stays as it is.
+ */
+export function edited(logs: Logs, version: Version, before: string, text: string, writer: string): Logs {
+  let result = logs
+  let known = version
+  // From the end on, so that the places before it hold.
+  for (const { at, count, letters } of changesIn([...fitForLogs(before)], [...fitForLogs(text)]).reverse()) {
+    const log = changed(result, known, writer, at, count, letters.join(''))
+    result = { ...result, [writer]: log }
+    known = { ...known, [writer]: ticksOf(log) }
+  }
+  return result
+}
+
+type Place = readonly [writer: string, tick: number, side: 0 | 1]
+const isSamePlace = (one: Place | undefined, other: Place) => one?.every((part, at) => part === other[at]) === true
+
+function changed(logs: Logs, version: Version, writer: string, at: number, count: number, text: string): Log {
+  const order = lettersOf(logs, version)
+  const shown = shownIn(order)
+  const [first, left] = [shown[at], shown[at - 1]]
+  // It goes with that letter, and was still there for whoever took the letter out.
+  if (count && first && left?.writer === separatorAt(first))
+    return changed(logs, version, writer, at - 1, count + 1, left.letter + text)
+  const log = [...(logs[writer] ?? [])]
+  const end = endOf(log, writer)
+  let goesOnAt = end?.next
+  /** The last run goes on. */
+  const goOn = (more: string) => {
+    const [typed, ...place] = log.pop() as Extract<Log[number], { length: 4 }>
+    log.push([typed + more, ...place])
+  }
+  const gone = shown.slice(at, at + count)
+  const last = gone[0]
+  if (last && count === 1 && last.writer === writer && last.tick === end?.last && !logs[returnOf(last)]) {
+    goOn(BACK)
+    goesOnAt = [writer, last.tick, 0]
+  } else if (gone.length) {
+    for (const letter of gone) takeOut(log, letter, logs, version)
+    goesOnAt = undefined
+  }
+  if (!text) return log
+  const place = placeAt(order, shown[at - 1], text)
+  if (isSamePlace(goesOnAt, place)) goOn(text)
+  else log.push([text, ...place])
+  return log
+}
+
+function takeOut(log: Log[number][], letter: Letter, logs: Logs, version: Version): void {
+  const { writer, tick } = letter
+  const last = log.at(-1)
+  if (last?.length === 3 && last[1] === writer && last[2] + last[0] === tick)
+    log[log.length - 1] = [last[0] + 1, writer, last[2]]
+  else log.push([1, writer, tick])
+  // It was brought back meanwhile, which does not show here yet.
+  const again = returnOf(letter)
+  if (logs[again] && !version[again]) log.push([1, again, 1])
+}
+
+function placeAt(order: readonly Letter[], behind: Letter | undefined, text: string): Place {
+  let at = behind ? order.indexOf(behind) : order.findIndex(({ writer }) => writer === '')
+  // A new word comes behind what was taken out of the one before: somebody may be correcting that.
+  if (!isInWord(text[0])) while (order[at + 1]?.isOut && isInWord(order[at + 1]!.letter)) at++
+  const left = order[at]!
+  const next = left.kids[1] && order[at + 1]!
+  return next ? [next.writer, next.tick, 0] : [left.writer, left.tick, 1]
+}
+
+/** The last letter of the last run that is left, and the place where that run goes on. */
+function endOf(log: Log, writer: string): { readonly last: number | undefined; readonly next: Place } | undefined {
+  const step = log.at(-1)
+  if (step?.length !== 4) return undefined
+  const [text, ...place] = step
+  const run: number[] = []
+  let next: Place = place
+  let tick = ticksOf(log.slice(0, -1))
+  for (const sign of signsOf(text)) {
+    tick++
+    const taken = sign === BACK ? run.pop() : undefined
+    if (sign !== BACK) run.push(tick)
+    if (sign !== BACK) next = [writer, tick, 1]
+    else if (taken !== undefined) next = [writer, taken, 0]
+  }
+  return { last: run.at(-1), next }
+}

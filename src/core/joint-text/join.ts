@@ -1,0 +1,87 @@
+// What two have written apart comes together: all letters of both, and what they need to be read as words.
+import { isInWord } from '../base/text-changes.ts'
+import {
+  covers,
+  GONE,
+  idOf,
+  isRepair,
+  type Letter,
+  lettersOf,
+  type Log,
+  type Logs,
+  returnOf,
+  separatorAt,
+  shownIn,
+  type Version,
+  versionOf,
+} from './logs.ts'
+
+/** What one side shows. Letters that are emptied in the logs may still be there in its text. */
+export interface Joint {
+  readonly version: Version
+  readonly text: string
+}
+
+type Mutable = Record<string, Log>
+
+/** `all` are the logs of both. */
+export function joined(all: Logs, mine: Joint, theirs: Joint): Logs {
+  const now = versionOf(all)
+  if (covers(mine.version, now) || covers(theirs.version, now)) return all
+  const result: Mutable = { ...all }
+  const sides = [mine, theirs].map(({ version, text }) => readAs(all, version, text)) as [Letter[], Letter[]]
+  keepWhole(result, sides, [mine.version, theirs.version])
+  keepApart(result, sides)
+  return result
+}
+
+function readAs(logs: Logs, version: Version, text: string): Letter[] {
+  const shown = shownIn(lettersOf(logs, version))
+  const letters = [...text]
+  if (letters.length === shown.length) letters.forEach((letter, at) => (shown[at]!.letter = letter))
+  return shown
+}
+
+/** A word in which one side wrote while the other took it out stays, and not just the letters that were new in it. */
+function keepWhole(all: Mutable, sides: readonly [Letter[], Letter[]], versions: readonly [Version, Version]): void {
+  const isThere = idsOf(shownIn(lettersOf(all)))
+  for (const [side, shown] of sides.entries()) {
+    const isNew = ({ writer, tick }: Letter) => !isRepair(writer) && tick > (versions[1 - side]![writer] ?? 0)
+    for (const word of wordsOf(shown)) {
+      const left = word.filter((letter) => isThere.has(idOf(letter)))
+      if (!left.length || left.length === word.length || !left.every(isNew) || word.every(isNew)) continue
+      // Each stands again where it stood.
+      for (const letter of word)
+        if (!isThere.has(idOf(letter)) && letter.letter !== GONE)
+          all[returnOf(letter)] ??= [[letter.letter, letter.writer, letter.tick, 0]]
+    }
+  }
+}
+
+/** Words that come to touch, though neither side had them so. A letter that stands again counts as the one that it stands for. */
+function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
+  const start = lettersOf({})[0]!
+  const before = sides.map((side) => new Map(side.map((letter, at) => [firstId(letter), side[at - 1] ?? start])))
+  const shown = shownIn(lettersOf(all))
+  const isThere = new Set(shown.map(firstId))
+  for (const [at, letter] of shown.entries()) {
+    const last = shown[at - 1]
+    if (!last || !isInWord(last.letter) || !isInWord(letter.letter)) continue
+    if (last.writer === letter.writer && last.tick === letter.tick - 1) continue
+    const were = before.flatMap((side) => side.get(firstId(letter)) ?? [])
+    if (!were.length || were.some((each) => isInWord(each.letter) && isThere.has(firstId(each)))) continue
+    const isLine = were.some((each) => each === start || each.letter === '\n')
+    all[separatorAt(letter)] ??= [[isLine ? '\n' : ' ', letter.writer, letter.tick, 0]]
+  }
+}
+
+const firstId = (letter: Letter) => idOf(letter).replace(/^\+(.*)\/1$/, '$1')
+const idsOf = (letters: readonly Letter[]) => new Set(letters.map(idOf))
+
+function wordsOf(letters: readonly Letter[]): Letter[][] {
+  const words: Letter[][] = [[]]
+  for (const letter of letters)
+    if (isInWord(letter.letter)) words.at(-1)!.push(letter)
+    else words.push([])
+  return words.filter(({ length }) => length)
+}

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest'
+import { mulberry32 } from '../base/random.ts'
+import { edited } from './edit.ts'
+import { joined } from './join.ts'
+import { emptied, type Logs, readLog, readVersion, textOf, versionOf } from './logs.ts'
+import { mergeTexts } from './merge-texts.ts'
+
+const merges: [name: string, ours: string, base: string, theirs: string, merged: string][] = [
+  ['two lines that were begun at one place', 'rain', '', 'sun', 'rain\nsun'],
+  ['words at two ends of a line', 'a big tree', 'a tree', 'a tree falls', 'a big tree falls'],
+  ['a line that one took out and one that the other wrote', 'two', 'one\ntwo', 'one\ntwo\nthree', 'two\nthree'],
+  ['a line that both took out', 'two', 'one\ntwo', 'two', 'two'],
+  ['a word that one corrected while the other took out its line', 'two', 'wrlod\ntwo', 'world\ntwo', 'world\ntwo'],
+  ['one of three like lines', 'an\nas', 'an\nan\nas', 'an\nan\nas!', 'an\nas!'],
+  ['two other words in the place of one', 'mine', 'before', 'theirs', 'mine\ntheirs'],
+  ['syllables', '비가 온다', '비가', '비가\n바람도', '비가 온다\n바람도'],
+  ['letters beyond the first plane, and what would pass for a sign', '🎈a', 'a', 'a\b\uffff', '🎈a\ufffd\ufffd'],
+]
+for (const [name, ours, base, theirs, merged] of merges)
+  test(`joins ${name}`, () => expect(mergeTexts(ours, base, theirs)).toBe(merged))
+
+/** Of two forms of one log the emptied one is the higher. */
+const unionOf = (one: Logs, other: Logs): Logs => {
+  const all = { ...one }
+  for (const writer in other)
+    if (!all[writer] || JSON.stringify(other[writer]) > JSON.stringify(all[writer])) all[writer] = other[writer]!
+  return all
+}
+
+test('whoever knows the same logs reads the same, in whatever order they came; what was taken out is in none of them', () => {
+  const seed = Date.now() % 1e9
+  const random = mulberry32(seed)
+  const below = (count: number) => Math.floor(random() * count)
+  for (let round = 0; round < 60; round++) {
+    const first: Logs = { 0: [['one two\nthree', '', 0, 1]] }
+    const people = ['a', 'b', 'c'].map((writer) => {
+      let logs = first
+      for (let edits = 1 + below(12); edits > 0; edits--) {
+        const text = textOf(logs)
+        const [from, words] = [below(text.length + 1), ['', 'q', ' ', '\n', '가', 'x y'][below(6)]!]
+        const next = text.slice(0, from) + words + text.slice(from + below(5))
+        logs = emptied(edited(logs, versionOf(logs), text, next, writer))
+        expect(textOf(logs), `seed ${seed}`).toBe(next)
+        if (!next.includes('q')) expect(JSON.stringify(logs)).not.toContain('q')
+      }
+      return { logs, version: versionOf(logs), text: textOf(logs) }
+    })
+    const join = (order: readonly number[]) =>
+      order
+        .map((at) => people[at]!)
+        .reduce((one, other) => {
+          const logs = emptied(joined(unionOf(one.logs, other.logs), one, other))
+          return { logs, version: versionOf(logs), text: textOf(logs) }
+        })
+    // Each order may find other words to keep apart. Once those have met, too, all is the same.
+    const [one, other] = [join([0, 1, 2]), join([2, 0, 1])]
+    const both = unionOf(one.logs, other.logs)
+    expect(textOf(joined(both, one, other)), `seed ${seed}, round ${round}`).toBe(textOf(joined(both, other, one)))
+  }
+})
+
+test('what is no log is left out, and one that names letters which are not there harms nobody', () => {
+  const strange = [
+    null,
+    'log',
+    [['a']],
+    [['a', 'constructor', 0, 1]],
+    [['a', '', -1, 1]],
+    [['a', '', 0, 2]],
+    [[1e9, '', 0]],
+    [[1.5, '', 0]],
+    [
+      [2 ** 19, '', 0],
+      [2 ** 19, '', 0],
+      [1, '', 0],
+    ],
+  ]
+  expect(strange.map(readLog)).toEqual(strange.map(() => null))
+  expect([{ constructor: 1 }, { a: -1 }, []].map(readVersion)).toEqual([null, null, null])
+  const logs: Logs = {
+    0: [['mine', '', 0, 1]],
+    // Behind itself, before a letter that never comes, and taking out what nobody wrote.
+    a: [
+      ['x', 'a', 1, 1],
+      ['\b\b', '', 0, 1],
+      ['y', 'b', 7, 0],
+      [90, '0', 3],
+      [5, 'c', 0],
+    ],
+  }
+  expect(textOf(logs)).toBe('mi')
+  expect(textOf(edited(logs, versionOf(logs), 'mi', 'mild', 'd'))).toBe('mild')
+})

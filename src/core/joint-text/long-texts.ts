@@ -1,0 +1,15 @@
+// The texts that take many words. When two people write in one of them, neither gives way; of names, titles and tasks the later counts.
+
+/** By the namespace of their record, without its month. */
+const ofRecords: Readonly<Record<string, RegExp>> = {
+  ins: /^(text|cue|sum|[cd]\d+)$/,
+  wdia: /^(text|line)$/,
+  month: /^text$/,
+  pad: /^text$/,
+  wbox: /^text$/,
+}
+
+/** Whether this is one in the planner's extension bag. A task of an inserted page has a text, too, which is a line of its own. */
+export function isLongRecordText(ns: string, field: string, record: { readonly k?: unknown } = {}): boolean {
+  return record.k !== 'task' && (ofRecords[ns.slice(0, ns.indexOf('-'))]?.test(field) ?? false)
+}

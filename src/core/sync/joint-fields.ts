@@ -1,0 +1,314 @@
+// The long texts of a record. A text stays a field like any other, which every version of the program reads. Beside it lie its logs, in
+// a collection of their own that versions without logs keep and pass on.
+import { sha256Hex } from '../base/digest.ts'
+import { sameJson } from '../base/same.ts'
+import { charCount } from '../base/text.ts'
+import { edited } from '../joint-text/edit.ts'
+import { type Joint, joined } from '../joint-text/join.ts'
+import {
+  covers,
+  emptied,
+  fitForLogs,
+  isWriter,
+  type Log,
+  type Logs,
+  readLog,
+  readVersion,
+  rewrittenBy,
+  textOf,
+  ticksOf,
+  type Version,
+  versionOf,
+} from '../joint-text/logs.ts'
+import { isText } from '../records/reading.ts'
+import { isLongRecordText } from '../joint-text/long-texts.ts'
+import { mergeTexts } from '../joint-text/merge-texts.ts'
+import { DEFAULT_STAMP, type HlcStamp, isStamp, stampAfter } from './clock.ts'
+import type { ParsedKey } from './keys.ts'
+import { type FlatValue, schemaOf, valueOf } from './schema.ts'
+import {
+  bareTable,
+  type Field,
+  type Fields,
+  isAlive,
+  type Item,
+  itemsOf,
+  mergeInto,
+  pickField,
+  type RecordState,
+} from './state.ts'
+
+/** The collection of the logs: an item for each text, a field for each writer. */
+export const LOGS = 'w'
+/** Beside the writers: the version that the text shows, under the stamp of that text. A later text was written without logs. */
+const SHOWN = '@'
+/** What all devices work out alike is nobody's write. */
+const NOBODY = '0'.repeat(16)
+
+export interface TextPlace {
+  readonly coll?: string
+  readonly item?: string
+  readonly field: string
+}
+
+const pathOf = ({ coll, item, field }: TextPlace) => (coll === undefined ? field : `${coll}/${item}/${field}`)
+
+function placeOf(path: string): TextPlace {
+  const [coll, item, field] = [path.indexOf('/'), path.lastIndexOf('/')].flatMap((cut, at) =>
+    at ? [path.slice(path.indexOf('/') + 1, cut), path.slice(cut + 1)] : [path.slice(0, cut)],
+  ) as [string, string, string]
+  return path.includes('/') ? { coll, item, field } : { field: path }
+}
+
+export function isLongText(key: ParsedKey, { coll, item = '', field }: TextPlace, state?: RecordState): boolean {
+  if (key.kind === 'ext') return coll === 'i' && isLongRecordText(key.ns, field, { k: state?.c.i?.[item]?.f.k?.[0] })
+  if (key.kind === 'week') return field === 'review'
+  if (key.kind !== 'day') return false
+  return coll === undefined ? /^(comment|m\d)$/.test(field) : coll === 'tasks' && field === 'x:dt'
+}
+
+/** The long texts that a change touches. */
+function textsIn(key: ParsedKey, state: RecordState, delta: RecordState): TextPlace[] {
+  if (key.kind !== 'ext' && key.kind !== 'week' && key.kind !== 'day') return []
+  const places: TextPlace[] = Object.keys(delta.f).map((field) => ({ field }))
+  for (const [coll, item, { f }] of itemsOf(delta))
+    if (coll === LOGS) places.push(placeOf(item))
+    else for (const field in f) places.push({ coll, item, field })
+  const paths = new Map(places.filter((place) => isLongText(key, place, state)).map((place) => [pathOf(place), place]))
+  return [...paths.values()]
+}
+
+const textAt = (flat: FlatValue | undefined, { coll, item, field }: TextPlace): string =>
+  asText((coll === undefined ? flat?.s : flat?.c[coll]?.find(({ id }) => id === item)?.f)?.[field])
+
+export const textAtPath = (flat: FlatValue, path: string): string => textAt(flat, placeOf(path))
+
+const asText = (value: unknown) => (typeof value === 'string' ? value : '')
+
+const fieldsAt = ({ f, c }: RecordState, { coll, item }: TextPlace): Fields | undefined =>
+  coll === undefined ? f : c[coll]?.[item!]?.f
+
+/** What one state knows of a text. */
+interface Side extends Joint {
+  readonly logs: Logs
+  readonly stamp: HlcStamp
+  /** The stamp of the text that the logs give; empty where there are none. */
+  readonly since: HlcStamp
+  /** Of each log. */
+  readonly stamps: Stamps
+}
+
+const removalOf = ({ c }: RecordState, { coll, item }: TextPlace): HlcStamp =>
+  (coll === undefined ? undefined : c[coll]?.[item!]?.d) ?? ''
+
+/** Of an item that came back, what is from before its removal counts no more. */
+function sideOf(state: RecordState, place: TextPlace, removedAt = removalOf(state, place)): Side {
+  const [value, stamp = ''] = fieldsAt(state, place)?.[place.field] ?? []
+  const held = state.c[LOGS]?.[pathOf(place)]?.f ?? {}
+  const [shown, since = ''] = held[SHOWN] ?? []
+  const version = since > removedAt ? readVersion(shown) : null
+  const logs: Record<string, Log> = {}
+  const stamps: Record<string, HlcStamp> = {}
+  for (const name in version ? held : {}) {
+    const [given, at] = held[name]!
+    const log = at > removedAt && isWriter(name) && readLog(given)
+    if (log) [logs[name], stamps[name]] = [log, at]
+  }
+  const text = stamp > removedAt ? { text: asText(value), stamp } : { text: '', stamp: '' }
+  return { ...text, logs, stamps, version: version ?? {}, since: version ? since : '' }
+}
+
+/** A text without logs begins with one that is named after its stamp, and so the same everywhere. */
+function begun(side: Side, { text, stamp }: Pick<Side, 'text' | 'stamp'> = side): Side {
+  if (side.since || !text || !isStamp(stamp)) return side
+  const logs: Logs = { [stamp]: [[fitForLogs(text), '', 0, 1]] }
+  return { text, stamp, logs, version: versionOf(logs), since: stamp, stamps: { [stamp]: stamp } }
+}
+
+/**
+ * A version of the program that knows no logs changes the text alone. Where that is the later one, it is an edit of the text that the
+ * logs give; else it yields.
+ */
+function withLogs(side: Side, other: Side): Side {
+  const over = side.since ? side : other
+  if (side.since === side.stamp || !over.since) return side
+  const before = textOf(over.logs, over.version)
+  if (side.stamp < over.since) return { ...side, text: side.since && before }
+  const writer = rewrittenBy(side.stamp.slice(16), over.since.slice(0, 16))
+  const logs = edited(over.logs, over.version, before, side.text, writer)
+  const version = logs === over.logs ? over.version : { ...over.version, [writer]: ticksOf(logs[writer]!) }
+  const { text, stamp } = side
+  return { text, stamp, since: stamp, logs, version, stamps: { ...over.stamps, [writer]: stamp } }
+}
+
+/** Merges what another device has written. Whoever knows the same logs ends up with the same text. Answers whether the state changed. */
+export function mergeJoining(key: ParsedKey, state: RecordState, incoming: RecordState): boolean {
+  const texts = state.x || incoming.x ? [] : textsIn(key, state, incoming)
+  const pairs = texts.flatMap((place) => {
+    const [one, other] = [removalOf(state, place), removalOf(incoming, place)]
+    const removedAt = one > other ? one : other
+    const [mine, theirs] = [state, incoming].map((each) => sideOf(each, place, removedAt)) as [Side, Side]
+    const [early, late] = mine.stamp < theirs.stamp ? [mine, theirs] : [theirs, mine]
+    // What a version without logs has written stays as it is until somebody goes on from there: nothing else is new.
+    const isLatest = late.since !== late.stamp && covers(late.version, early.version)
+    if (isLatest || !(mine.since || theirs.since)) return []
+    return [[place, withLogs(mine, theirs), withLogs(theirs, mine)] as const]
+  })
+  let hasChanged = mergeInto(state, incoming)
+  for (const [place, mine, theirs] of pairs) {
+    const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
+    if (place.coll !== undefined && !(owner && isAlive(owner))) continue
+    const [all, stamps] = union(mine, theirs)
+    hasChanged = put(key, state, place, emptied(joined(all, mine, theirs)), stamps) || hasChanged
+  }
+  return hasChanged
+}
+
+/** A draft of a device without logs does not say what it was written over: its record, which does, follows soon. */
+export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: RecordState): void {
+  for (const place of textsIn(key, state, draft)) {
+    const fields = fieldsAt(draft, place)
+    const [, stamp] = fields?.[place.field] ?? []
+    const path = pathOf(place)
+    if (stamp && state.c[LOGS]?.[path]?.f[SHOWN] && draft.c[LOGS]?.[path]?.f[SHOWN]?.[1] !== stamp)
+      delete fields![place.field]
+  }
+}
+
+type Stamps = Readonly<Record<string, HlcStamp>>
+
+/** Of two forms of one log the later counts, as of any field. */
+function union(mine: Side, theirs: Side): [logs: Logs, stamps: Stamps] {
+  const fields = bareTable<Field>()
+  for (const { logs, stamps } of [mine, theirs])
+    for (const writer in logs) fields[writer] = pickField(fields[writer], [logs[writer], stamps[writer]!])
+  const each = <T>(part: (field: Field) => T) =>
+    Object.fromEntries(Object.entries(fields).map(([writer, field]) => [writer, part(field)]))
+  return [each(([log]) => log as Log), each(([, stamp]) => stamp)]
+}
+
+const after = (stamp: HlcStamp): HlcStamp => (isStamp(stamp) ? stampAfter(stamp, NOBODY) : DEFAULT_STAMP)
+
+function put(key: ParsedKey, state: RecordState, place: TextPlace, logs: Logs, stamps: Stamps): boolean {
+  const fields = fieldsAt(state, place)!
+  const { f } = ((state.c[LOGS] ??= bareTable<Item>())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable<Field>() })
+  let hasChanged = false
+  for (const writer in logs) {
+    const known = f[writer]
+    if (known && sameJson(known[0], logs[writer])) continue
+    f[writer] = [logs[writer], stamps[writer] ?? repairStamp(state, place)]
+    hasChanged = true
+  }
+  const [text, version] = [textOf(logs), versionOf(logs)]
+  const [value, stamp = ''] = fields[place.field] ?? []
+  const [shown, since] = f[SHOWN] ?? []
+  const isSame = asText(value) === text
+  if (isSame && since === stamp && sameJson(shown, version)) return hasChanged
+  const joint = isSame && since !== stamp ? stamp : after(stamp)
+  fields[place.field] = [isSame ? value : textValue(key, place, text), joint]
+  f[SHOWN] = [version, joint]
+  return true
+}
+
+/** The same on every device. */
+function repairStamp(state: RecordState, place: TextPlace): HlcStamp {
+  const removedAt = removalOf(state, place)
+  return removedAt ? after(removedAt) : DEFAULT_STAMP
+}
+
+/** An empty text is stored as a planner's file has it. */
+const textValue = ({ kind }: ParsedKey, { coll, field }: TextPlace, text: string): unknown => {
+  const schema = schemaOf(kind)
+  return text || valueOf({}, field, coll === undefined ? schema : schema.items[coll]!)
+}
+
+/** A text that the planner may show, and what its version is. */
+export interface KnownText {
+  readonly path: string
+  readonly text: string
+  readonly version: Version
+}
+
+export const readKnownTexts = (stored: unknown): KnownText[] =>
+  Array.isArray(stored)
+    ? stored.filter(({ path, text, version }) => isText(path) && isText(text) && readVersion(version) !== null)
+    : []
+
+/** The version of each text with logs that a value of the planner shows, where it shows what the state has. */
+export function textsShown(state: RecordState, flat: FlatValue): KnownText[] {
+  return Object.entries(state.c[LOGS] ?? {}).flatMap(([path, { f }]) => {
+    const place = placeOf(path)
+    const [value, stamp] = fieldsAt(state, place)?.[place.field] ?? []
+    const [shown, since] = f[SHOWN] ?? []
+    const version = since === stamp && readVersion(shown)
+    const text = textAt(flat, place)
+    return version && asText(value) === text ? [{ path, text, version }] : []
+  })
+}
+
+/**
+ * An edit made here goes on in the log of this run, from the version that `base` shows, and gets what others have written in its texts.
+ * Answers what the planner shows of them now.
+ */
+export function shareEdit(
+  key: ParsedKey,
+  state: RecordState,
+  delta: RecordState,
+  { base, known, run }: { readonly base: FlatValue; readonly known: readonly KnownText[]; readonly run: string },
+): KnownText[] {
+  for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
+  return textsIn(key, state, delta).flatMap((place) => {
+    const fields = fieldsAt(delta, place)!
+    const [value, stamp] = fields[place.field] ?? []
+    if (stamp === undefined) return []
+    const path = pathOf(place)
+    const text = asText(value)
+    const before = textAt(base, place)
+    const side = sideBefore(state, place, before)
+    const isWhole = !side.text && !side.since && charCount(text) > 1
+    const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
+    const from =
+      before === side.text
+        ? side.version
+        : known.findLast((each) => each.path === path && each.text === before)?.version
+    const own = from
+      ? edited(side.logs, from, before, text, writer)
+      : edited(side.logs, side.version, side.text, mergeTexts(side.text, before, text), writer)
+    const version = { ...(from ?? side.version), ...(own[writer] && { [writer]: ticksOf(own[writer]) }) }
+    const logs = emptied(joined(own, side, { version, text: from ? text : textOf(own) }))
+    const held = state.c[LOGS]?.[path]?.f
+    const f = bareTable<Field>()
+    const stamps: Stamps = { ...side.stamps, [writer]: stamp }
+    for (const name in logs)
+      if (held?.[name]?.[0] !== logs[name]) f[name] = [logs[name], stamps[name] ?? repairStamp(state, place)]
+    f[SHOWN] = [versionOf(logs), stamp]
+    ;(delta.c[LOGS] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f }
+    fields[place.field] = [textValue(key, place, textOf(logs)), stamp]
+    return from ? [{ path, text, version }] : []
+  })
+}
+
+/** What is written on in an item that was removed elsewhere begins anew with what still shows of it: the same for all who do that. */
+function sideBefore(state: RecordState, place: TextPlace, before: string): Side {
+  const side = sideOf(state, place)
+  const removedAt = removalOf(state, place)
+  return begun(withLogs(side, side), side.text || !removedAt ? side : { text: before, stamp: after(removedAt) })
+}
+
+/** A draft carries the logs that grew, and must stay small. */
+const MOST_TICKS_IN_DRAFTS = 1000
+
+/** What was not typed, such as the note of a task that is carried on, several devices may write alike. It stands there once. */
+const writerOfWhole = (text: string): string => sha256Hex(text).slice(0, 32)
+
+function writerOf(logs: Logs, run: string): string {
+  for (let count = 0; ; count++) {
+    const writer = run + count.toString(16)
+    if (!logs[writer] || ticksOf(logs[writer]) < MOST_TICKS_IN_DRAFTS) return writer
+  }
+}
+
+function removeLogs(state: RecordState, delta: RecordState, start: string, d: HlcStamp): void {
+  for (const path in state.c[LOGS])
+    if (path.startsWith(start)) (delta.c[LOGS] ??= bareTable<Item>())[path] = { a: '', d, f: bareTable<Field>() }
+}

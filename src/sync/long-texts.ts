@@ -1,0 +1,72 @@
+// For tests: a text of each kind in which several may write at once.
+import { editDayRecord, editTask, editWeekRecord, setCommentIn, setMemoIn } from '../core/edits/day.ts'
+import { extRecord, extSet } from '../core/records/ext-bag.ts'
+import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { commentEditKey, insertEditKey, padEditKey, planEditKey, weekReviewEditKey } from '../store/edit-keys.ts'
+import { bookId } from '../store/testing.ts'
+
+const DAY = '2026-03-02'
+const PAGE = bookId(70)
+const TASK = bookId(71)
+
+export interface LongTextSample {
+  readonly what: string
+  /** Null where no field of the page holds it. */
+  readonly editKey: string | null
+  readonly write: (data: PlannerDraft, text: string) => unknown
+  readonly read: (data: PlannerData) => string
+}
+
+const ofRecord = (
+  what: string,
+  editKey: string | null,
+  ns: string,
+  id: string,
+  field: string,
+  record: ExtRecord = {},
+) => ({
+  what,
+  editKey,
+  write: (data: PlannerDraft, text: string) => extSet(data, ns, id, { ...record, ...(text && { [field]: text }) }),
+  read: (data: PlannerData) => String(extRecord(data, ns, id)?.[field] ?? ''),
+})
+
+export const longTexts: readonly LongTextSample[] = [
+  {
+    what: 'comment',
+    editKey: commentEditKey(DAY),
+    write: (data, text) => setCommentIn(data, DAY, text),
+    read: ({ days }) => days[DAY]?.comment ?? '',
+  },
+  ofRecord('diary', insertEditKey(PAGE, 'text'), 'ins-2026-03', PAGE, 'text', { k: 'diary', at: `d:${DAY}` }),
+  ofRecord('cue of notes', insertEditKey(PAGE, 'cue'), 'ins-2026-03', PAGE, 'cue', { k: 'cornell', at: `d:${DAY}` }),
+  ofRecord("week's diary", `wdia|${DAY}`, 'wdia-2026-03', DAY, 'text'),
+  ofRecord('memo pad', padEditKey('pad-2026-03', PAGE), 'pad-2026-03', PAGE, 'text', { look: 'plain', sz: 'm' }),
+  ofRecord('memo of a month', planEditKey('2026-03', 'memo'), 'month-2026-03', 'memo', 'text'),
+  ofRecord('text box', `wbox|${PAGE}`, 'wbox-2026-03', PAGE, 'text'),
+  {
+    what: 'memo of a day',
+    editKey: `m|${DAY}|0`,
+    write: (data, text) => setMemoIn(data, DAY, 0, text),
+    read: ({ days }) => days[DAY]?.memos[0] ?? '',
+  },
+  {
+    what: "week's review",
+    editKey: weekReviewEditKey(DAY),
+    write: (data, text) => editWeekRecord(data, DAY, (week) => void (week.review = text)),
+    read: ({ weeks }) => weeks[DAY]?.review ?? '',
+  },
+  {
+    what: 'note of a task',
+    editKey: null,
+    write(data, text) {
+      if (!data.days[DAY]?.tasks.some(({ id }) => id === TASK))
+        editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: '·', mark: 0 }))
+      editTask(data, DAY, TASK, (task) => {
+        if (text) task.dt = text
+        else delete task.dt
+      })
+    },
+    read: ({ days }) => days[DAY]?.tasks.find(({ id }) => id === TASK)?.dt ?? '',
+  },
+]

@@ -1,0 +1,112 @@
+// Several people write in one text. STORIES=1000 tells that many in each of these ways, from STORIES_FROM on.
+import sodium from 'libsodium-wrappers-sumo'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
+import { mulberry32 } from '../core/base/random.ts'
+import { mergeTexts } from '../core/joint-text/merge-texts.ts'
+import type { PlannerData } from '../core/records/types.ts'
+import { longTexts } from './long-texts.ts'
+import { type Chance, type Desk, ONE_WORD, playStory, tellStory } from './stories.ts'
+import { endDevices, groupOf, settleLines, type TestDevice } from './testing.ts'
+
+const { STORIES = '10', STORIES_FROM = '1' } = process.env
+const MS_PER_TURN = 10
+const NOTICED_MS = 20_000
+const QUIET_MS = 45_000
+
+// It is made slow on purpose, and would take most of the time here.
+beforeAll(async () => {
+  await sodium.ready
+  const quick = (length: number, code: string | Uint8Array, salt: Uint8Array) =>
+    sodium.crypto_generichash(length, code, salt) as never
+  vi.spyOn(sodium, 'crypto_pwhash').mockImplementation(quick)
+  // What loads on first need takes the real machine's time.
+  await Promise.all([import('../store/files/load-notice.ts'), groupOf(1)])
+  endDevices()
+})
+afterAll(() => void vi.restoreAllMocks())
+
+function chanceOf(seed: number): Chance {
+  const next = mulberry32(Math.imul(seed, 0x9e3779b1))
+  return { next, below: (count) => Math.floor(next() * count) }
+}
+
+const wait = (ms: number) => settleLines(Math.max(1, Math.round(ms / MS_PER_TURN)))
+
+function heal({ line }: TestDevice): void {
+  line.losesDraft = () => false
+  line.meddle = (_, pass) => pass()
+}
+
+function deskOf(device: TestDevice, { editKey, read, write }: (typeof longTexts)[number]): Desk {
+  /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
+  let own: string | null = null
+  return {
+    text: () => own ?? read(device.data),
+    write(text) {
+      const before = own ?? read(device.data)
+      device.edit((data) => write(data, mergeTexts(read(data as PlannerData), before, text)))
+      if (own !== null) own = text
+    },
+    focus(isIn) {
+      device.focus(isIn ? editKey : null)
+      if (!isIn) own = null
+      else if (!editKey) own ??= read(device.data)
+    },
+    online: (isUp) => void (device.line.isUp === isUp || device.line.setUp(isUp)),
+    mute() {
+      device.line.losesDraft = () => true
+      device.line.meddle = () => null
+      void wait(NOTICED_MS).then(() => heal(device))
+    },
+    async restart(isKilled) {
+      if (!isKilled) await device.store.saveNow()
+      device.kill()
+      await wait(300)
+      await device.start()
+    },
+  }
+}
+
+async function run(seed: number, delayMs: number, people: number, mood: 'calm' | 'onTrains') {
+  const leave = onRepeatableMachine(chanceOf(seed + 0.5).next, MS_PER_TURN)
+  try {
+    const { devices } = await groupOf(people, undefined, (device) => (device.options = { auto: true, socket: true }))
+    const { next } = chanceOf(seed + 5)
+    for (const device of devices) {
+      device.line.delay = () => wait((delayMs * (0.5 + next())) / 2)
+      device.delay = () => settleLines(1)
+    }
+    async function settle(): Promise<void> {
+      devices.forEach(heal)
+      for (const end = Date.now() + QUIET_MS; Date.now() < end; await settleLines(2)) vi.advanceTimersByTime(100)
+      for (let round = 0; round < 2; round++) for (const device of devices) await device.sync()
+    }
+    const text = longTexts[seed % longTexts.length]!
+    const desks = devices.map((device) => deskOf(device, text))
+    const { faults, told } = await playStory(tellStory(chanceOf(seed), people, mood), desks, { wait, settle })
+    return { faults, told: [`Story ${seed}, in a ${text.what}:`, ...faults, ...told].join('\n  ') }
+  } finally {
+    endDevices()
+    leave()
+  }
+}
+
+const ways = [
+  ['two with a quick line', 30, 2, 'calm'],
+  ['two with a usual line', 120, 2, 'calm'],
+  ['two with a slow line', 400, 2, 'calm'],
+  ['three on trains', 120, 3, 'onTrains'],
+] as const
+
+for (const [who, delayMs, people, mood] of ways)
+  test(`what ${who} write in one text is there in the end, whole and once`, { timeout: 3_600_000 }, async () => {
+    const failed: string[] = []
+    for (let count = 0; count < Number(STORIES); count++) {
+      const { faults, told } = await run(count + Number(STORIES_FROM), delayMs, people, mood)
+      if (process.env.SHOW) console.log(told)
+      if (faults.some((fault) => !fault.endsWith(ONE_WORD))) failed.push(told)
+    }
+    if (failed.length) console.log(`${failed.length} of ${STORIES} failed\n${failed.join('\n')}`)
+    expect(failed.length).toBeLessThanOrEqual(Number(STORIES) / 100)
+  })
