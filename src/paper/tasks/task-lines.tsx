@@ -6,6 +6,7 @@ import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../cor
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
 import { listRepeatingTasks, repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
+import { tasksOnPage } from '../../core/tasks/on-page.ts'
 import { partnerTaskIds, dayTaskLayout, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { freeRows, type RowLayout } from '../../core/lettering/text-fit.ts'
 import { type PlannerStore, usePlanner, usePlannerStore } from '../../store/planner-store.ts'
@@ -53,8 +54,8 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   const ordered = useMemo(() => withNormalisedRows(stored), [stored])
   const { shown: tasks, hidden, beyond } = dailyPageTasks(ordered.tasks, usePaperView().mode !== 'live')
   const repeating = useMemo(
-    () => (rules.length ? repeatingTasksOn(planner.getState().data, day, tasks) : ''),
-    [planner, day, tasks, rules],
+    () => (rules.length ? repeatingTasksOn(planner.getState().data, day, tasksOnPage(ordered.tasks).shown) : ''),
+    [planner, day, ordered, rules],
   )
   const partner = usePlannerStore((planner) => partnerTaskIds(planner.data.ext))
   const layout = dayTaskLayout(tasks, mode, dailyFaceKind(face), partner, useHandFontId())
