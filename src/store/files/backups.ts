@@ -28,11 +28,11 @@ export interface BackupFile {
 export const backupText = (data: PlannerData, entry: BookEntry): string =>
   `{"book":${canonicalJson(encodeBookEntry(entry))},${bookToText(data).slice(1)}`
 
-export function backupFileName(name: string, date: Date): string {
-  // eslint-disable-next-line no-control-regex
-  const plain = name.replace(/[/:\\*?"<>|\u0000-\u001f]/g, '-').trim()
-  return `${translate('Quillmoor 백업 - ')}${plain || translate('플래너')} ${formatDayKey(date)}.json`
-}
+// eslint-disable-next-line no-control-regex
+const forFile = (name: string): string => name.replace(/[/:\\*?"<>|\u0000-\u001f]/g, '-').trim()
+
+export const backupFileName = (name: string, date: Date): string =>
+  `${translate('Quillmoor 백업 - ')}${forFile(name) || translate('플래너')} ${formatDayKey(date)}.json`
 
 /** The planner's name in the name of a backup file; null for any other file. */
 export function backupNameFromFile(file: string): string | null {
@@ -80,7 +80,7 @@ export async function importBackupBook(backup: BackupFile, file: string, name?: 
   if (state.blocked !== null) throw new Error(translate('지금은 저장할 수 없는 상태라 가져올 수 없어요.'))
   const { books } = state.library
   const names = books.map((book) => book.name)
-  const wanted = name ?? (entry?.name || backupNameFromFile(file)) ?? translate('가져온 플래너')
+  const wanted = name ?? nameOf(entry?.name, backupNameFromFile(file)) ?? translate('가져온 플래너')
   const shown = names.includes(wanted) ? newPlannerName(names, markedAsBackup(wanted)) : wanted
   const end = parseDayKey(dayOfStamp(entry?.end))
   const id = await plannerStore.createBook({
@@ -94,6 +94,10 @@ export async function importBackupBook(backup: BackupFile, file: string, name?: 
   if (plannerStore.getState().dataOf !== id) throw new Error(translate('가져온 파일을 열지 못했어요.'))
   return shown
 }
+
+/** Whoever has named the file anew means the planner. Otherwise its own name may have signs that no file can have. */
+const nameOf = (own: string | undefined, ofFile: string | null): string | null =>
+  own && (ofFile === null || ofFile === forFile(own)) ? own : ofFile
 
 /** Once is enough, in whatever language it was said. */
 const markedAsBackup = (name: string): string => (/(?:백업|backup)\)$/i.test(name) ? name : name + translate(' (백업)'))
