@@ -421,6 +421,30 @@ test("undo takes back one's own edit, a reminder too, and leaves the other devic
   expect(devices.map(taskOf)).toEqual(devices.map(() => ({ id: TASK, text: 'theirs', mark: 0, row: 0 })))
 })
 
+for (const { what, editKey, write, read } of longTexts)
+  for (const isShown of editKey ? [true, false] : [true])
+    test(`undo takes one's own words out of a ${what}, and none of what another has written there ${isShown ? 'since' : 'unseen'}`, async () => {
+      const { devices } = await groupOf(2, planners())
+      const [own, other] = devices
+      own.edit((data) => write(data, 'both know this'))
+      await syncAll(devices)
+      own.store.setTypingScope('own words')
+      own.focus(editKey)
+      own.edit((data) => write(data, 'both know this\nmine'))
+      if (isShown) own.focus(null)
+      await settleLines()
+      other.edit((data) => write(data, `theirs\n${read(other.data)}`))
+      await settleLines()
+      expect(read(own.data).includes('theirs')).toBe(isShown)
+      own.store.undo()
+      own.focus(null)
+      await syncAll(devices)
+      expect(devices.map(({ data }) => read(data).trim())).toEqual(Array(2).fill('theirs\nboth know this'))
+      own.store.redo()
+      await syncAll(devices)
+      expect(devices.map(({ data }) => read(data).trim())).toEqual(Array(2).fill('theirs\nboth know this\nmine'))
+    })
+
 test('a task that made way on its row stays where it is when the day is edited', async () => {
   const { devices } = await groupOf(2, planners(), (device) => (device.options = { auto: false }))
   devices.forEach((device, at) =>

@@ -1,9 +1,12 @@
 // The three-way merge of planner data: what changed from `base` to `theirs` is brought into `ours`. Where both changed the same
-// value, theirs wins. Records that nothing was brought into stay the very same.
+// value, theirs wins; in a long text the words of both stay. Records that nothing was brought into stay the very same.
 import { sameJson } from '../base/same.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
+import { isLongRecordText } from '../joint-text/long-texts.ts'
+import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
+import { isText } from '../records/reading.ts'
 import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { hasOrderedRows, withNormalisedRows } from '../tasks/rows.ts'
 
@@ -35,6 +38,14 @@ function pick<T>(ours: T, base: T, theirs: T): T {
   return sameJson(base, theirs) ? ours : theirs
 }
 
+/** So undo takes back only what its step wrote, and no word that somebody has added since. */
+function pickLong<T>(ours: T, base: T, theirs: T): T {
+  const texts = [ours, base, theirs].map((text) => text ?? '')
+  if (ours === base || base === theirs || !texts.every(isText)) return pick(ours, base, theirs)
+  const merged = mergeTexts(...(texts as [string, string, string]))
+  return (merged || (isText(ours) && isText(theirs) ? '' : undefined)) as T
+}
+
 /** The record itself when the merged one holds the very same values. */
 function unchangedOr<T extends object>(ours: T, merged: T): T {
   const names = new Set([...Object.keys(ours), ...Object.keys(merged)]) as Set<keyof T & string>
@@ -48,7 +59,7 @@ function present<T extends object>(record: T): T {
   return record
 }
 
-type Merge<T> = (ours: T | undefined, base: T | undefined, theirs: T | undefined) => T | undefined
+type Merge<T> = (ours: T | undefined, base: T | undefined, theirs: T | undefined, key: string) => T | undefined
 
 /** Merges these records of a table; one that comes out absent leaves it. */
 function mergeTable<T>(
@@ -62,7 +73,7 @@ function mergeTable<T>(
   for (const key of keys) {
     if (key === '__proto__') continue
     const before = own(ours, key)
-    const merged = merge(before, own(base, key), own(theirs, key))
+    const merged = merge(before, own(base, key), own(theirs, key), key)
     if (merged !== before) changed.set(key, merged)
   }
   return withMembers(ours, changed)
@@ -77,9 +88,9 @@ const mergeDay: Merge<Day> = (ourDay, baseDay, theirDay) => {
   const merged = present<Day>({
     tasks: mergeTasks(ours, base, theirs),
     slots: mergeLines(ours.slots, base.slots, theirs.slots, EMPTY_SLOT),
-    comment: pick(ours.comment, base.comment, theirs.comment),
+    comment: pickLong(ours.comment, base.comment, theirs.comment),
     memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, ''),
-    memos: mergeLines(ours.memos, base.memos, theirs.memos, ''),
+    memos: mergeLines(ours.memos, base.memos, theirs.memos, '', pickLong),
     notes: mergeById(ours.notes, base.notes, theirs.notes),
     ddays: pick(ours.ddays, base.ddays, theirs.ddays),
     dayOff: pick(ours.dayOff, base.dayOff, theirs.dayOff),
@@ -120,26 +131,40 @@ function mergeById<T extends Item>(ours: readonly T[], base: readonly T[], their
   return merged.length === ours.length && merged.every((item, at) => item === ours[at]) ? ours : merged
 }
 
+const isTaskNote = (name: string) => name === 'dt'
+
 /** Field by field; fields that come out absent are dropped. */
-export function mergeFields<T extends object>(ours: T, base: T, theirs: T): T {
+export function mergeFields<T extends object>(
+  ours: T,
+  base: T,
+  theirs: T,
+  isLong: (name: string) => boolean = isTaskNote,
+): T {
   if (sameJson(base, theirs)) return ours
   const merged: Partial<T> = {}
   for (const name of Object.keys({ ...ours, ...base, ...theirs }) as (keyof T)[])
-    merged[name] = pick(ours[name], base[name], theirs[name])
+    merged[name] = (isLong(name as string) ? pickLong : pick)(ours[name], base[name], theirs[name])
   return unchangedOr(ours, present(merged as T))
 }
 
 /** Place by place, for cells and lines. */
-function mergeLines<T>(ours: readonly T[], base: readonly T[], theirs: readonly T[], fill: T): readonly T[] {
+function mergeLines<T>(
+  ours: readonly T[],
+  base: readonly T[],
+  theirs: readonly T[],
+  fill: T,
+  choose: (ours: T, base: T, theirs: T) => T = pick,
+): readonly T[] {
   if (sameJson(base, theirs)) return ours
   const length = Math.max(ours.length, theirs.length, base.length === theirs.length ? 0 : base.length)
-  const merged = Array.from({ length }, (_, at) => (base[at] === theirs[at] ? ours[at] : theirs[at]) ?? fill)
+  const merged = Array.from({ length }, (_, at) => choose(ours[at] ?? fill, base[at] ?? fill, theirs[at] ?? fill))
   return merged.length === ours.length && merged.every((value, at) => value === ours[at]) ? ours : merged
 }
 
 const mergeWeek: Merge<Week> = (ourWeek, baseWeek, theirWeek) => {
   if (baseWeek === theirWeek) return ourWeek
-  const merged = mergeFields(ourWeek ?? EMPTY_WEEK, baseWeek ?? EMPTY_WEEK, theirWeek ?? EMPTY_WEEK)
+  const [ours, base, theirs] = [ourWeek, baseWeek, theirWeek].map((week) => week ?? EMPTY_WEEK) as [Week, Week, Week]
+  const merged = mergeFields(ours, base, theirs, (name) => name === 'review')
   return theirWeek || !sameJson(merged, EMPTY_WEEK) ? merged : undefined
 }
 
@@ -154,13 +179,17 @@ function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
 }
 
 function mergeExt(ours: ExtBag, base: ExtBag, theirs: ExtBag): ExtBag {
-  return mergeTable(ours, base, theirs, editedKeys(base, theirs), (ourRecords, baseRecords, theirRecords) => {
+  return mergeTable(ours, base, theirs, editedKeys(base, theirs), (ourRecords, baseRecords, theirRecords, ns) => {
     const [before = {}, now = {}] = [baseRecords, theirRecords]
-    const merged = mergeTable(ourRecords ?? {}, before, now, editedKeys(before, now), mergeExtRecord)
+    const merged = mergeTable(ourRecords ?? {}, before, now, editedKeys(before, now), mergeExtRecord(ns))
     return Object.keys(merged).length ? merged : undefined
   })
 }
 
 /** The place of a pad and its words may have been changed by two people. */
-const mergeExtRecord: Merge<ExtRecord> = (ours, base, theirs) =>
-  ours && base && theirs ? mergeFields(ours, base, theirs) : pick(ours, base, theirs)
+const mergeExtRecord =
+  (ns: string): Merge<ExtRecord> =>
+  (ours, base, theirs) =>
+    ours && base && theirs
+      ? mergeFields(ours, base, theirs, (name) => isLongRecordText(ns, name, theirs))
+      : pick(ours, base, theirs)
