@@ -99,28 +99,35 @@ for (const [what, list] of Object.entries(lists))
       expect(one!.toSorted()).toEqual(lines.toSorted())
     })
 
-test('what both wrote while the server was away stands in two lines', async () => {
-  const list = lists['the rows of a ledger']!
-  const { devices } = await groupOf(2, { 1: emptyPlannerData() })
-  devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-  await syncAll(devices)
-  for (const device of devices) device.line.setUp(false)
-  await settleLines()
-  await write(devices[0], list, ['시장', '1200'], () => settleLines(1))
-  await write(devices[1], list, ['bus', '3300'], () => settleLines(1))
-  expect(devices.map((device) => written(device, list)[0])).toEqual([
-    ['시장', '1200'],
-    ['bus', '3300'],
-  ])
-  for (const device of devices) device.line.setUp(true)
-  await syncAll(devices, 3)
-  for (const device of devices)
-    expect(
-      written(device, list)
-        .filter(([text]) => text)
-        .toSorted(),
-    ).toEqual([
-      ['bus', '3300'],
+for (const closes of [false, true])
+  test(`what both wrote while the server was away stands in two lines${closes ? ', also when the programs were closed meanwhile' : ''}`, async () => {
+    const list = lists['the rows of a ledger']!
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+    await syncAll(devices)
+    for (const device of devices) device.line.setUp(false)
+    await settleLines()
+    await write(devices[0], list, ['시장', '1200'], () => settleLines(1))
+    await write(devices[1], list, ['bus', '3300'], () => settleLines(1))
+    expect(devices.map((device) => written(device, list)[0])).toEqual([
       ['시장', '1200'],
+      ['bus', '3300'],
     ])
-})
+    if (closes)
+      for (const device of devices) {
+        await device.store.saveNow()
+        await device.run('sync.now', {})
+        await device.start()
+      }
+    for (const device of devices) device.line.setUp(true)
+    await syncAll(devices, 3)
+    for (const device of devices)
+      expect(
+        written(device, list)
+          .filter(([text]) => text)
+          .toSorted(),
+      ).toEqual([
+        ['bus', '3300'],
+        ['시장', '1200'],
+      ])
+  })

@@ -16,7 +16,6 @@ import type { SealedAhead } from './push.ts'
 import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
-import type { OwnLine } from './own-lines.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
@@ -79,7 +78,6 @@ export class GroupMemory {
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
   othersLines: OthersLine[] = []
-  ownLines: OwnLine[] = []
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

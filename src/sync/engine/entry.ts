@@ -7,6 +7,7 @@ import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
+import { type OwnLine, readLines, storedLines } from './own-lines.ts'
 import { isSeq } from './protocol.ts'
 
 export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
@@ -34,6 +35,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   unsure: boolean
   /** The versions of the long texts in its shadow and in `pend`. */
   texts?: readonly KnownText[]
+  /** Lines with a fixed place that were begun here. */
+  lines?: readonly OwnLine[]
   /** The next write restores an earlier version. */
   keep: boolean
   /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */
@@ -74,6 +77,7 @@ export function entryText({
   shadow,
   pend,
   texts,
+  lines,
   keep,
   live,
   held,
@@ -87,6 +91,7 @@ export function entryText({
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
     ...(texts?.length && { tv: texts }),
+    ...(lines?.some(({ isSent }) => !isSent) && { ol: storedLines(lines) }),
   })
   const values = [
     `"state":${unreadText(state) ?? JSON.stringify(wireState(state))}`,
@@ -130,6 +135,7 @@ export function readEntry(entry: RecordEntry, text: string, notes: readonly Plai
     apply: apply === true || stored.ph === 1,
     keep: keep === true,
     texts: readKnownTexts(stored.tv),
+    lines: readLines(entry, stored.ol),
   } satisfies Partial<RecordEntry>)
   const times: PlainRecord = isRecord(stored.lvt) ? stored.lvt : {}
   if (!isEmptyState(fragment))

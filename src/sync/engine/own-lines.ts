@@ -1,5 +1,6 @@
 // Lines with a fixed place that were free when somebody here began to write in them. Another device may have begun there, too: whichever
 // has the smaller id stays, and so does whoever was on the server first. The other one's words go on in the next free line.
+import type { PlainRecord } from '../../core/base/json.ts'
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
@@ -37,12 +38,35 @@ const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 
 const isSameLine = (a: ListLine, b: ListLine) => a.list === b.list && a.page === b.page && a.at === b.at
 
+/** What the server has taken is no news to the others. */
+function linesOf({ lines = [], dirty }: RecordEntry): OwnLine[] {
+  if (!dirty) for (const own of lines) own.isSent = true
+  return [...lines]
+}
+
+function forget(entry: RecordEntry, own: OwnLine): void {
+  entry.lines = entry.lines?.filter((each) => each !== own)
+}
+
+/** Those that nobody else can have seen are stored with their record: somebody may begin there before the program is back. */
+export const storedLines = (lines: readonly OwnLine[] = []): PlainRecord[] =>
+  lines
+    .filter(({ isSent }) => !isSent)
+    .map(({ line, texts, theirs, at, stamp }) => ({ line, texts: [...texts], theirs: [...theirs], at, stamp }))
+
+export function readLines({ key, pk }: RecordEntry, stored: unknown): OwnLine[] {
+  if (!Array.isArray(stored) || pk.kind !== 'ext') return []
+  return stored.map(({ line, texts, theirs, at, stamp }) => {
+    const kept = { texts: new Map(texts), theirs: new Map(theirs) } as Pick<OwnLine, 'texts' | 'theirs'>
+    return { key, ns: pk.ns, line, ...kept, at, stamp, isSent: false, isLeaving: false }
+  })
+}
+
 /** Hears every edit made here, before it is merged. */
 export function noteOwnLines(core: EngineCore, entry: RecordEntry, delta: RecordState, shadow?: FlatValue): void {
-  const { memory } = core
   const { key, pk } = entry
   if (pk.kind !== 'ext') return
-  if (!entry.dirty) for (const own of memory.ownLines) if (own.key === key) own.isSent = true
+  const lines = linesOf(entry)
   const shown = (item: string, field: string) => shadow?.c.i?.find(({ id }) => id === item)?.f[field]
   for (const [, item, { f }] of itemsOf(delta))
     for (const field in f) {
@@ -50,7 +74,7 @@ export function noteOwnLines(core: EngineCore, entry: RecordEntry, delta: Record
       if (!line) continue
       const [value, stamp] = f[field]!
       const text = cellText(value)
-      let own = memory.ownLines.find((each) => each.key === key && isSameLine(each.line, line))
+      let own = lines.find((each) => isSameLine(each.line, line))
       if (!own) {
         if (!text || !isFreeLine(line, shown)) continue
         own = {
@@ -64,23 +88,22 @@ export function noteOwnLines(core: EngineCore, entry: RecordEntry, delta: Record
           isSent: true,
           isLeaving: false,
         }
-        memory.ownLines.push(own)
+        lines.push(own)
       }
       if (text) own.texts.set(nameOf(item, field), text)
       else own.texts.delete(nameOf(item, field))
       Object.assign(own, { at: core.now(), stamp, isSent: own.isSent && core.isListenedTo })
     }
-  memory.ownLines = memory.ownLines
+  entry.lines = lines
     .filter(({ texts, isSent, at }) => texts.size && (!isSent || Math.abs(core.now() - at) < KEPT_MS))
     .slice(-MOST_LINES)
 }
 
 /** After another device's write was merged: the edit that brings back what it took the place of. Lines that make way are told of. */
 export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: RecordState): RecordState | null {
-  const { memory, table } = core
-  const { node } = table.clock
+  const { node } = core.table.clock
   const delta = emptyState()
-  for (const own of memory.ownLines.filter(({ key }) => key === entry.key)) {
+  for (const own of linesOf(entry)) {
     const written = cellsOf(own.line).flatMap(({ item, field, isText }) => {
       const [value, stamp] = theirs.c.i?.[item]?.f[field] ?? []
       return !stamp || stamp.endsWith(node) ? [] : [{ name: nameOf(item, field), text: cellText(value), stamp, isText }]
@@ -93,7 +116,7 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const isHeard = core.heardAt >= own.at
     if (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS) {
       // Whoever wrote it had seen this line.
-      memory.ownLines = memory.ownLines.filter((each) => each !== own)
+      forget(entry, own)
       continue
     }
     const isNew = others.some(({ text, isText }) => isText && text.trim())
@@ -109,13 +132,14 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
 }
 
 /** The connection has ended. What was written since it last brought anything may never have got through. */
-export function doubtLines({ memory, table, heardAt }: EngineCore): void {
-  for (const own of memory.ownLines) if (own.at > heardAt && table.get(own.key)?.dirty) own.isSent = false
+export function doubtLines({ table, heardAt }: EngineCore): void {
+  for (const entry of table.where(({ lines, dirty }) => dirty && lines))
+    for (const own of entry.lines!) if (own.at > heardAt) own.isSent = false
 }
 
 /** What stands in its old place once a line has made way. Where none was free it `stays`, behind the other one's words. */
 export function textsInstead(core: EngineCore, entry: RecordEntry, own: OwnLine, stays: boolean): RecordState | null {
-  core.memory.ownLines = core.memory.ownLines.filter((each) => each !== own)
+  forget(entry, own)
   const delta = emptyState()
   const [first] = cellsOf(own.line)
   const all = nameOf(first!.item, first!.field)
