@@ -26,7 +26,7 @@ const change = tagged<PadChange['a']>('a', {
 export const deskRequests = {
   move: command({ ...pad, ...spot }),
   pin: command({ ...pad, day: ifFits(day) }),
-  text: command({ ...words, seq: wholeBetween(0, most) }),
+  text: command({ ...words, was: text, seq: wholeBetween(0, most), since: wholeBetween(0, most) }),
   restore: command(words),
   create: command({ ...pad, ...spot, text, sz: size, look: text }),
   saveNow: command({}),

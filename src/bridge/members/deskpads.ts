@@ -126,10 +126,10 @@ const carryRequest: Check = (given): given is unknown =>
   isRecord(given) && (given.t === 'start' ? carryStart(given) : given.t === 'move' || given.t === 'end')
 
 const id = text
+const count = wholeBetween(0, Number.MAX_SAFE_INTEGER)
 const sharedActs = {
   ready: {},
-  text: { id, text, seq: wholeBetween(0, Number.MAX_SAFE_INTEGER), done: flag },
-  draft: { id, text },
+  text: { id, text, was: text, seq: count, since: count, done: flag },
   toTasks: { id },
   undo: { redo: flag },
 }

@@ -23,7 +23,7 @@ export interface DeskDraftsFile {
   readonly books: Readonly<Record<string, Drafts>>
 }
 
-const saveMs = 150
+const saveMs = 250
 
 /** Keeps every entry that can be read, whatever the rest is like. */
 export function readDeskDrafts(text: string | null): DeskDraftsFile {
@@ -64,7 +64,7 @@ export class DeskDrafts {
   readonly #options: DeskDraftsOptions
   readonly #queues = new Queues()
   #data: DeskDraftsFile
-  #stopTimer = () => {}
+  #waits: (() => void) | null = null
 
   constructor(options: DeskDraftsOptions) {
     this.#options = options
@@ -88,7 +88,8 @@ export class DeskDrafts {
   /** Ends when the file is written, also when that failed: the next save tries again. */
   async saveNow(): Promise<void> {
     const { path, pending, memoryOnly } = this.#options
-    this.#stopTimer()
+    this.#waits?.()
+    this.#waits = null
     if (memoryOnly) return
     await pending.track(
       this.#queues.run(path, async () => {
@@ -105,8 +106,8 @@ export class DeskDrafts {
   #change(book: string, drafts: Drafts): void {
     const { [book]: _, ...others } = this.#data.books
     this.#data = { v: 1, books: Object.keys(drafts).length > 0 ? { ...others, [book]: drafts } : others }
-    this.#stopTimer()
-    this.#stopTimer = this.#options.clock.after(saveMs, () => void this.saveNow())
+    // Further changes do not put it off: who writes without a pause would have no draft at all.
+    this.#waits ??= this.#options.clock.after(saveMs, () => void this.saveNow())
   }
 }
 

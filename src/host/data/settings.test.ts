@@ -50,7 +50,7 @@ test('what was typed on a desk pad stays until the planner has saved the same te
   const options = { path: folder.file('deskDrafts'), clock, pending }
   const drafts = new DeskDrafts(options)
   const save = async () => {
-    clock.pass(150)
+    clock.pass(250)
     await pending.idle()
   }
   drafts.set('A', 'pad', { text: '우유', ns: null, last: null })

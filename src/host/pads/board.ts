@@ -166,7 +166,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     const sz = settings.get().lastSize ?? PAD_DEFAULTS.deskSize
     const layout = column.layoutAnyway()
     const loc = layout ? freePlaces(layout, [{ id, sz, at }])[0]!.loc : defaultDeskLoc(at, USUAL_K, model?.day.length)
-    texts.take(bookId, { t: 'draft', id, text }, { ...loc, ns: padNamespaceAt(clock.now()), sz, look, text })
+    texts.keep(bookId, id, text, { ...loc, ns: padNamespaceAt(clock.now()), sz, look, text })
     requests.post('create', { bookId, id, at, dx: loc.dx!, dy: loc.dy!, sz, look, text })
   }
 
@@ -191,7 +191,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
         loaded = true
         return void (wanted && !closing && show())
       case 'text':
-      case 'draft':
         return void (bookId && texts.take(bookId, act, padOf(act.id)))
       case 'newText':
         return void (bookId && makePad(act.id, act.text))

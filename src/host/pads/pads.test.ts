@@ -128,8 +128,9 @@ describe('the column', () => {
 })
 
 describe('a draft', () => {
+  const type = (text: string, done = false) => act({ t: 'text', id: 'day', text, was: 'day', seq: 1, since: 0, done })
   const drafts = () => {
-    host.clock.pass(150)
+    host.clock.pass(250)
     return readFile(join(host.root, 'desk-drafts.json'), 'utf8').catch(() => '')
   }
 
@@ -137,7 +138,7 @@ describe('a draft', () => {
     await start()
     act({ t: 'editing', id: 'day' })
     publish({ bookId: 'other', pads: [] })
-    act({ t: 'text', id: 'day', text: 'milk', seq: 1, done: true })
+    type('milk', true)
     act({ t: 'editing', id: null })
     await answer('text', false)
     await expect.poll(drafts).toContain('milk')
@@ -152,7 +153,7 @@ describe('a draft', () => {
   test('is handed to the planner when the column crashes, and the column comes back', async () => {
     await start()
     act({ t: 'editing', id: 'day' })
-    act({ t: 'draft', id: 'day', text: 'half a wor' })
+    type('half a wor')
     find('deskside').emit('gone', { reason: 'crashed' })
     expect(asked('restore')).toMatchObject([{ text: 'half a wor' }])
     host.clock.pass(5000)

@@ -61,8 +61,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
       case 'ready':
         column.window.ready()
         return column.refresh()
-      case 'text':
-      case 'draft': {
+      case 'text': {
         const written = column.written?.id === act.id ? column.written : null
         const bookId = written?.bookId ?? column.snapshot()?.bookId
         if (!bookId) return

@@ -14,6 +14,7 @@ export interface KnownPad extends Pick<PadView, 'at' | 'sz' | 'look' | 'text' | 
 export interface TypedTexts {
   /** `pad` is absent once it has been deleted. */
   take(bookId: string, act: TextAct, pad: KnownPad | undefined): void
+  keep(bookId: string, id: string, text: string, pad: KnownPad): void
   draftOf(bookId: string, id: string): string | undefined
   /** Hands the planner what it has not saved, but for the pad that is still being written. */
   restore(bookId: string, except?: string): void
@@ -27,15 +28,15 @@ export function createTypedTexts({ clock, env, folder, pending }: Host, requests
     if (ok) drafts.clear(bookId, id, text)
   }
   return {
-    take(bookId, act, pad) {
-      const { id, text } = act
+    take(bookId, { done, ...typed }, pad) {
+      const { id, text } = typed
       const { ns = null, last = null } = pad ? { ns: pad.ns, last: lastOf(pad) } : (drafts.of(bookId)[id] ?? {})
       drafts.set(bookId, id, { text, ns, last })
-      if (act.t === 'draft') return
-      const request = { bookId, id, ns, text, last, seq: act.seq }
-      if (act.done) requests.ask('text', request, clearWhenSaved(bookId, id, text))
+      const request = { ...typed, bookId, ns, last }
+      if (done) requests.ask('text', request, clearWhenSaved(bookId, id, text))
       else requests.post('text', request)
     },
+    keep: (bookId, id, text, pad) => drafts.set(bookId, id, { text, ns: pad.ns, last: lastOf(pad) }),
     draftOf: (bookId, id) => drafts.of(bookId)[id]?.text,
     restore(bookId, except) {
       for (const [id, { ns, text, last }] of Object.entries(drafts.of(bookId)))

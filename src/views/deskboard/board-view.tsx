@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { getBridge } from '../../bridge/current.ts'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import type { BoardEntry } from '../../core/pads/desk/lists.ts'
-import { type BoardPush, DESK_PAD_TIMES } from '../../core/pads/desk/records.ts'
+import type { BoardPush } from '../../core/pads/desk/records.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
@@ -73,12 +73,10 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       event.preventDefault()
     }
     addEventListener('keydown', onKey)
-    const autosave = setInterval(board.autosave, DESK_PAD_TIMES.autosave)
     host.boardAct({ t: 'ready' })
     return () => {
       stop()
       removeEventListener('keydown', onKey)
-      clearInterval(autosave)
     }
   }, [host, board, close])
   useLayoutEffect(() => void (opening && sheetField.current?.focus()), [opening])

@@ -1,5 +1,5 @@
 // What the two desk windows hand over of the words typed in them.
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { BoardEntry, BoardModel } from '../../core/pads/desk/lists.ts'
 import type { BoardAct, SideAct } from '../../core/pads/desk/records.ts'
 import { createPadWriter } from '../deskside/writer.ts'
@@ -9,17 +9,15 @@ let acts: (BoardAct | SideAct)[]
 const send = (act: BoardAct | SideAct) => void acts.push(act)
 const told = () =>
   acts.flatMap((act) => ('text' in act ? `${'done' in act && act.done ? 'done' : act.t} ${act.text}` : []))
+/** As the planner has it once it knows of everything that was sent. */
+const latest = (text: string) => ({ text, seq: Math.max(0, ...acts.map((act) => ('seq' in act ? act.seq : 0))) })
 const model = (texts: Record<string, string>) =>
   ({
     pinned: [],
-    day: Object.entries(texts).map(([id, text]) => ({ id, text }) as BoardEntry),
+    day: Object.entries(texts).map(([id, text]) => ({ id, ...latest(text) }) as BoardEntry),
   }) as unknown as BoardModel
 
-beforeEach(() => {
-  acts = []
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
-})
-afterEach(() => void vi.useRealTimers())
+beforeEach(() => void (acts = []))
 
 test('the board sends a finished text once, and then shows what comes from elsewhere', () => {
   const board = createBoardEdits(send)
@@ -30,18 +28,17 @@ test('the board sends a finished text once, and then shows what comes from elsew
   board.follow(model({ a: 'milk' }))
   expect(board.store.getState().edits).toEqual({})
   board.close()
-  expect(told()).toEqual(['done milk, tea'])
+  expect(told()).toEqual(['text milk, tea', 'done milk, tea'])
 })
 
 test('the fresh sheet becomes one pad, whose words are handed over when it is deleted under them', () => {
   const board = createBoardEdits(send)
   board.typeOnSheet('j')
   board.typeOnSheet('jam')
-  board.follow(model({ [board.store.getState().sheet!]: 'j' }))
+  board.follow(model({ [board.store.getState().sheet!]: 'jam' }))
   board.follow(model({}))
   board.close()
-  vi.advanceTimersByTime(1000)
-  expect(told()).toEqual(['newText j', 'done jam'])
+  expect(told()).toEqual(['newText j', 'text jam', 'done jam'])
 })
 
 test('in the column, words that are taken back still end their draft; a pad that was only looked at sends nothing', () => {
@@ -51,9 +48,22 @@ test('in the column, words that are taken back still end their draft; a pad that
   expect(told()).toEqual([])
   writer.begin({ id: 'a', text: 'milk' })
   writer.type('milk!')
-  vi.advanceTimersByTime(30_000)
   writer.type('milk')
   writer.end()
-  vi.advanceTimersByTime(60_000)
-  expect(told()).toEqual(['draft milk!', 'text milk!', 'done milk'])
+  expect(told()).toEqual(['text milk!', 'text milk', 'done milk'])
+})
+
+test('a field follows what another window has written, but not behind its own last letter', () => {
+  const writer = createPadWriter(send)
+  const value = () => writer.store.getState().writing?.value
+  writer.begin({ id: 'a', text: 'milk' })
+  writer.follow(latest('milk, tea'))
+  expect(value()).toBe('milk, tea')
+  const before = latest('milk, tea')
+  writer.type('milk, tea!')
+  writer.follow(before)
+  expect(value()).toBe('milk, tea!')
+  writer.follow(latest('jam, milk, tea!'))
+  writer.type(`${value()}!`)
+  expect(acts.at(-1)).toMatchObject({ was: 'jam, milk, tea!', text: 'jam, milk, tea!!' })
 })

@@ -3,7 +3,7 @@ import type { MouseEvent as ReactMouseEvent, PointerEvent as ReactPointerEvent }
 import { createStore } from 'zustand/vanilla'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import { insetRect, type Point, rectContains, rectXYWH } from '../../core/base/rect.ts'
-import { DESK_PAD_TIMES, type DrawnPad, type SideModel, type WrittenFromPaper } from '../../core/pads/desk/records.ts'
+import { DESK_NOTE_MS, type DrawnPad, type SideModel, type WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
@@ -88,7 +88,7 @@ export function createSideController(host: SideHost) {
     }
     if (toast) {
       set({ toast })
-      setTimeout(() => state().toast === toast && set({ toast: null }), DESK_PAD_TIMES.note)
+      setTimeout(() => state().toast === toast && set({ toast: null }), DESK_NOTE_MS)
     }
     if (edit) writeNew(padOf(edit.id)!)
   }

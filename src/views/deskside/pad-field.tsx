@@ -23,6 +23,10 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
   const field = useRef<HTMLTextAreaElement>(null)
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), [])
   useLayoutEffect(() => {
+    // A syllable that is being composed would end.
+    if (!typing.composing) writer.follow(pad)
+  }, [pad, writer])
+  useLayoutEffect(() => {
     // What was typed ahead is already further.
     if (caret !== undefined && field.current!.value === value) field.current!.setSelectionRange(caret, caret)
   }, [caret, value])

@@ -1,8 +1,14 @@
 // The time from the first key in a pad of the column to leaving it.
 import { createStore } from 'zustand/vanilla'
-import { DESK_PAD_TIMES, type SideAct } from '../../core/pads/desk/records.ts'
+import type { SideAct } from '../../core/pads/desk/records.ts'
 import { dropFillLines, type PadCaret } from '../../core/pads/text-region.ts'
-import { nextTextSeq } from '../../paper/pads/desk/text-order.ts'
+import {
+  beginTyped,
+  changedElsewhere,
+  type KnownText,
+  type TypedText,
+  typeOn,
+} from '../../paper/pads/desk/text-order.ts'
 
 export interface Writing {
   readonly id: string
@@ -19,27 +25,19 @@ export type PadWriter = ReturnType<typeof createPadWriter>
 export function createPadWriter(send: (act: SideAct) => void) {
   const store = createStore<{ readonly writing: Writing | null }>(() => ({ writing: null }))
   const now = () => store.getState().writing
-  const words = ({ base, fill, value }: Writing) => dropFillLines(base, fill, value)
-  let sent = ''
-  /** The host holds a draft, which only a last text takes away. */
-  let drafted = false
-  let draftTimer: ReturnType<typeof setTimeout> | undefined
-  let autosave: ReturnType<typeof setInterval> | undefined
+  let typed: TypedText = beginTyped({ text: '' })
 
-  function sendText(writing: Writing, done: boolean): void {
-    const text = words(writing)
-    if (text === sent && !(done && drafted)) return
-    sent = text
-    drafted = true
-    send({ t: 'text', id: writing.id, text, seq: nextTextSeq(), done })
+  function sendText({ id, base, fill, value }: Writing, done: boolean): void {
+    const text = dropFillLines(base, fill, value)
+    // The host holds a draft since the first letter, which only a last text takes away.
+    if (done ? typed.seq === 0 : text === typed.text) return
+    typed = typeOn(typed, text)
+    send({ t: 'text', id, ...typed, done })
   }
 
   function end(): void {
     const writing = now()
     if (!writing) return
-    clearTimeout(draftTimer)
-    draftTimer = undefined
-    clearInterval(autosave)
     sendText(writing, true)
     store.setState({ writing: null })
     send({ t: 'editing', id: null })
@@ -49,30 +47,35 @@ export function createPadWriter(send: (act: SideAct) => void) {
     store,
     end,
     id: () => now()?.id ?? null,
-    begin({ id, text }: { id: string; text: string }, pressed: PadCaret = { caret: text.length, fill: 0 }) {
+    begin(pad: KnownText & { id: string }, pressed: PadCaret = { caret: pad.text.length, fill: 0 }) {
+      const { id, text } = pad
       if (now()?.id === id) return
       end()
-      sent = text
-      drafted = false
+      typed = beginTyped(pad)
       store.setState({ writing: { id, base: text, ...pressed, value: text + '\n'.repeat(pressed.fill) } })
       send({ t: 'editing', id })
-      autosave = setInterval(() => sendText(now()!, false), DESK_PAD_TIMES.autosave)
     },
     type(value: string) {
       const writing = now()
       if (!writing) return
-      store.setState({ writing: { ...writing, value, caret: undefined } })
-      // Further keys do not put it off: who writes without a pause would have no draft at all.
-      draftTimer ??= setTimeout(() => {
-        draftTimer = undefined
-        drafted = true
-        send({ t: 'draft', id: writing.id, text: words(now()!) })
-      }, DESK_PAD_TIMES.draft)
+      const next = { ...writing, value, caret: undefined }
+      store.setState({ writing: next })
+      sendText(next, false)
     },
     addLines(count: number) {
       const writing = now()!
       const value = writing.value + '\n'.repeat(count)
       store.setState({ writing: { ...writing, value, fill: writing.fill + count, caret: value.length } })
+    },
+    /** The pad as the planner holds it. */
+    follow(pad: KnownText) {
+      const [writing, changed] = [now(), changedElsewhere(typed, pad)]
+      if (!writing || !changed) return
+      const base = changed.text
+      const fill = typed.seq === 0 ? writing.fill : 0
+      const value = base + '\n'.repeat(fill)
+      typed = changed
+      store.setState({ writing: { ...writing, base, fill, value, caret: fill > 0 ? value.length : undefined } })
     },
   }
 }

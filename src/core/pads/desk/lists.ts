@@ -98,6 +98,8 @@ export interface BoardEntry extends Pick<PadView, 'at' | 'sz' | 'look' | 'lookKn
   readonly id: string
   readonly ns: string
   readonly hasInk: boolean
+  /** The number of the last text that came from another window. */
+  readonly seq?: number
 }
 
 export interface BoardModel {

@@ -18,6 +18,8 @@ export interface DeskPadEntry extends StoredPad {
   readonly ink?: readonly StaticInkGroup[]
   /** Its day takes no tasks. */
   readonly noTasks?: true
+  /** The number of the last text that came from another window. */
+  readonly seq?: number
 }
 
 export interface SpreadPage {
@@ -132,6 +134,7 @@ export interface DrawnPad extends Point, Pick<PadView, 'at' | 'sz' | 'look' | 't
   readonly h: number
   readonly tag: string | null
   readonly ink?: readonly StaticInkGroup[]
+  readonly seq?: number | undefined
   /** It is in somebody's hand. */
   readonly held?: true
 }
@@ -186,9 +189,17 @@ export interface WrittenFromPaper {
   readonly to: number
 }
 
-export type TextAct =
-  | { readonly t: 'text'; readonly id: string; readonly text: string; readonly seq: number; readonly done: boolean }
-  | { readonly t: 'draft'; readonly id: string; readonly text: string }
+/** With each letter. `was` is the text that it changes, and `since` the number of the first: they are one step to undo. */
+export interface TextAct {
+  readonly t: 'text'
+  readonly id: string
+  readonly text: string
+  readonly was: string
+  readonly seq: number
+  readonly since: number
+  /** The person has left it. */
+  readonly done: boolean
+}
 
 export type SideAct =
   | TextAct
@@ -222,10 +233,4 @@ export type BoardAct =
   | { readonly t: 'reveal'; readonly id: string | null }
   | { readonly t: 'undo'; readonly redo: boolean }
 
-/** Milliseconds. */
-export const DESK_PAD_TIMES = {
-  /** What is typed reaches the drafts file after this, and the planner after `autosave`. */
-  draft: 250,
-  autosave: 30_000,
-  note: 1800,
-} as const
+export const DESK_NOTE_MS = 1800

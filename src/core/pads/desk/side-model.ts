@@ -10,11 +10,11 @@ import type { DeskPadEntry, DrawnCarry, DrawnPad, GuideModel, SideModel } from '
 import type { DeskLayout } from './screen-layout.ts'
 import { type SidePad, zoneOf } from './side-column.ts'
 
-export function drawnPad({ id, item, ink }: Omit<DeskPadEntry, 'ns'>, spot?: SidePad): DrawnPad {
+export function drawnPad({ id, item, ink, seq }: Omit<DeskPadEntry, 'ns'>, spot?: SidePad): DrawnPad {
   const { at, sz, look, text, fold, al, tsz } = normalizePad(item)
   const { x = 0, y = 0, s = DESK_PAD_SIDE[sz], tag = null, zone = zoneOf(at) } = spot ?? {}
   const h = fold ? Math.min(s, padTextArea(look, sz, s / PAD_SIDE[sz]).folded) : s
-  return { id, at, zone, x, y, s, h, sz, look, text, fold, al, tsz, tag, ink }
+  return { id, at, zone, x, y, s, h, sz, look, text, fold, al, tsz, tag, ink, seq }
 }
 
 /** On the screen. */

@@ -17,6 +17,7 @@ import { deskLink } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { pageViewNow, readyBookId } from '../page-in-front.ts'
 import { deskSpreadView } from './spread-state.ts'
+import { withTextSeq } from './text-order.ts'
 
 export function shownPageView(): PageView {
   const { view } = deskSpreadView.getState()
@@ -30,7 +31,8 @@ export function buildBoardModel(today = todayKey()): BoardModel {
   const bookId = planner.library.activeID ?? null
   const failed = planner.blocked !== null || (planner.status === 'ready' && !readyBookId())
   const book = bookId === null ? 'none' : failed ? 'unreadable' : readyBookId() ? 'ready' : 'none'
-  return boardModelOf(planner.data, { book, bookId, planner: planner.activeBook()?.name ?? '', today })
+  const model = boardModelOf(planner.data, { book, bookId, planner: planner.activeBook()?.name ?? '', today })
+  return { ...model, pinned: model.pinned.map(withTextSeq), day: model.day.map(withTextSeq) }
 }
 
 /** Reaches pad steps only. */
@@ -93,15 +95,8 @@ export function placePadOnDesk(id: string, { at, dx, dy }: { at: PageKey; dx: nu
   return !!bookId && !!pad && usable && plannerStore.pads.move(bookId, pad.ns, id, deskLoc(at, 'l', dx, dy))
 }
 
-/** Whether a window's draft can be thrown away. */
-export function deskPadTextIsCurrent({
-  bookId,
-  id,
-  text,
-}: Readonly<Record<'bookId' | 'id' | 'text', string>>): boolean {
-  const pad = storedPad(id)
-  return bookId === readyBookId() && (pad ? pad.read.text === text : !text.trim())
-}
+/** Null once it is gone. */
+export const deskPadText = (id: string): string | null => storedPad(id)?.read.text ?? null
 
 const BACK_FOR_MS = 1000
 const backUntil = new Map<string, number>()

@@ -1,4 +1,5 @@
-// Texts typed in another window may overtake each other on their way; each carries a number that only grows.
+// Texts typed in another window may overtake each other on their way; each carries a number that only grows. A window shows what the
+// planner says of a pad once that knows of the window's own last letter.
 
 let last = 0
 
@@ -9,3 +10,35 @@ export function nextTextSeq(now = Date.now()): number {
 
 /** In the planner window: the number of the last text that was written, by the id of its pad. */
 export const deskTextSeqs = new Map<string, number>()
+
+export function withTextSeq<Pad extends { readonly id: string }>(pad: Pad): Pad & { readonly seq?: number } {
+  const seq = deskTextSeqs.get(pad.id)
+  return seq === undefined ? pad : { ...pad, seq }
+}
+
+export interface KnownText {
+  readonly text: string
+  readonly seq?: number | undefined
+}
+
+/** Words that are being typed in a window beside the planner's. Every letter goes to the planner at once. */
+export interface TypedText {
+  /** The text that the last one went on from. */
+  readonly was: string
+  readonly text: string
+  readonly seq: number
+  /** The number of the first, by which all of them are one step to undo. */
+  readonly since: number
+}
+
+export const beginTyped = ({ text }: KnownText): TypedText => ({ was: text, text, seq: 0, since: nextTextSeq() })
+export const typeOn = (typed: TypedText, text: string): TypedText => ({
+  ...typed,
+  was: typed.text,
+  text,
+  seq: nextTextSeq(),
+})
+
+/** The words as another window has changed them; null while they are the same, or older than what was typed here. */
+export const changedElsewhere = (typed: TypedText, { text, seq = 0 }: KnownText): TypedText | null =>
+  seq < typed.seq || text === typed.text ? null : { ...typed, text }

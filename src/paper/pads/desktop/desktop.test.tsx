@@ -14,21 +14,34 @@ withPaper()
 const onDesk = (at: string, text = '') => ({ loc: deskLoc(at, 'l', 30, 500), sz: 'm', look: 'base/sky', text })
 const ask = (name: string, request: object) =>
   runDeskRequest(name, { bookId: plannerStore.getState().dataOf, ...request })
+const type = (id: string, text: string, seq: number, more: object = {}) =>
+  ask('text', { id, text, was: '', since: 0, seq, ...more })
 const texts = () => allPads().map(({ item }) => item.text)
 
 test('an older text is passed over, but not a draft that comes back', async () => {
   await openPaper({ pads: { a: onDesk('pin') } })
-  expect([5, 4].map((seq) => ask('text', { id: 'a', text: `text ${seq}`, seq }))).toEqual([true, false])
-  expect(ask('text', { bookId: 'another', id: 'a', text: 'astray', seq: 6 })).toBe(false)
+  expect([5, 4].map((seq) => type('a', `text ${seq}`, seq))).toEqual([true, false])
+  expect(type('a', 'astray', 6, { bookId: 'another' })).toBe(false)
   expect(texts()).toEqual(['text 5'])
   ask('restore', { id: 'a', text: 'draft' })
   expect([texts(), noticeTexts()]).toEqual([['draft'], ['쓰던 글을 되살렸어요']])
 })
 
+test('words that two windows write in one pad all stay, and what one typed is one step', async () => {
+  await openPaper({ pads: { b: onDesk('pin', 'milk') } })
+  type('b', 'milk, t', 1, { was: 'milk', since: 1 })
+  type('b', 'milk, tea', 2, { was: 'milk, t', since: 1 })
+  expect(undoAll()).toBe(1)
+  type('b', 'milk, tea', 3, { was: 'milk', since: 3 })
+  type('b', 'milk!', 4, { was: 'milk', since: 4 })
+  type('b', 'oat milk!', 5, { was: 'milk!', since: 4 })
+  expect(texts()).toEqual(['oat milk, tea!'])
+})
+
 test('the texts of a deleted pad all go to one new pad', async () => {
   await openPaper()
   for (const [seq, text] of [' ', 'still', 'still here'].entries())
-    expect(ask('text', { id: 'gone', text, seq, last: onDesk('pin') })).toBe(true)
+    expect(type('gone', text, seq, { was: ['', ' ', 'still'][seq], last: onDesk('pin') })).toBe(true)
   expect(allPads().map(({ item }) => item)).toMatchObject([
     { text: 'still here', look: 'base/sky', loc: { at: 'pin' } },
   ])

@@ -11,6 +11,7 @@ import { sharedStore } from '../../../store/shared/view-state.ts'
 import { deskPadPrefs, deskPadsHidden } from '../desk-prefs.ts'
 import { buildBoardModel, recentlyBack, shownPageView } from '../desk/requests.ts'
 import { deskSpreadView, spreadMemoFrameStore, spreadPageRectsStore, spreadPagesNow } from '../desk/spread-state.ts'
+import { withTextSeq } from '../desk/text-order.ts'
 import { readyBookId } from '../page-in-front.ts'
 
 const GATHER_MS = 40
@@ -33,7 +34,7 @@ export function buildPadSnapshot(today = todayKey()): PadSnapshot {
     hidden,
     today,
     page,
-    pads,
+    pads: pads.map(withTextSeq),
     hand: bookHandFont(data.ext),
     back: pads.flatMap(({ id }) => (recentlyBack(id) || (beforeUndo && !beforeUndo.has(id)) ? id : [])),
     memo: spreadMemoFrameStore.getState().shown,

@@ -1,12 +1,13 @@
 // Words that were typed in a desk window are written into the planner.
 import type { DeskRequest } from '../../../bridge/desk-requests.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
+import { joinTexts } from '../../../core/pads/desk/join-texts.ts'
 import { padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
-import { deskPadRecordFor, deskPadTextIsCurrent } from '../desk/requests.ts'
+import { deskPadRecordFor, deskPadText } from '../desk/requests.ts'
 import { deskTextSeqs, nextTextSeq } from '../desk/text-order.ts'
 import { readyBookId } from '../page-in-front.ts'
 
@@ -15,20 +16,29 @@ const successors = new Map<string, string>()
 /** Pads of the memo board that a full month has refused. Nobody has deleted these. */
 export const refusedPads = new Set<string>()
 
-/** True when the planner holds the text afterwards. A text without a number is a draft that comes back. */
-export function applyTextRequest(request: DeskRequest<'restore'> & { readonly seq?: number }): boolean {
-  const { bookId, text, seq = nextTextSeq() } = request
+/** True when the planner holds the words afterwards. A text without a number is a draft that comes back. */
+export function applyTextRequest(request: DeskRequest<'restore'> & Partial<DeskRequest<'text'>>): boolean {
+  const { bookId, was, seq = nextTextSeq() } = request
   if (bookId !== readyBookId()) return false
   const { data } = plannerStore.getState()
   const id = padNamespaceOf(data, request.id) === null ? (successors.get(request.id) ?? request.id) : request.id
   const ns = padNamespaceOf(data, id)
   const isNewest = seq > (deskTextSeqs.get(request.id) ?? -1)
   if (isNewest) deskTextSeqs.set(request.id, seq)
-  if (!isNewest || (ns === null && !text.trim())) return deskPadTextIsCurrent({ bookId, id, text })
+  const stored = deskPadText(id)
+  if (!isNewest) return stored === null ? !request.text.trim() : request.text === stored
+  // It may have been written in another window meanwhile.
+  const text = was === undefined || stored === null ? request.text : joinTexts(was, request.text, stored)
+  if (stored === null && !text.trim()) return true
 
   const newId = randomUuid()
+  const scope = request.since === undefined ? {} : { scope: `desk:${id}#${request.since}` }
   const last = request.last ?? { ...deskPadRecordFor(todayKey()) }
-  const end = plannerStore.pads.endWriting(bookId, { ns: ns ?? padNamespaceAt(new Date()), id, last, text }, { newId })
+  const end = plannerStore.pads.endWriting(
+    bookId,
+    { ns: ns ?? padNamespaceAt(new Date()), id, last, text },
+    { newId, ...scope },
+  )
   if (end === 'kept') successors.set(request.id, newId)
   if (end === 'kept' && !refusedPads.has(id)) showInfo(padText('keptDraft'))
   if (end === 'patched' && request.seq === undefined) showInfo(padText('restoredDraft'))
