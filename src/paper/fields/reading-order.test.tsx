@@ -119,25 +119,25 @@ for (const [k, fields] of Object.entries(inserts))
     await goThrough(fields)
   })
 
-test('up and down lead to the line above or below, where the next words go', async () => {
+test('up, down and Enter lead to the line above or below, where the next words go', async () => {
   const ledger = { 'ins-2026-03': { P: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } }
-  const follow = async (field: string, ...ways: ('Up' | 'Down')[]) => {
+  const follow = async (field: string, ...keys: ('ArrowUp' | 'ArrowDown' | 'Enter')[]) => {
     await partsLoaded()
     await expect.poll(places).not.toEqual([])
     await userEvent.click(document.querySelector(`[data-writing-place$="|${field}"]`)!)
     const seen: string[] = []
-    for (const way of ways) {
-      await userEvent.keyboard(`{Arrow${way}}`)
+    for (const key of keys) {
+      await userEvent.keyboard(`{${key}}`)
       seen.push(fieldName())
     }
     return seen.join(' ')
   }
   openPlanned({}, ledger)
   await showPage({ slot: 1 }, '[data-insert-page]')
-  expect(await follow('la1', 'Down', 'Up', 'Up')).toBe('la2 la1 la0')
+  expect(await follow('la1', 'ArrowDown', 'ArrowUp', 'ArrowUp')).toBe('la2 la1 la0')
   await showPage({ kind: 'monthly' }, '[data-page-kind]')
-  expect(await follow('habit1', 'Down', 'Down', 'Up')).toBe('habit2 habit3 habit2')
-  expect(await follow('todo2', 'Down', 'Down')).toBe('todo3 todo4')
+  expect(await follow('habit1', 'ArrowDown', 'Enter', 'ArrowUp')).toBe('habit2 habit3 habit2')
+  expect(await follow('todo2', 'ArrowDown', 'Enter')).toBe('todo3 todo4')
 })
 
 test('the keys alone begin to write, mark what was written and begin again', async () => {

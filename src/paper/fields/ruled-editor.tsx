@@ -20,7 +20,7 @@ import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { endEdit, onEditKeyChange, writing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
@@ -46,7 +46,7 @@ interface Selected {
 export function RuledTextEditor(props: RuledTextFieldProps) {
   const hand = useHand()
   const { value, fieldKey, max, al, oneLine, title, fitOneLine, hitRows, ink = PAPER_INK.text, label } = props
-  const { onChange, onAlign, fits, onRefused, onEscape, onEnter } = props
+  const { onChange, onAlign, fits, onRefused, onEscape, nextKey } = props
   const field = useRef<HTMLTextAreaElement>(null)
   const [blank, setBlank] = useState(() => blankRows.get(fieldKey) ?? 0)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
@@ -143,7 +143,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const command = event.ctrlKey || event.metaKey
     if (oneLine) {
       take()
-      return (onEnter ?? endEdit)()
+      const next = nextKey?.(wasWritten())
+      return next ? beginEdit(next, 'other', props.keyboard ? 'all' : null) : endEdit()
     }
     if (title) {
       const { two, width } = INSERT_TITLE_REGION
@@ -196,7 +197,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         'data-limit': `${max}`,
         spellcheck: 'false',
         inputmode: props.keyboard,
-        enterkeyhint: oneLine ? (onEnter ? 'next' : 'done') : 'enter',
+        enterkeyhint: oneLine ? (nextKey ? 'next' : 'done') : 'enter',
       }}
       value={text}
       breaks={!oneLine}

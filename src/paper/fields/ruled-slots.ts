@@ -37,8 +37,8 @@ export interface RuledTextFieldProps {
   readonly onEscape?: () => void
   /** The soft keyboard that it brings up; the usual one without it. */
   readonly keyboard?: AmountKeyboard
-  /** Enter in a field of one line. */
-  readonly onEnter?: () => void
+  /** Where Enter goes on writing in a field of one line, from a written line or a new one. Without such a field it ends the edit. */
+  readonly nextKey?: (written: boolean) => string | null
   /** Only so many rows can be pressed. */
   readonly hitRows?: number
   readonly ellipsis?: boolean

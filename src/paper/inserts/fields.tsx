@@ -4,11 +4,11 @@ import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { beginEdit, endEdit, wasWritten } from '../../ui/state/editing.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
-import { beginTypingOver, useMakingWay } from './make-way.ts'
+import { useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
 import { insertFieldPlace, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
@@ -80,11 +80,9 @@ export function InsertTextField(props: InsertTextFieldProps) {
       {...(hitRows && { hitRows: hitRows(value) })}
       {...(shown && { shown: shown(value) })}
       {...(nextField && {
-        onEnter() {
-          const next = ((isTouchForm() && nextByThumb) || nextField)(wasWritten())
-          if (!next) return endEdit()
-          const begin = passed.keyboard ? beginTypingOver : beginEdit
-          begin(insertEditKey(page.pageId, next))
+        nextKey(written) {
+          const next = ((isTouchForm() && nextByThumb) || nextField)(written)
+          return next && insertEditKey(page.pageId, next)
         },
       })}
     />

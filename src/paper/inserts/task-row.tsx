@@ -19,7 +19,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuAction, MenuItem } from '../../ui/overlays/menus.tsx'
 import { showUndoable } from '../../ui/overlays/toast.ts'
-import { beginEdit, endEdit, wasWritten } from '../../ui/state/editing.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { ProgressNumber } from '../tasks/mark-button.tsx'
@@ -91,11 +91,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
             noteTyped(text)
             writeTaskRow(page, own?.row ?? row, text)
           }}
-          onEnter={() => {
-            const next = !wasWritten() ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null
-            if (next) beginEdit(next)
-            else endEdit()
-          }}
+          nextKey={(written) => (!written ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null)}
           {...(openMenu && { onContextMenu: openMenu })}
         />
       </div>

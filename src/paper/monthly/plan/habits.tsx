@@ -95,16 +95,19 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
   const hint = planText(next ? 'habitAdd' : 'habitHint')
   const fs = name.size * clamp((width - 1) / widthOf(habit.name || hint, name.size), SMALLEST_NAME, 1)
   const key = planEditKey(month, `habit${habit.slot}`)
+  /** The row in which the writing goes on: from a written one the next, from a new one a free one. */
+  const rowAfter = (slot: number, written = false) => {
+    const known = monthPlanOf(planner.getState().data, month).habits
+    const slots = Array.from({ length: rows.count - slot }, (_, at) => slot + at + 1)
+    const next = slots.find((each) => written || !known.some((other) => other.slot === each))
+    return next ? planEditKey(month, `habit${next}`) : null
+  }
   const { noteTyped } = useMakingWay({
     fieldKey: key,
     value: habit.name,
     moveOn() {
-      const known = monthPlanOf(planner.getState().data, month).habits
-      const slots = Array.from({ length: rows.count }, (_, at) => at + 1)
-      const next = slots.find((slot) => slot !== habit.slot && !known.some((each) => each.slot === slot))
-      if (!next) return null
-      const nextKey = planEditKey(month, `habit${next}`)
-      beginEdit(nextKey)
+      const nextKey = rowAfter(habit.slot) ?? rowAfter(0)
+      if (nextKey) beginEdit(nextKey)
       return nextKey
     },
   })
@@ -142,6 +145,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
             noteTyped(text)
             planner.runMonthPlanOp(month, { k: 'habitName', i: habit.slot, text }, true)
           }}
+          nextKey={(written) => rowAfter(habit.slot, written)}
         />
       </div>
       {live &&

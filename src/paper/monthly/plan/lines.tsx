@@ -7,7 +7,7 @@ import { planText } from '../../../core/monthly/texts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
-import { beginEdit, endEdit, useIsEditing, wasWritten } from '../../../ui/state/editing.ts'
+import { beginEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { linePlace, useMakingWay } from '../../inserts/make-way.ts'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
@@ -88,10 +88,9 @@ export const CheckLine = memo(function CheckLine({
             noteTyped(next)
             return planner.runMonthPlanOp(month, { k: list, i, text: next }, true)
           }}
-          onEnter={() => {
-            const next = lineAfter(wasWritten())
-            if (next) beginEdit(planEditKey(month, `${list}${next}`))
-            else endEdit()
+          nextKey={(written) => {
+            const next = lineAfter(written)
+            return next ? planEditKey(month, `${list}${next}`) : null
           }}
         />
       </div>
