@@ -52,8 +52,11 @@ export interface Notice {
   readonly level: 'info' | 'warning' | 'error'
   readonly title?: string
   readonly message: string
-  /** Its button leads to the automatic backups, or goes on without what a damaged file held. */
-  readonly action?: 'showBackups' | { readonly goOnWithout: DamagedFile }
+  /**
+   * Its button leads to the automatic backups, goes on without what a damaged file held, or in the planner that has today: null for a
+   * new one.
+   */
+  readonly action?: 'showBackups' | { readonly goOnWithout: DamagedFile } | { readonly goOnIn: string | null }
   /** It is there until the person closes it, though it is only told. */
   readonly stays?: true
 }

@@ -38,6 +38,11 @@ export function latestDayOf(source: PeriodSource, today: DayKey): DayKey {
   return end !== undefined && end < today ? end : today
 }
 
+export function hasEnded(source: PeriodSource, today: DayKey): boolean {
+  const { end } = periodOf(source)
+  return end !== undefined && end < today
+}
+
 /** Whether a date needs its year: "3/5" could be meant of this year, or of any that the planner has come through. */
 export function dayNeedsYear(source: PeriodSource | null | undefined, day: DayKey, today: DayKey): boolean {
   const years = [today, day, ...(source ? [periodOf(source).start, latestDayOf(source, today)] : [])]

@@ -88,7 +88,6 @@ export const ddayText = textTable({
   start: ['시작', 'Starts'],
   startHelp: ['이 날이 든 주부터 2주마다 세요', 'Counts every 2 weeks from the week of this day'],
   startLabel: ['2주마다의 시작', 'Every 2 weeks from'],
-  biweeklyMonday: ['2주마다는 월요일부터 센 주로 세요', 'Every 2 weeks counts weeks from Monday'],
   auto: ['날마다 저절로 붙이기', 'Attach by itself every day'],
   autoHint: [
     '켜 두면 오늘과 앞으로 펼치는 날에 저절로 붙어요. 뗀 날에는 다시 붙지 않아요.',

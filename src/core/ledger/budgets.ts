@@ -23,10 +23,13 @@ export function monthBudgetOf({ cfg, record }: LedgerData, month: string, step: 
 /** Every length of a month divides it, so the shares of two months add up without a fraction. */
 const COMMON_MONTH = 377_580
 
-/** Each of its days brings its share of its own month's budget. */
-export function weekBudgetOf(ledger: LedgerData, first: DayKey, step: number): number | null {
+export const weekBudgetOf = (ledger: LedgerData, first: DayKey, step: number): number | null =>
+  budgetOfDays(ledger, sevenDaysFrom(first), step)
+
+/** Each day brings its share of its own month's budget. */
+export function budgetOfDays(ledger: LedgerData, days: readonly DayKey[], step: number): number | null {
   let shares = 0n
-  for (const month of sevenDaysFrom(first).map((day) => day.slice(0, -3)))
+  for (const month of days.map((day) => day.slice(0, -3)))
     shares += BigInt(monthBudgetOf(ledger, month, step) ?? 0) * BigInt(COMMON_MONTH / monthLength(month))
   return roundToUnit(shares, step, COMMON_MONTH) || null
 }

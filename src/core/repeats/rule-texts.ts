@@ -56,6 +56,6 @@ export function repeatLine(rule: unknown, day: DayKey, language: Language = curr
 }
 
 /** Weeks that start on Sunday count "every two weeks" differently from the rule, which counts from Monday. */
-export function isBiweeklyMix(kind: string, weekdays: readonly number[], startsOnSunday: boolean): boolean {
-  return startsOnSunday && kind === 'biweekly' && weekdays.includes(7) && weekdays.some((weekday) => weekday !== 7)
+export function isBiweeklyMix(every: number, weekdays: readonly number[], startsOnSunday: boolean): boolean {
+  return startsOnSunday && every > 1 && weekdays.includes(7) && weekdays.some((weekday) => weekday !== 7)
 }

@@ -109,6 +109,7 @@ export const dayChoiceText = textTable({
   add: ['더하기', 'Add'],
   addHelp: ['2월 29일은 평년에 2월 28일이에요', 'Feb 29 is Feb 28 in a common year'],
   removeDate: ['{date} 빼기', 'Remove {date}'],
+  weeksFromMonday: ['{n}주마다는 월요일부터 센 주로 세요', 'Every {n} weeks counts weeks from Monday'],
 })
 
 const piece = textTable({
@@ -140,9 +141,11 @@ export function repeatDayLabel(day: DayKey, from: DayKey, language = currentLang
   return piece(language, sameYear(day, from) ? 'shortDay' : 'dayWithYear', dateValues(day, language))
 }
 
-export function repeatPreview(days: readonly DayKey[], language = currentLanguage()): string {
+/** A year is named where it begins. */
+export function repeatPreview(days: readonly DayKey[], today: DayKey, language = currentLanguage()): string {
   if (!days.length) return piece(language, 'noUpcoming')
-  return piece(language, 'next', { days: days.map((day) => repeatDayLabel(day, day, language)).join(LIST_SEP) })
+  const labels = days.map((day, at) => repeatDayLabel(day, days[at - 1] ?? today, language))
+  return piece(language, 'next', { days: labels.join(LIST_SEP) })
 }
 
 const MOST_NAMED = 5

@@ -14,6 +14,7 @@ import {
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { isBiweeklyMix, repeatLine } from '../../core/repeats/rule-texts.ts'
+import { dayChoiceText } from '../../core/repeats/texts.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { KitDateChip } from '../../ui/adaptive.tsx'
 import { FlatSegmented } from '../../ui/controls/switches.tsx'
@@ -55,7 +56,9 @@ export function DDayRepeatEditor({ draft, onChange, anchor, base, from }: DDayRe
       {(kind === 'weekly' || kind === 'biweekly') && (
         <WeekdayChips chosen={draft.weekdays} onChange={(days) => onChange(setDraftWeekdays(draft, days, base))} />
       )}
-      {isBiweeklyMix(kind, draft.weekdays, sundayFirst) && <p className="rp-note">{ddayText('biweeklyMonday')}</p>}
+      {isBiweeklyMix(kind === 'biweekly' ? 2 : 1, draft.weekdays, sundayFirst) && (
+        <p className="rp-note">{dayChoiceText('weeksFromMonday', { n: 2 })}</p>
+      )}
       {kind === 'biweekly' && (
         <>
           <div className="rp-row" title={ddayText('startHelp')}>

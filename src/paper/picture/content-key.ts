@@ -171,6 +171,6 @@ function pageKey(book: BookEntry | null, data: PlannerData, position: PagePositi
   const own = serialsOf([...days, addDaysToKey(first, -1)].map((each) => data.weeks[each]))
   // Its sheets may lie in the namespace of any month.
   if (pageLooks(data.ext).w === 'ledger') return `l${own}e${objectSerial(data.ext)}`
-  // What is stuck over the edge of a page belongs to the day before.
-  return `w${own}d${serialsOf(dayRecords())}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
+  // What is stuck over the edge of a page belongs to the day before. The year shows where it is not the present one.
+  return `w${own}y${todayKey().slice(0, 4)}d${serialsOf(dayRecords())}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
 }

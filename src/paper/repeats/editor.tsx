@@ -1,10 +1,13 @@
 // On which days a task comes back. The editor writes nothing: it hands a rule to whoever opened it.
 import { type KeyboardEvent, useState } from 'react'
+import { startsOnSunday } from '../../core/calendar/weeks.ts'
 import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { type RepeatChoices, ruleOfChoices, taskRepeatChoices } from '../../core/repeats/choices.ts'
 import type { RepeatingTask } from '../../core/repeats/repeating-tasks.ts'
+import { isBiweeklyMix } from '../../core/repeats/rule-texts.ts'
 import { isValidRepeatRule, nextOccurrences, repeatRuleHits } from '../../core/repeats/rules.ts'
-import { repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
+import { dayChoiceText, repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
+import { useWeekStart } from '../../store/device/week-start.ts'
 import { KitCheck, KitSegmented } from '../../ui/adaptive.tsx'
 import { GlassButton } from '../../ui/controls/buttons.tsx'
 import { DateButton, DateChip } from '../../ui/controls/dates.tsx'
@@ -103,7 +106,7 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
           <End {...controls} />
           <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
             {rule
-              ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage))
+              ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage), today)
               : repeatText(`missing.${choices.freq}`)}
           </p>
           {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
@@ -131,7 +134,8 @@ interface ControlsProps {
 }
 
 function Days({ choices, set, day }: ControlsProps) {
-  const { freq } = choices
+  const { freq, every, weekly } = choices
+  const sundayFirst = startsOnSunday(useWeekStart())
   const kinds = (['weekly', 'monthly', 'yearly'] as const).map((id) => ({ id, title: repeatText(id) }))
   // Four times "Every … weeks" does not fit into a row.
   const intervals = [1, 2, 3, 4].map((n) => ({
@@ -148,6 +152,9 @@ function Days({ choices, set, day }: ControlsProps) {
         onChange={(id) => set({ freq: id })}
       />
       {freq === 'weekly' && <WeekdayChips chosen={choices.weekly} onChange={(weekly) => set({ weekly })} />}
+      {freq === 'weekly' && isBiweeklyMix(every, weekly, sundayFirst) && (
+        <p className="rp-note">{dayChoiceText('weeksFromMonday', { n: every })}</p>
+      )}
       {freq === 'monthly' && <MonthDayGrid chosen={choices.monthly} onChange={(monthly) => set({ monthly })} />}
       {freq === 'yearly' && (
         <YearDayChooser chosen={choices.yearly} first={day} onChange={(yearly) => set({ yearly })} />

@@ -95,7 +95,7 @@ test('the editor names only days that have a page', async () => {
   plannerStore.skipDay(nextWeek)
   await choose('반복 고치기…')
   const days = [0, 14, 21].map((after) => addDaysToKey(today, after))
-  await expect.element(page.getByText(repeatPreview(days))).toBeVisible()
+  await expect.element(page.getByText(repeatPreview(days, today))).toBeVisible()
 })
 
 test('a question that is asked on a later day says what it takes before that day', async () => {

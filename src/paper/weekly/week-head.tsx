@@ -1,6 +1,7 @@
 // The top of the weekly page: what the week is for, and how it went.
 
 import { memo } from 'react'
+import { rectRight } from '../../core/base/rect.ts'
 import { starPath } from '../../core/lettering/hand-shapes.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { WEEKLY_GEOMETRY as G } from '../../core/weekly/layout.ts'
@@ -11,16 +12,42 @@ import { weekText } from '../../core/weekly/texts.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { weekGoalEditKey } from '../../store/edit-keys.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'
+import { useToday } from '../../ui/state/today.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
+import { PaperText } from '../text/paper-text.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
 
 export interface WeekPartProps {
   readonly week: DayKey
   readonly interactive: boolean
+}
+
+/** Above the days, which name no year, where that is not the present one. */
+export function WeekYear({ days }: { days: readonly DayKey[] }) {
+  const thisYear = useToday().slice(0, 4)
+  const years = [...new Set(days.map((day) => day.slice(0, 4)))]
+  if (years.every((year) => year === thisYear)) return null
+  return (
+    <PageDrawing>
+      <PaperText
+        x={rectRight(G.reviewFrame)}
+        y={40}
+        anchor="trailing"
+        role="print"
+        size={20}
+        weight={700}
+        tracking={1.2}
+        inkAlign
+        fill={PAPER_INK.soft}
+      >
+        {years.join(' – ')}
+      </PaperText>
+    </PageDrawing>
+  )
 }
 
 const goalBox = { x: G.goalTextX, y: 57, width: 1176, height: 44 }

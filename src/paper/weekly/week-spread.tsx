@@ -27,7 +27,7 @@ import { WeeklyColumnArt } from './column-art.tsx'
 import { WeekDayColumn } from './day-column.tsx'
 import { DragChip } from './drag-marks.tsx'
 import { useWeekTaskDrag } from './drag.ts'
-import { WeeklyGoal, WeeklyStars } from './week-head.tsx'
+import { WeeklyGoal, WeeklyStars, WeekYear } from './week-head.tsx'
 import type { WeekMenu } from './week-menu.ts'
 import './weekly.css'
 
@@ -79,6 +79,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
         <WeeklyColumnArt columns={columns} timetables={timetableFlags} weekStart={start} drawn={drawn} />
       </Boundary>
       <Boundary name="week head">
+        <WeekYear days={days} />
         <WeeklyGoal week={monday} interactive={live} />
         <WeeklyStars week={monday} interactive={live} />
       </Boundary>

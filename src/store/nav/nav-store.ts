@@ -84,9 +84,19 @@ interface Hooks {
   gate: FitGate | null
   morph: KindMorph | null
   todayNotice: ((text: string) => void) | null
+  /** Told when the open planner was over before today. */
+  ended: (() => void) | null
 }
 
-export const hooks: Hooks = { turn: null, turning: null, pager: null, gate: null, morph: null, todayNotice: null }
+export const hooks: Hooks = {
+  turn: null,
+  turning: null,
+  pager: null,
+  gate: null,
+  morph: null,
+  todayNotice: null,
+  ended: null,
+}
 
 /** Installs a hook; the answer takes it away again unless another one came in its place. */
 function install<Name extends keyof Hooks>(name: Name, hook: Hooks[Name]): () => void {
@@ -116,6 +126,7 @@ export function withoutTurning(jump: () => void): void {
 export const setBookPager = (pager: BookPager | null) => install('pager', pager)
 export const setFitGate = (gate: FitGate) => install('gate', gate)
 export const setKindMorph = (morph: KindMorph) => install('morph', morph)
+export const setPlannerEnded = (tell: () => void) => install('ended', tell)
 export const setTodayNotice = (show: ((text: string) => void) | null) => install('todayNotice', show)
 
 export const mustWait = (retry: () => void, strict = false): boolean => hooks.gate?.(retry, strict) ?? false

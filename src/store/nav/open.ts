@@ -1,5 +1,6 @@
 // Jumps to a page: today, a day, a week, a month, a front page, an inserted page.
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { hasEnded } from '../../core/calendar/period.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/page-plan/page-keys.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
@@ -52,8 +53,10 @@ export function goToPage(kind: PageKind, day: DayKey, slot = 0): void {
 export function goToday(): void {
   const from = currentPos()
   if (isMorphing() || mustWait(goToday, from.kind === 'monthly')) return
-  const to = todayPositionOf(from, activePlanner())
+  const book = activePlanner()
+  const to = todayPositionOf(from, book)
   considerTodayNotice(to)
+  if (book && hasEnded(book, todayKey())) hooks.ended?.()
   if (!hooks.pager?.go(to, 'today') && !turnTo(from, to, 'today')) applyPosition(to)
 }
 

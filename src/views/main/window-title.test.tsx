@@ -26,8 +26,9 @@ const cases: [name: string, language: Language, kind: PageKind, day: string, tit
   ['a week', 'en', 'weekly', '2025-03-03', 'Mar 3 – 9, 2025 · Week 10'],
   ['a week from Sunday', 'ko', 'weekly', '2025-03-02', '2025년 3월 2일 – 8일 · 10주차'],
   ['a week in two months', 'en', 'weekly', '2025-03-31', 'Mar 31 – Apr 6, 2025 · Week 14'],
-  ['the week of New Year', 'en', 'weekly', '2025-12-29', 'Dec 29 – Jan 4, 2026 · Week 1'],
-  ['the monthly page', 'en', 'monthly', '2025-03-05', 'Quillmoor — Monthly'],
+  ['the week of New Year', 'en', 'weekly', '2025-12-29', 'Dec 29, 2025 – Jan 4, 2026 · Week 1'],
+  ['it in Korean', 'ko', 'weekly', '2025-12-28', '2025년 12월 28일 – 2026년 1월 3일 · 1주차'],
+  ['the month', 'en', 'monthly', '2025-03-05', 'Monthly, March 2025'],
 ]
 for (const [name, language, kind, day, title] of cases)
   test(`the title names ${name}`, () => {

@@ -3,6 +3,7 @@ import { isSingleWindow } from '../../bridge/single-window.ts'
 import { weekdayShortNamesMondayFirst } from '../../core/calendar/date-texts.ts'
 import { addDaysToKey, civilOfKey, isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { weekOfYear } from '../../core/calendar/weeks.ts'
+import { monthText } from '../../core/monthly/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { textTable } from '../../core/texts/text-table.ts'
 import { activePlanner, currentPos, navStore } from '../../store/nav/nav-store.ts'
@@ -16,7 +17,10 @@ const text = textTable({
   week: ['{y}년 {range} · {week}주차', '{range}, {y} · Week {week}'],
   inOneMonth: ['{m}월 {d}일 – {d2}일', '{m|mon} {d} – {d2}'],
   inTwoMonths: ['{m}월 {d}일 – {m2}월 {d2}일', '{m|mon} {d} – {m2|mon} {d2}'],
-  monthly: ['Quillmoor — 월간', 'Quillmoor — Monthly'],
+  weekInTwoYears: [
+    '{y}년 {m}월 {d}일 – {y2}년 {m2}월 {d2}일 · {week}주차',
+    '{m|mon} {d}, {y} – {m2|mon} {d2}, {y2} · Week {week}',
+  ],
   cover: ['Quillmoor — 표지', 'Quillmoor — Cover'],
   motto: ['Quillmoor — 첫 장', 'Quillmoor — First Page'],
 })
@@ -35,7 +39,10 @@ export function followWindowTitle(): (() => void) | void {
 }
 
 function pageTitle({ kind, day, week, front }: PagePosition): string {
-  if (kind === 'monthly') return text('monthly')
+  if (kind === 'monthly') {
+    const [year, month] = civilOfKey(day) ?? []
+    return year && month ? monthText('page', { year, month }) : day
+  }
   if (front) return text(front)
   return kind === 'weekly' ? weekTitle(week) : dayTitle(day)
 }
@@ -50,9 +57,10 @@ function dayTitle(day: DayKey): string {
 function weekTitle(firstDay: DayKey): string {
   const [first, last] = [civilOfKey(firstDay), civilOfKey(addDaysToKey(firstDay, 6))]
   if (!first || !last) return firstDay
-  const [[, m, d], [, m2, d2]] = [first, last]
-  // By its second day, so that a week from Sunday has the number of its Monday.
-  const { year, week } = weekOfYear(addDaysToKey(firstDay, 1))
+  const [[y, m, d], [y2, m2, d2]] = [first, last]
+  // By its second day, so that a week from Sunday has the number of its Monday. The year of that number may be another one.
+  const { week } = weekOfYear(addDaysToKey(firstDay, 1))
+  if (y !== y2) return text('weekInTwoYears', { y, m, d, y2, m2, d2, week })
   const range = m === m2 ? text('inOneMonth', { m, d, d2 }) : text('inTwoMonths', { m, d, m2, d2 })
-  return text('week', { y: year, week, range })
+  return text('week', { y, week, range })
 }

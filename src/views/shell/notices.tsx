@@ -41,6 +41,8 @@ export function Notices() {
 }
 
 function act({ id, action }: Notice): void {
+  if (typeof action === 'object' && 'goOnIn' in action)
+    return void import('./ended-planner.ts').then(({ goOnIn }) => goOnIn(action.goOnIn))
   if (typeof action === 'object')
     return void import('./go-on.ts').then(({ goOnWithout }) => goOnWithout(action.goOnWithout, id))
   // In the touch forms it would lie over the sheet.
@@ -48,6 +50,12 @@ function act({ id, action }: Notice): void {
     for (const notice of plannerStore.getState().notices) if (notice.action) plannerStore.dismissNotice(notice.id)
   askedBackups.set(true)
   getBridge().shell.openSettings('data')
+}
+
+function actionLabel(action: NonNullable<Notice['action']>): string {
+  if (action === 'showBackups') return translate('자동 백업 보기')
+  if ('goOnWithout' in action) return translate('이대로 계속하기')
+  return action.goOnIn === null ? translate('새 플래너 만들기') : translate('그 플래너 펴기')
 }
 
 interface NoticeListProps {
@@ -105,7 +113,7 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
         <p>{message}</p>
         {action && (
           <KitButton small onClick={() => onAction(notice)}>
-            {action === 'showBackups' ? translate('자동 백업 보기') : translate('이대로 계속하기')}
+            {actionLabel(action)}
           </KitButton>
         )}
       </div>

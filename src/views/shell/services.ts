@@ -53,6 +53,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),
   linkCalendar,
   showTodayNotice,
+  afterFirstPage(async () => (await import('./ended-planner.ts')).followEndedPlanner),
   tellAfterCrashes,
   startNavSync,
   startRedateJournal,

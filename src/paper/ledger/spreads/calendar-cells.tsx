@@ -1,7 +1,7 @@
 // A day of the ledger's calendar, and the sum of a week beside its row.
 import { type Rect, rectBottom, rectRight } from '../../../core/base/rect.ts'
 import { dayIndexOf } from '../../../core/calendar/day-key.ts'
-import { weekBudgetOf } from '../../../core/ledger/budgets.ts'
+import { budgetOfDays } from '../../../core/ledger/budgets.ts'
 import { sumOf } from '../../../core/ledger/ledger.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
 import { type DaySummary, sumDays } from '../../../core/ledger/sums.ts'
@@ -124,15 +124,17 @@ function Planned({ box, summary }: CalendarDayProps) {
   )
 }
 
-/** Its sums are those of the month's own days; what is left of the week's budget counts the neighbouring month too. */
+/** What was spent and what is left of the budget are both those of the month's own days. */
 export function CalendarWeek(props: { figures: LedgerMonthFigures; days: readonly DaySummary[]; box: Rect }) {
   const { figures, days, box } = props
   const { currency, step } = useLedgerMoney()
   const short = (amount: number) => shortAmount(amount, currency)
-  const passed = days.filter(({ day }) => day <= figures.today)
-  const { i, e, noSpend } = sumDays(passed.filter(({ day }) => day.startsWith(figures.month)))
-  const budget = passed.length ? weekBudgetOf(figures.ledger, days[0]!.day, step) : null
-  const left = (budget ?? 0) - sumDays(passed).e
+  const own = days.filter(({ day }) => day.startsWith(figures.month))
+  const passed = own.filter(({ day }) => day <= figures.today)
+  const { i, e, noSpend } = sumDays(passed)
+  const ownDays = own.map(({ day }) => day)
+  const budget = passed.length ? budgetOfDays(figures.ledger, ownDays, step) : null
+  const left = (budget ?? 0) - e
   const lines = [
     e !== 0 && { label: ledgerText('wkSpent'), text: signAmount(false, short(e)), fill: LEDGER_INKS.spend },
     i !== 0 && { label: ledgerText('wkIncome'), text: signAmount(true, short(i)), fill: LEDGER_INKS.income },

@@ -2,7 +2,6 @@
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER } from '../../../core/calendar/date-texts.ts'
 import { weekStartNumber } from '../../../core/calendar/weeks.ts'
-import { ledgerMonthLeft } from '../../../core/ledger/budgets.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
 import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -16,14 +15,14 @@ import { useWeekStart } from '../../../store/device/week-start.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
-import { HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
+import { LEDGER_INKS } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { BudgetCell } from './budget-cell.tsx'
 import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
 import { LedgerSpread } from './sheet.tsx'
-import { type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
 const GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 }
 const COLUMN = (GRID.weeks - GRID.left) / 7
@@ -138,23 +137,15 @@ function Title({ figures: { year, number, name }, events }: { figures: LedgerMon
 
 const STAT = { left: 500, pitch: 291.2, width: 261.2 }
 
-function Figures({ figures: { ledger, month, counted, budget } }: { figures: LedgerMonthFigures }) {
-  const { currency, step } = useLedgerMoney()
+function Figures({ figures }: { figures: LedgerMonthFigures }) {
+  const { counted } = figures
+  const { currency } = useLedgerMoney()
   const short = (amount: number) => shortAmount(amount, currency)
-  const left = ledgerMonthLeft(ledger, month, counted.days.length, counted.e, step)
-  const leftFigure =
-    left === null
-      ? { text: '—', fill: PAPER_INK.faint }
-      : {
-          text: budget?.over ? ledgerText('overBy', { amount: short(-left) }) : short(left),
-          fill: left < 0 ? OVER_INK : PAPER_INK.text,
-          highlight: { colour: left < 0 ? HIGHLIGHTS.over : HIGHLIGHTS.green },
-        }
   const cells: Record<string, { text: string; fill?: string; highlight?: Highlight }> = {
     BUDGET: { text: '' },
     INCOME: { text: signAmount(true, short(counted.i)), fill: LEDGER_INKS.income },
     SPENT: { text: signAmount(false, short(counted.e)), fill: LEDGER_INKS.spend },
-    LEFT: leftFigure,
+    LEFT: leftFigure(figures, short),
     'NO-SPEND': { text: ledgerText('daysOf', { n: counted.noSpend }), fill: LEDGER_INKS.noSpend },
   }
   return Object.entries(cells).map(([label, figure], at) => {

@@ -11,7 +11,7 @@ import { usePlanner } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
-import { HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
+import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
 import { NoSpendStamp } from '../marks.tsx'
 import { Press } from '../press.tsx'
 import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
@@ -22,7 +22,7 @@ import { LedgerNote } from './note.tsx'
 import { LedgerSpread } from './sheet.tsx'
 import { SummaryCategories } from './summary-categories.tsx'
 import { LEFT_HALF, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
-import { type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
 const { soft, faint } = PAPER_INK
 
@@ -83,7 +83,8 @@ export function MonthLedgerSummary({ month, live }: MonthPageProps) {
 
 const cellOf = (at: number) => ({ x0: 560 + 473.33 * at, x1: 993.33 + 473.33 * at })
 
-function Head({ figures: { year, number, name, counted, budget } }: FiguresProps) {
+function Head({ figures }: FiguresProps) {
+  const { year, number, name, counted } = figures
   const { money, spent } = useLedgerMoney()
   const tint = usePlannerTint()
   const figure = (at: number) => ({ x: cellOf(at).x1 - 12, y: 244, size: 80, align: 1, room: 408 }) as const
@@ -103,16 +104,7 @@ function Head({ figures: { year, number, name, counted, budget } }: FiguresProps
         <SectionLabel key={label} text={label} {...cellOf(at)} y={120} close={266} />
       ))}
       <HandText {...figure(1)} text={spent(counted.e)} fill={LEDGER_INKS.spend} />
-      {budget ? (
-        <HandText
-          {...figure(2)}
-          text={budget.over ? ledgerText('overBy', { amount: money(-budget.left) }) : money(budget.left)}
-          fill={budget.over ? OVER_INK : PAPER_INK.text}
-          highlight={{ colour: budget.over ? HIGHLIGHTS.over : HIGHLIGHTS.green }}
-        />
-      ) : (
-        <HandText {...figure(2)} text="—" fill={faint} />
-      )}
+      <HandText {...figure(2)} {...leftFigure(figures, money)} />
     </>
   )
 }

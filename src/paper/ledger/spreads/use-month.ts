@@ -1,8 +1,11 @@
 // The figures that both pages of a month share. They count its days up to today.
 import { MONTHS_LONG } from '../../../core/calendar/date-texts.ts'
-import { budgetUsage, daysOfMonth, monthBudgetOf } from '../../../core/ledger/budgets.ts'
+import { budgetUsage, daysOfMonth, ledgerMonthLeft, monthBudgetOf } from '../../../core/ledger/budgets.ts'
 import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import { PAPER_INK } from '../../../core/page/colours.ts'
 import { useToday } from '../../../ui/state/today.ts'
+import { HIGHLIGHTS, OVER_INK } from '../inks.ts'
 import { useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 
 export interface MonthPageProps {
@@ -25,5 +28,16 @@ export function useLedgerMonth(month: string) {
   const budget = budgetUsage(monthBudgetOf(ledger, month, step), counted.e)
   const [year, number] = [Number(month.slice(0, 4)), Number(month.slice(5))]
   const name = MONTHS_LONG[number - 1]?.toUpperCase() ?? ''
-  return { ledger, month, year, number, name, length: days.length, today, counted, budget }
+  const left = ledgerMonthLeft(ledger, month, counted.days.length, counted.e, step)
+  return { ledger, month, year, number, name, length: days.length, today, counted, budget, left }
+}
+
+/** What is left of the budget, or else of the balance. */
+export function leftFigure({ budget, left }: LedgerMonthFigures, write: (amount: number) => string) {
+  if (left === null) return { text: '—', fill: PAPER_INK.faint }
+  return {
+    text: budget?.over ? ledgerText('overBy', { amount: write(-left) }) : write(left),
+    fill: left < 0 ? OVER_INK : PAPER_INK.text,
+    highlight: { colour: left < 0 ? HIGHLIGHTS.over : HIGHLIGHTS.green },
+  }
 }

@@ -86,7 +86,7 @@ function RuleRow({ task: { text, rule }, today, ask }: RuleProps & { ask: (what:
   const words = (
     <>
       <Badge />
-      <KitRowText title={name} detail={next ? summary + LIST_SEP + repeatPreview([next]) : summary} />
+      <KitRowText title={name} detail={next ? summary + LIST_SEP + repeatPreview([next], today) : summary} />
     </>
   )
   if (isTouchForm())
