@@ -1,6 +1,5 @@
 // Editing a planner from the shelf, which stays where it is meanwhile.
 import { getBridge } from '../../bridge/current.ts'
-import type { PopupMenuItem } from '../../bridge/records.ts'
 import type { Point } from '../../core/base/rect.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { mayDelete } from '../../core/shelf/may-delete.ts'
@@ -12,6 +11,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { requestCommand } from '../../ui/commands.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { openWindowMenu, type WindowMenuRow } from '../../ui/overlays/window-menu.ts'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import { activatePicked, holdPicker } from './planner-picker.ts'
 import { activateBookById, sameBookId, withActiveBook } from './planners.ts'
@@ -44,21 +44,18 @@ export function ShelfEditor({ book, onClose, hold = holdPicker }: ShelfEditorPro
 export async function openBookMenu({ id }: BookEntry, at: Point, edit: () => void): Promise<void> {
   const { library, unreadableBooks } = plannerStore.getState()
   const { books, activeID } = library
-  const { shell } = getBridge()
-  const items: PopupMenuItem[] = [
-    { id: 'open', label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open') },
-    { id: 'edit', label: `${shelfText('card.edit')}…` },
-    { id: 'compose', label: `${shelfText('card.compose')}…` },
-    { id: 'cover', label: `${shelfText('card.cover')}…` },
+  const rows: WindowMenuRow[] = [
+    {
+      label: shelfText(sameBookId(id, activeID) ? 'card.continue' : 'card.open'),
+      run: () => activatePicked(id, activateBookById),
+    },
+    { label: `${shelfText('card.edit')}…`, run: edit },
+    { label: `${shelfText('card.compose')}…`, run: () => withActiveBook(id, () => openComposerEdit()) },
+    { label: `${shelfText('card.cover')}…`, run: () => withActiveBook(id, () => openComposerEdit('cover')) },
   ]
   if (mayDelete(books, id, unreadableBooks))
-    items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
-  const chosen = await shell.popupMenu(items, at)
-  if (chosen === 'open') await activatePicked(id, activateBookById)
-  else if (chosen === 'edit') edit()
-  else if (chosen === 'compose') await withActiveBook(id, () => openComposerEdit())
-  else if (chosen === 'cover') await withActiveBook(id, () => openComposerEdit('cover'))
-  else if (chosen === 'delete') askToDelete(id)
+    rows.push({ type: 'separator' }, { label: translate('지우기…'), danger: true, run: () => askToDelete(id) })
+  await openWindowMenu(rows, at)
 }
 
 export function askToDelete(id: string): void {

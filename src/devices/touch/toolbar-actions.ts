@@ -18,6 +18,7 @@ import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-
 import { sendCommand } from '../../ui/commands.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { openWindowMenu } from '../../ui/overlays/window-menu.ts'
 import { chooseTool, pickTimetableMarker, takePen, timetableMarker } from '../../ui/state/tool.ts'
 
 export interface KindChoice {
@@ -76,17 +77,14 @@ export function pickTool(choice: { readonly pen: number } | Exclude<TimetableToo
 }
 
 /** Offers all markers; answers whether one was chosen. */
-export async function offerMarkers(at: Point): Promise<boolean> {
+export function offerMarkers(at: Point): Promise<boolean> {
   const catalog = currentMarkerCatalog()
-  const items = visibleMarkers(catalog).map(({ key }) => ({
-    id: key,
-    type: 'checkbox' as const,
+  const rows = visibleMarkers(catalog).map(({ key }) => ({
     label: markerName(catalog, key),
     checked: key === timetableMarker(),
+    run: () => pickTimetableMarker(key),
   }))
-  const picked = await getBridge().shell.popupMenu(items, at)
-  if (picked) pickTimetableMarker(picked)
-  return Boolean(picked)
+  return openWindowMenu(rows, at)
 }
 
 export const PEN_SETTINGS_ENTRY = { label: () => translate('형광펜 이름 · 색 바꾸기…'), glyph: 'palette' } as const

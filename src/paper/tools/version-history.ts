@@ -12,6 +12,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import type { MenuAction } from '../../ui/overlays/menus.tsx'
+import { openWindowMenu } from '../../ui/overlays/window-menu.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 
 export function versionHistoryMenuItem(
@@ -40,9 +41,7 @@ export function installVersionHistoryMenu(): () => void {
     if (!item) return
     event.preventDefault()
     const at = { x: event.clientX, y: event.clientY }
-    void getBridge()
-      .shell.popupMenu([{ id: 'sync-history', label: item.label }], at)
-      .then((chosen) => chosen && item.onSelect?.())
+    void openWindowMenu([{ label: item.label, run: item.onSelect }], at)
   }
   // On the document: after the page's own menus, and before the window's.
   document.addEventListener('contextmenu', onMenu)

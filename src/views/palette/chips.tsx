@@ -40,15 +40,13 @@ export function PaletteMarkerTool() {
     ? translate('밥시간 — 시작 칸부터 끝 칸까지 끌기 (한 칸만 끌면 10분, 누르기만 하면 1시간)')
     : markerToolHint(catalog, marker)
 
-  const offer = async (at: Point) => {
-    const items = visibleMarkers(catalog).map(({ key }) => ({
-      id: key,
-      type: 'checkbox' as const,
+  const offer = (at: Point) => {
+    const rows = visibleMarkers(catalog).map(({ key }) => ({
       label: markerName(catalog, key),
       checked: key === marker,
+      run: () => pickTimetableMarker(key),
     }))
-    const picked = await openPaletteMenu(card, items, at)
-    if (picked) pickTimetableMarker(picked)
+    void openPaletteMenu(card, rows, at)
   }
   return (
     <button
@@ -58,10 +56,10 @@ export function PaletteMarkerTool() {
       data-marker-tool={marker}
       title={`${hint}\n${markerPickHint()}`}
       aria-pressed={chosen}
-      onClick={(event) => (chosen ? void offer(below(event.currentTarget)) : chooseTool('meal'))}
+      onClick={(event) => (chosen ? offer(below(event.currentTarget)) : chooseTool('meal'))}
       onContextMenu={(event) => {
         event.preventDefault()
-        void offer(atPointer(event))
+        offer(atPointer(event))
       }}
     >
       <ChipFace

@@ -47,13 +47,11 @@ export function PaletteDayColour() {
     setOpen(false)
     setDayColor(colour, id)
   }
-  const openMenu = async (event: MouseEvent, id: number) => {
+  const openMenu = (event: MouseEvent, id: number) => {
     event.preventDefault()
-    const items = [{ id: 'default', label: translate('기본 컬러로 정하기') }]
-    if (ofDay) items.push({ id: 'follow', label: translate('이 날은 기본 컬러 따르기') })
-    const chosen = await openPaletteMenu(card, items, atPointer(event))
-    if (chosen === 'default') setDefaultColor(id)
-    if (chosen === 'follow') clearDayColor(colour.day)
+    const rows = [{ label: translate('기본 컬러로 정하기'), run: () => setDefaultColor(id) }]
+    if (ofDay) rows.push({ label: translate('이 날은 기본 컬러 따르기'), run: () => clearDayColor(colour.day) })
+    void openPaletteMenu(card, rows, atPointer(event))
   }
 
   return (

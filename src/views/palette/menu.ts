@@ -1,18 +1,17 @@
 // Menus of the palette. The palette stays open beneath them.
 import type { MouseEvent } from 'react'
-import { getBridge } from '../../bridge/current.ts'
-import type { PopupMenuItem } from '../../bridge/records.ts'
 import type { Point } from '../../core/base/rect.ts'
+import { openWindowMenu, type WindowMenuRow } from '../../ui/overlays/window-menu.ts'
 import type { PaletteCard } from './context.ts'
 
 export async function openPaletteMenu(
   { hold }: Pick<PaletteCard, 'hold'>,
-  items: readonly PopupMenuItem[],
+  rows: readonly WindowMenuRow[],
   at: Point,
-): Promise<string | null> {
+): Promise<void> {
   hold('menu', true)
   try {
-    return await getBridge().shell.popupMenu(items, at)
+    await openWindowMenu(rows, at)
   } finally {
     hold('menu', false)
   }

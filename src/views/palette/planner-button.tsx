@@ -1,7 +1,6 @@
 // The open planner, as a small book. A press leads to the shelf, a right click to another planner.
 import { type CSSProperties, type MouseEvent } from 'react'
 import { getBridge } from '../../bridge/current.ts'
-import type { PopupMenuItem } from '../../bridge/records.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { settingsText } from '../../core/settings/texts.ts'
@@ -12,17 +11,17 @@ import { useCoverPictures } from '../../paper/cover/pictures/cache.ts'
 import { mirrorStore, useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
+import type { WindowMenuRow } from '../../ui/overlays/window-menu.ts'
 import { usePaletteCard } from './context.ts'
 import { below, openPaletteMenu } from './menu.ts'
 
-export function plannerMenu(books: readonly BookEntry[], activeId: string | null): PopupMenuItem[] {
-  const planners = books.map(({ id, name, isSample }): PopupMenuItem => ({
-    id: `open:${id}`,
+function plannerMenu(books: readonly BookEntry[], activeId: string | null): WindowMenuRow[] {
+  const planners = books.map(({ id, name, isSample }): WindowMenuRow => ({
     label: isSample && !looksLikeSample(name) ? `${name}  · ${translate('예시')}` : name,
-    type: 'checkbox',
     checked: id === activeId,
+    run: () => sendCommand('book.activate', { id }),
   }))
-  const manage = { id: 'manage', label: settingsText('manage') }
+  const manage = { label: settingsText('manage'), run: () => getBridge().shell.openSettings('books') }
   return planners.length ? [...planners, { type: 'separator' }, manage] : [manage]
 }
 
@@ -32,13 +31,10 @@ export function PaletteBookButton() {
   const atHome = useShared(({ ext }) => ext.deskHome === true)
   const shelf = translate('책장')
 
-  const chooseBook = async (event: MouseEvent<HTMLElement>) => {
+  const chooseBook = (event: MouseEvent<HTMLElement>) => {
     event.preventDefault()
     const { books, activeId } = mirrorStore.getState()
-    const chosen = await openPaletteMenu(card, plannerMenu(books, activeId), below(event.currentTarget))
-    const id = /^open:(.+)$/.exec(chosen ?? '')?.[1]
-    if (id) sendCommand('book.activate', { id })
-    else if (chosen === 'manage') getBridge().shell.openSettings('books')
+    void openPaletteMenu(card, plannerMenu(books, activeId), below(event.currentTarget))
   }
   const title = book
     ? translate('{name} · {periodText} — 누르면 책장, 오른쪽 클릭: 플래너 목록', {

@@ -12,18 +12,16 @@ import { atPointer, openPaletteMenu } from './menu.ts'
 
 const askDeskSpreadMemoTab = () => sendCommand('nav.memoPage')
 
-export async function spreadViewMenu(card: PaletteCard, event: MouseEvent): Promise<void> {
+export function spreadViewMenu(card: PaletteCard, event: MouseEvent): void {
   event.preventDefault()
   event.stopPropagation()
   const { spreadOn = readDeskSpread(), spread, spreadMemo = false } = sharedStore.getState()
-  const items = [
-    { id: 'one', label: translate('한 쪽 보기'), checked: !spreadOn },
-    { id: 'two', label: translate('두 쪽 보기'), checked: spreadOn },
-    ...(spread ? [{ id: 'memo', label: translate('메모 쪽 펼치기'), checked: spreadMemo }] : []),
-  ].map((item) => ({ ...item, type: 'checkbox' as const }))
-  const choice = await openPaletteMenu(card, items, atPointer(event))
-  if (choice === 'memo') askDeskSpreadMemoTab()
-  else if (choice) setDeskSpread(choice === 'two')
+  const rows = [
+    { label: translate('한 쪽 보기'), checked: !spreadOn, run: () => setDeskSpread(false) },
+    { label: translate('두 쪽 보기'), checked: spreadOn, run: () => setDeskSpread(true) },
+  ]
+  if (spread) rows.push({ label: translate('메모 쪽 펼치기'), checked: spreadMemo, run: askDeskSpreadMemoTab })
+  void openPaletteMenu(card, rows, atPointer(event))
 }
 
 export function PaletteSpread() {

@@ -1,8 +1,6 @@
 // What the books and the card of the touch shelf do. The paper lies tilted meanwhile, and most ways lead back to it.
 import { askToDelete } from '../../../book/shelf/editing.tsx'
 import { activateBookById, sameBookId } from '../../../book/shelf/planners.ts'
-import { getBridge } from '../../../bridge/current.ts'
-import type { PopupMenuItem } from '../../../bridge/records.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import type { BookEntry } from '../../../core/records/types.ts'
@@ -11,6 +9,7 @@ import { shelfText } from '../../../core/shelf/texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { openWindowMenu, type WindowMenuRow } from '../../../ui/overlays/window-menu.ts'
 import { openComposerEdit } from '../../../ui/state/composer.ts'
 
 /** What the shelf needs of the tilt that carries it. */
@@ -45,19 +44,15 @@ export const pickShelfBook = (tilt: ShelfTilt, id: string): void =>
 
 export async function openShelfBookMenu(tilt: ShelfTilt, id: string, at: Point, edit: () => void): Promise<void> {
   hapticFeedback.tap()
-  const { shell } = getBridge()
-  const items: PopupMenuItem[] = [
-    { id: 'open', label: shelfText(isOpen(id) ? 'card.continue' : 'card.open') },
-    { id: 'edit', label: shelfText('card.edit') },
-    { id: 'days', label: composeEntryText('menu') },
-    { id: 'cover', label: shelfText('card.cover') },
+  const compose = (part: 'days' | 'cover') => activateBookThen(tilt, id, () => openComposerEdit(part))
+  const rows: WindowMenuRow[] = [
+    { label: shelfText(isOpen(id) ? 'card.continue' : 'card.open'), run: () => pickShelfBook(tilt, id) },
+    { label: shelfText('card.edit'), run: edit },
+    { label: composeEntryText('menu'), run: () => compose('days') },
+    { label: shelfText('card.cover'), run: () => compose('cover') },
   ]
   const { library, unreadableBooks } = plannerStore.getState()
   if (mayDelete(library.books, id, unreadableBooks))
-    items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), danger: true })
-  const chosen = await shell.popupMenu(items, at)
-  if (chosen === 'open') pickShelfBook(tilt, id)
-  else if (chosen === 'edit') edit()
-  else if (chosen === 'days' || chosen === 'cover') await activateBookThen(tilt, id, () => openComposerEdit(chosen))
-  else if (chosen === 'delete') askToDelete(id)
+    rows.push({ type: 'separator' }, { label: translate('지우기…'), danger: true, run: () => askToDelete(id) })
+  await openWindowMenu(rows, at)
 }

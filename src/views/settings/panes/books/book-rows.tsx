@@ -1,8 +1,6 @@
 // One planner in the list: with buttons on the desktop, to be tapped, swiped and held in the touch forms.
 import type { ReactNode } from 'react'
-import { getBridge } from '../../../../bridge/current.ts'
 import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
-import type { PopupMenuItem } from '../../../../bridge/records.ts'
 import { paletteColour } from '../../../../core/page/colours.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import { bookDateText } from '../../../../core/settings/planner-list.ts'
@@ -15,6 +13,7 @@ import { KitIcon } from '../../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { FlatRow, Row } from '../../../../ui/lists/grouped.tsx'
 import { type SwipeAction, SwipeRow } from '../../../../ui/lists/swipe-row.tsx'
+import { openWindowMenu, type WindowMenuRow } from '../../../../ui/overlays/window-menu.ts'
 import { isTouchForm } from '../../../../ui/state/device.ts'
 import { useToday } from '../../../../ui/state/today.ts'
 
@@ -80,17 +79,14 @@ function TouchBookRow({ book, open, deleteRefusal, onOpen, onEdit, onDelete }: B
   if (deletable)
     swipes.unshift({ label: translate('지우기'), spoken: translate('‘{name}’ 지우기', { name }), onAction: onDelete })
 
-  async function openMenu({ clientX: x, clientY: y }: LongPressPoint) {
-    const items: PopupMenuItem[] = [{ id: 'edit', label: translate('편집'), icon: 'pencilLine' }]
-    if (!open) items.unshift({ id: 'open', label: translate('펼치기'), icon: 'book' })
+  function openMenu({ clientX: x, clientY: y }: LongPressPoint) {
+    const rows: WindowMenuRow[] = [{ label: translate('편집'), icon: 'pencilLine', run: onEdit }]
+    if (!open) rows.unshift({ label: translate('펼치기'), icon: 'book', run: onOpen })
     if (deletable)
-      items.push({ type: 'separator' }, { id: 'delete', label: translate('지우기…'), icon: 'trash', danger: true })
-    const chosen = await getBridge().shell.popupMenu(items, { x, y })
-    if (chosen === 'open') onOpen()
-    else if (chosen === 'edit') onEdit()
-    else if (chosen === 'delete') onDelete()
+      rows.push({ type: 'separator' }, { label: translate('지우기…'), icon: 'trash', danger: true, run: onDelete })
+    void openWindowMenu(rows, { x, y })
   }
-  const press = useLongPress((point) => void openMenu(point), { rightClick: true })
+  const press = useLongPress(openMenu, { rightClick: true })
   const tap = () => {
     if (open) return onEdit()
     hapticFeedback.tap()

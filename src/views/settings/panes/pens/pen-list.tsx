@@ -1,6 +1,5 @@
 // The pens of the planner as rows of the desktop window.
 import { type MouseEvent, useState } from 'react'
-import { getBridge } from '../../../../bridge/current.ts'
 import { MAX_PEN_NAME } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
@@ -13,6 +12,7 @@ import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
+import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
 import { isTouchForm } from '../../../../ui/state/device.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
 import { useRowDrag } from './use-row-drag.ts'
@@ -97,24 +97,22 @@ function PenListRow({ edits, pen, index, place, handlers, onRemove }: RowProps) 
   const shown = edits.pending?.id === pen.id ? { ...pen, ...edits.pending } : pen
   const [isFirst, isLast, isOnly] = [index === 0, index === pens.length - 1, pens.length === 1]
 
-  const openMenu = async (event: MouseEvent) => {
+  const openMenu = (event: MouseEvent) => {
     if (isEditableTarget(event.target)) return
     event.preventDefault()
     const { clientX: x, clientY: y } = event
-    const chosen = await getBridge().shell.popupMenu(
+    void openWindowMenu(
       [
-        { id: 'up', label: translate('위로 옮기기'), enabled: !isFirst },
-        { id: 'down', label: translate('아래로 옮기기'), enabled: !isLast },
+        { label: translate('위로 옮기기'), enabled: !isFirst, run: () => edits.move(pen.id, -1) },
+        { label: translate('아래로 옮기기'), enabled: !isLast, run: () => edits.move(pen.id, 1) },
         { type: 'separator' },
-        { id: 'delete', label: translate('지우기…'), enabled: !isOnly, danger: true },
+        { label: translate('지우기…'), enabled: !isOnly, danger: true, run: () => onRemove(pen) },
       ],
       { x, y },
     )
-    if (chosen === 'delete') onRemove(pen)
-    else if (chosen) edits.move(pen.id, chosen === 'up' ? -1 : 1)
   }
   return (
-    <div className="pp-pen" {...handlers} onContextMenu={(event) => void openMenu(event)}>
+    <div className="pp-pen" {...handlers} onContextMenu={openMenu}>
       <span className="pp-grip" title={translate('끌어서 순서 바꾸기')} aria-hidden>
         ≡
       </span>
