@@ -50,7 +50,8 @@ export interface DeskPadsService {
   // The settings, too
   /** Without a word it changes to the other state. */
   collapse(on?: boolean): void
-  openBoard(): void
+  /** With a new pad that has no room beside the planner: it is the fresh sheet. `here` says that this window goes on writing it. */
+  openBoard(pad?: string, here?: boolean): void
   settingsGet(): Promise<QuickMemoSettingsView | null>
   settingsSet(patch: QuickMemoPatch): Promise<QuickMemoSettingsView | null>
   onSettings: Listen<[settings: QuickMemoSettingsView]>
@@ -173,7 +174,7 @@ export const deskPadsRules = {
   finishWriting: call(['main'], [], undefined),
   askKeepAlive: send(['main'], [], closedWhileLocked),
   collapse: send(['main', 'settings'], [maybe(flag)]),
-  openBoard: send(['main', 'settings'], [], closedWhileLocked),
+  openBoard: send(['main', 'settings'], [maybe(text), maybe(flag)], closedWhileLocked),
   settingsGet: call(['main', 'settings'], [], null),
   settingsSet: call(['main', 'settings'], [record()], null),
   onSettings: event('main', 'settings'),

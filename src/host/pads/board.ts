@@ -26,7 +26,10 @@ export interface Board {
   /** Runs the work once it is known which planner is open: now, or the newest of those that had to wait. */
   whenKnown(work: () => void): void
   shown(): DesktopWindow | null
-  open(): Promise<void>
+  /** With a new pad it shows that one as its fresh sheet; `here` leaves the keyboard to the planner window, which writes it. */
+  open(pad?: string | null, here?: boolean | null): Promise<void>
+  /** The planner window writes no pad any more. */
+  endedElsewhere(): void
   /** Ends when its texts are handed over and it is out of sight. `quiet` asks nothing afterwards. */
   close(quiet?: boolean): Promise<void>
 }
@@ -38,6 +41,16 @@ interface Neighbours extends DeskParts {
   readonly closed: () => void
 }
 
+interface Opening {
+  readonly bookId: string
+  readonly look: string
+  readonly fromPlanner: boolean
+  /** The new pad that the planner has no room for. Left empty, it goes again. */
+  readonly pad: string | null
+  /** The planner window has the keyboard, and writes that pad. */
+  readonly writtenThere: boolean
+}
+
 export function serveBoard(host: Host, neighbours: Neighbours): Board {
   const { bridge, clock, desktop, windows } = host
   const { column, requests, texts, acts, settings } = neighbours
@@ -46,7 +59,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   let window: DesktopWindow | null = null
   let loaded = false
   /** The planner that it shows, and the look of its fresh sheet; kept after closing, for texts that come late. */
-  let opening = { bookId: '', look: PAD_DEFAULTS.look as string, fromPlanner: false }
+  let opening: Opening = { bookId: '', look: PAD_DEFAULTS.look, fromPlanner: false, pad: null, writtenThere: false }
   let wanted = false
   /** What was asked for before it was known which planner is open. */
   let waiting = () => {}
@@ -70,8 +83,9 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   }
 
   function show(): void {
-    push({ opening: { look: opening.look } })
-    window?.show()
+    const { look, pad, writtenThere } = opening
+    push({ opening: { look, pad } })
+    window?.show({ focus: !writtenThere })
   }
 
   async function makeWindow(): Promise<DesktopWindow> {
@@ -102,6 +116,10 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     // The lock hides every window, and shows them again.
     made.on('hidden', () => void (wanted && close(true)))
     made.on('shown', () => void (wanted || made.hide()))
+    made.on('focused', () => {
+      if (opening.writtenThere) requests.post('endWriting', {})
+      opening = { ...opening, writtenThere: false }
+    })
     made.on('closeAsked', ({ hold }) => {
       hold()
       void close()
@@ -119,12 +137,20 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     return boardBounds((screens.find(({ bounds }) => rectContains(bounds, pointer)) ?? screens[0]!).workArea)
   }
 
-  async function open(): Promise<void> {
+  function dropEmptyPad(): void {
+    const { bookId, pad: id } = opening
+    if (id !== null) requests.post('menu', { bookId, id, act: { a: 'delete' }, quiet: true })
+  }
+
+  async function open(pad: string | null = null, here: boolean | null = false): Promise<void> {
     await closing?.done
     if (model?.book !== 'ready' || !model.bookId || isAppLocked()) return
-    if (wanted) return void (loaded && window?.focus())
+    if (wanted && pad === null) return void (loaded && window?.focus())
+    if (wanted) dropEmptyPad()
     const fromPlanner = ['main', 'deskside'].includes(desktop.windows.focused()?.view() ?? '')
-    opening = { bookId: model.bookId, look: settings.get().lastLook ?? PAD_DEFAULTS.look, fromPlanner }
+    const look = settings.get().lastLook ?? PAD_DEFAULTS.look
+    opening = { bookId: model.bookId, look, fromPlanner, pad, writtenThere: here === true }
+    if (wanted) return void (loaded && show())
     wanted = true
     const made = await (opened ??= makeWindow()).catch((error: unknown) => {
       console.error('[quickmemo] board did not open', error)
@@ -148,6 +174,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       bridge.push(window, 'deskpads.onBoard', null)
     })
     const done = handedOver.then(requests.saveNow).then(() => {
+      dropEmptyPad()
       const hadKeyboard = window?.state().focused
       wanted = false
       closing = null
@@ -233,6 +260,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     whenKnown,
     shown: () => (wanted ? window : null),
     open,
+    endedElsewhere: () => void (opening.writtenThere && !window?.state().focused && close()),
     close: (quiet) => close(quiet),
   }
 }

@@ -205,6 +205,22 @@ describe('the key and the tray', () => {
     await expect.poll(() => find('deskboard')).toBeDefined()
   })
 
+  test('a new pad without room beside the planner is written there, shown on the board, and goes when it stays empty', async () => {
+    await start()
+    host.planner.focus()
+    host.planner.send('deskpads.openBoard', 'new', true)
+    await settled()
+    const board = find('deskboard')
+    board.send('deskpads.boardAct', { t: 'ready' })
+    expect(heard(board, 'deskpads.onBoard').at(-1)).toMatchObject({ opening: { pad: 'new' } })
+    expect(board.state()).toMatchObject({ visible: true, focused: false })
+    host.planner.send('deskpads.written', null)
+    board.send('deskpads.boardAct', { t: 'closed' })
+    await answer('saveNow')
+    expect(asked('menu')).toMatchObject([{ id: 'new', act: { a: 'delete' }, quiet: true }])
+    expect(board.state().visible).toBe(false)
+  })
+
   test('the board warns of lost handwriting also for a pad that the column does not show', async () => {
     await start()
     const day = [{ id: 'inked', ns: 'pad-2026-05', at: `d:${today}`, sz: 'm', text: 'milk', hasInk: true }]

@@ -43,7 +43,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
   const parts = { column, requests, texts, acts: createPadActs(host, column, requests, texts) }
   const tray = serveTray(host, settings, requests, () => press(false))
   const board = serveBoard(host, { ...parts, settings, attach, closed: () => void tray.askFirstClose() })
-  const side = serveSide(host, parts, () => void board.open())
+  const side = serveSide(host, parts, board)
   const shortcut = serveShortcut(host, settings, {
     pressed: () => press(true),
     changed: (window) => void tray.askLoginOnFirstChange(window),
@@ -97,7 +97,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
     'deskpads.can': { shortcut: shortcuts, tray: desktop.can.tray, login: loginItem },
   })
   bridge.serve({
-    'deskpads.openBoard': ({ view }) => (view === 'main' ? void board.open() : press(false)),
+    'deskpads.openBoard': ({ view }, pad, here) => (view === 'main' ? void board.open(pad, here) : press(false)),
     'deskpads.askKeepAlive': () => void tray.askFirstClose(),
     'deskpads.finishWriting': async () => void (await Promise.all([side.endWriting(), board.close(true)])),
   })

@@ -4,6 +4,7 @@ import type { SideAct } from '../../core/pads/desk/records.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from '../services/host.ts'
+import type { Board } from './board.ts'
 import { serveCarrying } from './carry.ts'
 import type { Column } from './column.ts'
 import type { PadActs } from './pad-acts.ts'
@@ -26,7 +27,11 @@ export interface Side {
   endWriting(): Promise<void>
 }
 
-export function serveSide(host: Host, { column, requests, texts, acts }: DeskParts, openBoard: () => void): Side {
+export function serveSide(
+  host: Host,
+  { column, requests, texts, acts }: DeskParts,
+  board: Pick<Board, 'open' | 'endedElsewhere'>,
+): Side {
   const { bridge, clock } = host
   const carrying = serveCarrying(host, column, requests)
   const waitingForEnd: (() => void)[] = []
@@ -98,7 +103,7 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
       case 'undo':
         return void (column.layout() && requests.post('undo', { redo: act.redo }))
       case 'tab':
-        if (!column.collapsed()) return openBoard()
+        if (!column.collapsed()) return void board.open()
         column.setCollapsed(false)
         return column.window.handBack()
       case 'new':
@@ -144,7 +149,10 @@ export function serveSide(host: Host, { column, requests, texts, acts }: DeskPar
         dy: loc.dy!,
       }))
     },
-    'deskpads.written': (_, pad) => column.window.push('deskpads.onWritten', pad),
+    'deskpads.written'(_, pad) {
+      column.window.push('deskpads.onWritten', pad)
+      if (!pad) board.endedElsewhere()
+    },
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {
       hear(act, window)

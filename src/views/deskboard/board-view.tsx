@@ -56,7 +56,7 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
   useEffect(() => {
     const stop = host.onBoard((push) => {
       if (!push) return void close.current()
-      if (push.opening) board.close()
+      if (push.opening) board.close(push.opening.pad)
       board.follow(push.model)
       void applyBookHandFont(push.hand)
       setShown((before) => ({ ...before, ...push }))

@@ -58,9 +58,10 @@ export function createBoardEdits(send: (act: BoardAct) => void) {
       finishAll()
       set({ sheet: null })
     },
-    close() {
+    /** The sheet may be a pad already. */
+    close(sheet: string | null = null) {
       finishAll()
-      set({ edits: {}, sheet: null })
+      set({ edits: {}, sheet })
     },
     /** An edit that stayed would be shown over newer words, and over an undo. */
     follow({ pinned, day }: BoardModel) {

@@ -149,7 +149,7 @@ function BoardScene({ scene }: { scene: SnapScene }) {
         { ext },
         { book: 'ready', bookId: '', planner: translate('내 플래너'), today: sampleDay },
       )
-      show({ model, hand: null, opening: { look: 'base/mint' } })
+      show({ model, hand: null, opening: { look: 'base/mint', pad: null } })
       return () => {}
     },
   }))

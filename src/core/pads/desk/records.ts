@@ -221,8 +221,8 @@ export type SideAct =
 export interface BoardPush {
   readonly model: BoardModel
   readonly hand: HandFontId | null
-  /** With the push that opens the board: a fresh sheet of this look takes the keyboard. */
-  readonly opening?: { readonly look: string }
+  /** With the push that opens the board: a fresh sheet of this look takes the keyboard. It may be a pad already. */
+  readonly opening?: { readonly look: string; readonly pad: string | null }
 }
 
 export type BoardAct =

@@ -9,7 +9,7 @@ import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { NewPad } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
-import { endTypedAhead, type TypedAhead } from '../../../ui/input/type-ahead.ts'
+import type { TypedAhead } from '../../../ui/input/type-ahead.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { deskSpreadShown } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
@@ -48,11 +48,16 @@ export async function newDeskPad(wanted: NewDeskPad = {}): Promise<void> {
   const id = randomUuid()
   const at = `d:${seenDayOfView(shownPageView(), todayKey())}`
   const place = await deskpads.placeNew({ id, sz, at, shortcut, edit: !ahead })
-  if (!place || !createDeskPad(bookId, { id, loc: place.loc, sz, look })) return
-  if (ahead && place.unseen) endTypedAhead()
+  if (!place) return
+  const { unseen } = place
+  // The memo board shows the pads of today.
+  const loc = unseen ? { ...place.loc, at: `d:${todayKey()}` as const } : place.loc
+  if (!createDeskPad(bookId, { id, loc, sz, look })) return
+  const isWritten = ahead?.waits()
   const ns = padNamespaceOf(plannerStore.getState().data, id)
   if (ahead && ns !== null) beginNewPadWriting({ kind: 'pad', bookId, ns, id }, ahead)
-  if (!place.unseen) return
-  showInfo(sideText(place.unseen === 'noDay' ? 'zone.noDay' : 'tab.noRoom'))
-  deskpads.openBoard()
+  if (!unseen) return
+  showInfo(sideText(unseen === 'noDay' ? 'zone.noDay' : 'tab.noRoom'))
+  // Whoever has gone on to something else is left alone.
+  if (isWritten !== false) deskpads.openBoard(id, isWritten)
 }
