@@ -1,13 +1,12 @@
 // The card over the paper that leads from a plan's link to its planner.
 import { type ReactNode, useEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
-import { getBridge } from '../../bridge/current.ts'
 import { useLockState } from '../../store/shared/lock.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
-import { keepFocusOnClose, overlayPlace, useFocusReturn } from '../../ui/overlays/floating.tsx'
+import { keepFocusOnClose, overlayPlace, useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
 import { useDeviceKind } from '../../ui/state/device.ts'
 import { type PartnerFlow, useFlowState } from './flow-store.ts'
 import { flowBack, flowClose } from './flow.ts'
@@ -33,26 +32,16 @@ function FlowCard({ flow: { step, info, busy }, children }: { flow: PartnerFlow;
   const phone = useDeviceKind() === 'phone'
   const card = useRef<HTMLDivElement>(null)
   useFocusReturn(card, () => card.current)
+  useEscape(() => void flowBack())
   // The button that was pressed has gone with its step, or cannot hold the focus while it waits.
   // oxlint-disable-next-line react/exhaustive-effect-dependencies
   useEffect(() => card.current?.focus(), [step, busy])
   useEffect(() => {
     function onKey(event: KeyboardEvent) {
       if (card.current) cycleTab(event, card.current)
-      if (event.key !== 'Escape') return
-      event.preventDefault()
-      event.stopImmediatePropagation()
-      flowBack()
     }
     addEventListener('keydown', onKey, true)
-    const stopBack = getBridge().app?.onBack(() => {
-      flowBack()
-      return true
-    })
-    return () => {
-      removeEventListener('keydown', onKey, true)
-      stopBack?.()
-    }
+    return () => removeEventListener('keydown', onKey, true)
   }, [])
   return createPortal(
     <div

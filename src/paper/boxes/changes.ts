@@ -54,7 +54,6 @@ export function handleBoxKey(page: ShownInsert, box: TextBoxEntry, event: Keyboa
   } else if (key === '[' || key === ']') resize(page, box, key === ']' ? 1 : -1)
   else if (key === 'Delete' || key === 'Backspace') remove(page, box.id)
   else if (key === 'Enter') beginEdit(wboxKey(box.id))
-  else if (key === 'Escape') pickTextBox(page.pageKey, null)
   else if (key === 'Tab') {
     const drawn = listTextBoxes(page.planner.getState().data, page.pageId, page.part)
       .filter(({ read }) => read.drawn)

@@ -1,8 +1,9 @@
-// What handwriting and text boxes share while one of them is picked: its keys come before those of the window, and a press elsewhere lets go of it.
+// What handwriting and text boxes share while one of them is picked: its keys come before those of the window, and Escape, back or a press elsewhere lets go of it.
 import { useEffect } from 'react'
+import { registerBackTarget } from '../../ui/input/back-targets.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
-import { useLatest } from '../../ui/overlays/floating.tsx'
+import { useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 
 /** In units of the page. */
 export const NUDGE_STEP = 10.065
@@ -29,10 +30,14 @@ export interface Picked {
   /** True when it took the key. */
   readonly onKey: (event: KeyboardEvent) => boolean
   readonly letGo: () => void
+  /** For Escape and back, where they do not let go of it. */
+  readonly leave?: () => void
 }
 
 export function usePicked(picked: Picked): void {
   const latest = useLatest(picked)
+  useEscape(() => void (picked.leave ?? picked.letGo)())
+  useEffect(() => registerBackTarget(() => true), [])
   useEffect(() => {
     const listeners = new AbortController()
     const options = { capture: true, signal: listeners.signal }

@@ -104,7 +104,6 @@ export function handleInkKey(surface: InkSurface, event: KeyboardEvent): boolean
   } else if (event.key === ']') scaleBy(surface, group, KEY_SCALE)
   else if (event.key === '[') scaleBy(surface, group, 1 / KEY_SCALE)
   else if (event.key === 'Delete' || event.key === 'Backspace') remove(surface, group)
-  else if (event.key === 'Escape') clearInkPick()
   else return false
   return true
 }

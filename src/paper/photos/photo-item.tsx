@@ -144,11 +144,11 @@ function Handles({ on, hold, tilt, element }: HandlesProps) {
     Enter: () => void recropPhoto(on),
     Delete: () => deletePhoto(on),
     Backspace: () => deletePhoto(on),
-    Escape: () => (hold.held ? hold.letGo(false) : letGo()),
   }
   usePicked({
     own: `[data-paper-photo="${CSS.escape(id)}"]`,
     letGo,
+    leave: () => (hold.held ? hold.letGo(false) : letGo()),
     onKey(event) {
       keys[event.key]?.()
       return event.key in keys || hold.key(event)

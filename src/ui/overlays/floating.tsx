@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
+import { getBridge } from '../../bridge/current.ts'
 import { isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget } from '../input/focus.ts'
 import { catchRestOfPress } from '../input/press.ts'
@@ -125,8 +126,11 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
   )
 }
 
-/** Escape closes the newest panel alone, before any field or shortcut sees the key. */
-export function useEscape(onEscape: () => void, active = true): void {
+/**
+ * For whatever lies on top of the page, or is picked on it. Escape closes the newest alone, before any field or shortcut sees the key;
+ * so does a phone's back button, which first leaves a text field. `false` from `onEscape` leaves that button to what lies beneath.
+ */
+export function useEscape(onEscape: () => unknown, active = true): void {
   const latest = useLatest(onEscape)
   useEffect(() => {
     if (!active) return
@@ -139,14 +143,23 @@ export function useEscape(onEscape: () => void, active = true): void {
       latest.current()
     }
     addEventListener('keydown', onKey, true)
+    const stopBack = getBridge().app?.onBack(() => leaveTextField() || latest.current() !== false)
     return () => {
       removeEventListener('keydown', onKey, true)
+      stopBack?.()
       escapeOrder.splice(escapeOrder.indexOf(token), 1)
     }
   }, [active, latest])
 }
 
 const escapeOrder: object[] = []
+
+function leaveTextField(): boolean {
+  const field = document.activeElement
+  if (!isEditableTarget(field)) return false
+  ;(field as HTMLElement).blur()
+  return true
+}
 
 /** For the keys of a panel: Tab goes round in it, and never on to the page behind. What opens from it has keys of its own. */
 export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeyboardEvent<HTMLElement>): void {

@@ -10,9 +10,7 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
-import { getBridge } from '../../bridge/current.ts'
 import { Button } from '../controls/buttons.tsx'
-import { backStep as closeWhatIsOpen } from '../input/back-step.ts'
 import { cycleTab, focusables } from '../input/focus.ts'
 import { afterCloseAnimation } from '../input/motion.ts'
 import { LAYERS } from '../look/layers.ts'
@@ -81,16 +79,7 @@ export function Sheet(props: SheetProps) {
     if (confirmClose) confirmClose()
     else if (onClose) close.current()
   }
-  const goBack = useLatest(() => void (backStep?.() || leaving || dismiss()))
-  useEscape(() => goBack.current())
-  useEffect(
-    () =>
-      getBridge().app?.onBack(() => {
-        if (!closeWhatIsOpen()) goBack.current()
-        return true
-      }),
-    [goBack],
-  )
+  useEscape(() => void (backStep?.() || leaving || dismiss()))
   const settlePull = (distance: number, speed: number) => {
     const closes = pullDismisses(distance, panel.current?.offsetHeight ?? 400, speed)
     if (!closes || confirmClose) setPull(null)

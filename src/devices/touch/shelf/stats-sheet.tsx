@@ -1,5 +1,5 @@
 // The statistics over the shelf: a ringed page on a tablet, cards on a phone.
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
 import { PaperUnderlay } from '../../../book/open/paper-depth.tsx'
 import { StatsPage } from '../../../book/shelf/stats/dialog.tsx'
 import {
@@ -9,7 +9,6 @@ import {
   statsTitle,
   useStatsSource,
 } from '../../../book/shelf/stats/source.tsx'
-import { getBridge } from '../../../bridge/current.ts'
 import type { PlannerData } from '../../../core/records/types.ts'
 import { PageFrameContext } from '../../../paper/frame/page-context.ts'
 import { PageFrame } from '../../../paper/frame/page-frame.tsx'
@@ -32,7 +31,6 @@ export function TouchStatsSheet({ book, name, onClose, onPress }: StatsFrameProp
   const onLeft = useRailSide() === 'left' && paged
   useEscape(onClose)
   useClosedByLock(onClose)
-  useEffect(() => getBridge().app?.onBack(() => (onClose(), true)), [onClose])
   function press(meant: StatsPress): void {
     onClose()
     onPress(meant)

@@ -7,7 +7,6 @@ import { defaultPhotoCrop } from '../../../core/photos/crop.ts'
 import { storedTone } from '../../../core/photos/record.ts'
 import { photoText } from '../../../core/photos/texts.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
-import { useBackButton } from '../../../ui/input/back-button.ts'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
@@ -97,10 +96,6 @@ function EditorFrame({ job, step, strong, onStrong, onBack, onKey, children }: F
   const { top, bottom } = useDevice(({ insets }) => insets)
   const leave = onBack ?? (() => job.finish(null))
   useEscape(leave)
-  useBackButton(() => {
-    leave()
-    return true
-  })
   useFocusReturn(dialog, () => dialog.current)
 
   const takeKey = useLatest((event: KeyboardEvent): boolean => {

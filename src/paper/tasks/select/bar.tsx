@@ -4,7 +4,7 @@ import { createPortal } from 'react-dom'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
-import { overlayPlace, useEscape } from '../../../ui/overlays/floating.tsx'
+import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { usePicked } from '../../gestures/picked.ts'
 import { askMove } from '../move/requests.ts'
 import {
@@ -23,11 +23,11 @@ export function MultiSelectBar() {
 }
 
 function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
-  useEscape(endMultiSelect)
   usePicked({
     // A press elsewhere picks further tasks, or does what it always does.
     own: '*',
     letGo() {},
+    leave: endMultiSelect,
     onKey({ key }) {
       if (key !== 'Delete' && key !== 'Backspace') return false
       if (ids.length) deleteSelection()

@@ -1,6 +1,5 @@
 // The first run of a phone or a tablet: welcome, a planner, ready. It is also seen again from the settings.
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { getBridge } from '../../../bridge/current.ts'
 import { messageOf } from '../../../core/base/errors.ts'
 import { periodEndFor } from '../../../core/calendar/period-choices.ts'
 import { draftFields, draftValid, type FirstRunDraft } from '../../../core/first-run/draft.ts'
@@ -60,7 +59,6 @@ function firstRunStartStep(userBook: boolean, inGroup: boolean, qa = tourQaParam
 
 export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
   useHandFontId()
-  const { app } = getBridge()
   const { books, activeID = null } = usePlannerStore(({ library }) => library)
   const shelf = { books, activeId: activeID }
   const userBook = books.some((book) => !book.isSample)
@@ -137,10 +135,6 @@ export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
 
   const latest = useLatest({ back, covered, joined: () => go('ready', joinOutcome(lastJoin(), userBook)), step })
   useEscape(back, !covered)
-  useEffect(
-    () => app?.onBack(() => !latest.current.covered && (blurTextField() !== null || latest.current.back())),
-    [app, latest],
-  )
   useEffect(() => {
     if (mode !== 'first') return
     firstRunSignals.setState({ up: true })

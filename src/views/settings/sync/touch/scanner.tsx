@@ -7,7 +7,6 @@ import { touchPaneText as text, touchText } from '../../../../core/sync/pane/tou
 import { useLockState } from '../../../../store/shared/lock.ts'
 import { Button } from '../../../../ui/controls/buttons.tsx'
 import { Icon } from '../../../../ui/icons/icon.tsx'
-import { useBackButton } from '../../../../ui/input/back-button.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 import { LAYERS } from '../../../../ui/look/layers.ts'
 import { useEscape, useLatest } from '../../../../ui/overlays/floating.tsx'
@@ -35,10 +34,6 @@ export function QrScannerSheet({
   const [refusals, setRefusals] = useState(0)
   const accepted = useRef(false)
   useEscape(() => onClose(false))
-  useBackButton(() => {
-    onClose(false)
-    return true
-  })
 
   function take(scanned: string): boolean {
     if (accepted.current) return true
