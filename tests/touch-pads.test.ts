@@ -29,7 +29,7 @@ async function open(name: keyof typeof devices, lang: 'ko' | 'en', ext?: Extras[
   async function carry(what: string, to: Point | (() => Promise<Point>)) {
     const from = await pointOf(page, what)
     await down(from)
-    await marked('[data-carry-ghost], [data-held]')
+    await marked('[data-carry-ghost], [data-held], [data-fx-lifted]')
     await move([{ x: from.x, y: from.y - 30 }])
     // What it is carried to may come only now, and the paper gives way to it.
     const goal = typeof to === 'function' ? to : async () => to
@@ -201,19 +201,21 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
     await gone('.tb-dmenu')
     await rests()
   }
-  // The memo page that a drag has opened closes with it, and the paper comes back.
+  // The memo page that a drag has opened beside a single page closes with it, and the paper comes back.
+  await turn()
+  await rests()
   await press('Decorate')
   await carry(look, () => pointOf(page, '[data-memo-page]'))
   await marked('[data-drop-target="bottom"]')
   await turn()
   await gone('[data-memo-page], .tp-guides, [data-carry-ghost], .tp-dec-away')
   await up()
-  await turn()
   await press('Close')
   await gone('.tb-dmenu')
 
   await stick('Outside', { x: 100, y: 200 })
   await gone('[data-memo-page]')
+  await tap('[data-memo-tab]')
   await stick('Memo', () => pointOf(page, '[data-memo-page]'))
   await expect.poll(stored).toMatchObject({ Outside: { at: 'pin' }, Memo: { at: `d:${today}`, on: 'desk' } })
   await press('Next page')
@@ -234,6 +236,25 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await drop(DESK_PAD, () => pointOf(page, '.tb-page.live [data-weekly-diary]'))
   await expect.poll(stored).toMatchObject({ Outside: { on: 'page', pg: 'w', pk: 1 } })
   await tap('[data-zoom-pill]')
+})
+
+test('in an open book a pad lands on the page over which it was let go', async () => {
+  const { page, today, press, drop, write, stored, rests } = await open('wideTablet', 'en')
+  const over = (slot: 'verso' | 'recto') => () =>
+    pointOf(page, `.tb-page.live[data-qm-slot="${slot}"] [data-free-row="8"]`)
+  const days = await page
+    .locator('.tb-page.live [data-daily-day]')
+    .evaluateAll((all) => all.map((day) => day.getAttribute('data-daily-day')!).sort())
+  expect(days).toContain(today)
+  await press('Decorate')
+  await drop('[data-dec-look="base/sky"]', over('recto'))
+  await write('Bread')
+  await page.keyboard.press('Escape')
+  await expect.poll(stored).toMatchObject({ Bread: { at: `d:${days[1]}` } })
+  await rests()
+  expect(await page.locator('[data-zoom-pill]').count()).toBe(0)
+  await drop('.tb-page.live [data-paper-pad]', over('verso'))
+  await expect.poll(stored).toMatchObject({ Bread: { at: `d:${days[0]}` } })
 })
 
 test('an upright tablet that makes room for a pad keeps its desk under all of the screen', async () => {

@@ -78,7 +78,9 @@ export function menuRules(): PeelRules {
     begin({ kind }) {
       const { view } = zoomController
       zoomBefore = kind === 'pad' && makeRoomForPad() ? view : null
-      if (kind === 'pad') memoViewEvent('dragPadStart')
+      // In an open book the memo page would take the place of a page that the pad is meant for.
+      const model = currentTouchDesk()?.model
+      if (kind === 'pad' && !(model?.device === 'tablet' && model.layout === 'book')) memoViewEvent('dragPadStart')
     },
     follow(carried) {
       const judged = judge(carried)
@@ -98,8 +100,8 @@ export function menuRules(): PeelRules {
             newPadFromDrop(drop, { look: thing.look, sz: thing.sz, fx: landingFx(carried) }, AFTER_DROP.writeMs)
       // Back at the whole page, a pad beside it would be out of sight.
       const { model } = currentTouchDesk() ?? {}
-      const inBook = drop?.act === 'stick' && drop.at !== 'pin' && model?.device === 'tablet' && model.layout === 'book'
-      if (placed && !inBook) zoomBefore = null
+      const inBook = model?.device === 'tablet' && model.layout === 'book'
+      if (placed && drop?.act === 'stick' && (drop.at === 'pin' || !inBook)) zoomBefore = null
       return placed
     },
     end({ kind }, placed) {

@@ -17,13 +17,13 @@ import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { padCarry } from '../carry/session.ts'
 import { setDecoAngle, setDecoScale } from '../changing.ts'
 import { deskSpreadShown, touchDesk } from '../desk-link.ts'
-import { stickerLanding } from '../hit-test.ts'
+import { paperPageAt, stickerLanding } from '../hit-test.ts'
 import { putDown } from '../moving.ts'
 import { watchPressBreaks } from '../press-breaks.ts'
 import { type PaperItemRef, samePad, selectedPad, selectPad } from '../selection.ts'
 import { drawnOf } from '../sticking.ts'
 import { boxOnScreen, carryStartOf, centreOnScreen, handleAngle, handleScale, type Held, outsideBy } from './held.ts'
-import { land, landCarried, settle } from './landing.ts'
+import { land, landAcross, landCarried, settle } from './landing.ts'
 import { frameOf, type LayerFrame, topBandOf } from './live-layers.ts'
 import { LiveWrites } from './live-writes.ts'
 import { tapItem } from './tap.ts'
@@ -223,9 +223,11 @@ export class PaperDrag {
     const beyond = outsideBy(now, page)
     if (press.carrying) void padCarry.move().then((away) => this.showAway(press, away))
     else if (!press.touch && beyond > CARRY_OUT_PX && padCarry.can()) this.carryOut(press, now)
-    const cross = press.carrying && beyond > 0 && deskSpreadShown()
+    const cross = beyond > 0 && deskSpreadShown() && (press.touch ? isOverOtherPage(now, page) : press.carrying)
     this.show(press, { ...now, cross, refuse: isRefused(now, page, cross) })
-    if (!press.carrying) press.writes.soon(() => putDown(page, target, spot.x, spot.y, topBandOf(held.frame), true))
+    if (cross) press.writes.restore()
+    else if (!press.carrying)
+      press.writes.soon(() => putDown(page, target, spot.x, spot.y, topBandOf(held.frame), true))
     if (goesToTouchDesk(press)) touchDesk().carry?.(target, boxOnScreen(now))
   }
 
@@ -291,7 +293,8 @@ export class PaperDrag {
     else {
       const byDesk = goesToTouchDesk(press) && writes.now(() => touchDesk().drop?.(target, boxOnScreen(held)))
       if (byDesk === 'back') settle(held, 'back')
-      if ((byDesk || writes.now(() => land(page, target, held))) === 'back') writes.restore()
+      const onPaper = () => (held.cross ? landAcross(target, held) : land(page, target, held))
+      if ((byDesk || writes.now(onPaper)) === 'back') writes.restore()
     }
   }
 
@@ -324,6 +327,12 @@ function heldAtRest(item: PageItem, frame: LayerFrame, { clientX, clientY }: Poi
   const held = { item, frame, ...itemPoint(item), lean: 0, lifted: false, away: false, cross: false, refuse: false }
   const centre = centreOnScreen(held)
   return { ...held, grab: { x: clientX - centre.x, y: clientY - centre.y } }
+}
+
+function isOverOtherPage(held: Held, page: PaperPage): boolean {
+  const { x, y } = centreOnScreen(held)
+  const over = paperPageAt(x, y)
+  return over !== null && !samePaperPage(over.page, page) && carryStartOf(held, page) !== null
 }
 
 function isRefused(held: Held, page: PaperPage, cross: boolean): boolean {

@@ -25,13 +25,19 @@ export function landCarried(page: PaperPage, target: PaperItemRef, held: Held, a
   if (answer?.end === 'stick' && answer.loc && kind === 'pad' && plannerStore.pads.move(bookId, ns, id, answer.loc))
     return clearPadSelection()
   if (answer?.end !== 'paper') return settle(held, 'back')
-  if (!deskSpreadShown() || outsideBy(held, page) <= 0) return void land(page, target, held)
+  if (deskSpreadShown() && outsideBy(held, page) > 0) landAcross(target, held)
+  else land(page, target, held)
+}
 
+/** On the other of two pages. */
+export function landAcross(target: PaperItemRef, held: Held): MoveEnd {
   const { x, y } = centreOnScreen(held)
   const other = paperPageAt(x, y)
-  const moved = other !== null && moveToPaper(other.page, target, other, other.topBand) === 'moved'
-  settle(held, moved ? 'stick' : 'back')
-  if (!moved) return
-  focusDeskSpreadAt(x, y)
-  selectPad(target)
+  const end = other ? moveToPaper(other.page, target, other, other.topBand) : 'back'
+  settle(held, end === 'moved' ? 'stick' : 'back')
+  if (end === 'moved') {
+    focusDeskSpreadAt(x, y)
+    selectPad(target)
+  }
+  return end
 }
