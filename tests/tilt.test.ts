@@ -97,10 +97,11 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   await expect.poll(() => leftOver(page)).toEqual([])
   await page.keyboard.press('Escape')
   await onPaper()
+  expect(await page.locator('[data-zoom-pill]').count()).toBe(0)
 
   const { x, y } = await middle()
   const apart = (gap: number) => [-1, 1].map((side) => ({ x: x + side * gap, y }))
-  await down(...apart(150))
+  await down(...apart(300))
   await move(apart(130), 1500)
   await marked('html[data-forward]')
   await cancel()

@@ -57,7 +57,10 @@ export function watchDeskTilt(adapter: DeskTiltAdapter): () => void {
     tourPresence.subscribe(() => guideTourShowing() && deskTilt.stop(true, true)),
     watchDeskLook(() => prepare.invalidate()),
     plannerStore.subscribe(({ library }, before) => {
-      if (deskTilt.active && library.activeID !== before.library.activeID) deskTilt.select(library.activeID ?? null)
+      const { activeID = null } = library
+      if (!deskTilt.active || activeID === before.library.activeID) return
+      deskTilt.select(activeID)
+      if (!before.library.books.some(({ id }) => id === activeID)) deskTilt.exit('fit')
     }),
     deviceStore.subscribe(({ stable, insets }, before) => {
       if (!deskTilt.active || sameJson([stable, insets], [before.stable, before.insets])) return

@@ -251,7 +251,7 @@ export class DeskTilt {
     this.takeStage(this.adapter)
     deskTiltUi.setState({ on: true, selected: plannerStore.getState().library.activeID ?? null, cardOpen: false })
     document.documentElement.toggleAttribute('data-forward', true)
-    const leave = () => (this.exit(), true)
+    const leave = () => (this.exit('fit'), true)
     const onKey = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || isOverlayOpen()) return
       event.preventDefault()
