@@ -16,6 +16,17 @@ export function writtenOn(paper: Element): Element | null {
   return field.matches('.diary-field') ? paper.querySelector('.diary-caret, .diary-selection') : null
 }
 
+/** Letters smaller than this on the screen are brought closer, until they are of the other size. */
+const LETTERS = { legible: 12, near: 16 }
+
+/** How many times closer a field must come before its letters can be read; null when they can. */
+export function closerToWrite(field: Element): number | null {
+  if (!(field instanceof HTMLElement) || field.offsetWidth === 0) return null
+  const shown = field.getBoundingClientRect().width / field.offsetWidth
+  const letters = Number.parseFloat(getComputedStyle(field).fontSize) * shown
+  return letters < LETTERS.legible ? LETTERS.near / letters : null
+}
+
 /** The caret's line on the screen, found by laying the text before it out once more. */
 export function caretRectOf(field: Element, shown: Rect): Rect | null {
   if (!(field instanceof HTMLTextAreaElement) || field.offsetWidth === 0) return null

@@ -2,22 +2,18 @@
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
-import { caretRectOf, followWriting, writtenOn } from '../../touch/caret-line.ts'
+import { caretRectOf, closerToWrite, followWriting, writtenOn } from '../../touch/caret-line.ts'
 import { activePaperCamera, type PaperCamera } from '../camera/paper-camera.ts'
 
-/** Letters smaller than this on the screen are brought closer, until they are of the other size. */
-const LETTERS = { legible: 12, near: 16 }
 /** Of the screen's width. */
 const MOST_ROOM = 0.85
 
 /** A pad or a text box may be written on with the whole page in view. Answers whether the camera has come closer. */
 function comeCloser(field: Element, camera: PaperCamera): boolean {
-  if (camera.view !== 'page' || !(field instanceof HTMLElement) || field.offsetWidth === 0) return false
-  const shown = field.getBoundingClientRect().width / field.offsetWidth
-  const letters = Number.parseFloat(getComputedStyle(field).fontSize) * shown
-  if (letters >= LETTERS.legible) return false
+  const closer = camera.view === 'page' && closerToWrite(field)
+  if (!closer) return false
   const box = rectOf(field.closest('[data-paper-pad], [data-text-box]') ?? field)
-  const share = (box.width * LETTERS.near) / letters / camera.aims.pageArea.width
+  const share = (box.width * closer) / camera.aims.pageArea.width
   return camera.approach(box, Math.min(MOST_ROOM, share)) !== null
 }
 

@@ -2,6 +2,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { Point } from '../../../core/base/rect.ts'
 import { movedBeyond } from '../../../core/timetable/strokes.ts'
+import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { heldMonthZoom, MONTH_ZOOM_LIMITS, scrollAfterZoom, snapMonthZoom } from '../../../core/touch/month-zoom.ts'
 
 const OWN_TAPS = 'button, a, input, textarea, select, [role="button"], [contenteditable="true"]'
@@ -26,12 +27,20 @@ export function usePinchZoom(
   if (zoomed.key !== resetKey) setZoomed({ key: resetKey, z: 1 })
   const { z, scroll } = zoomed
   useLayoutEffect(() => void (scroll && scroller.current?.scrollTo(scroll.x, scroll.y)), [scroller, scroll])
+  const localOf = (box: HTMLElement, { x, y }: Point) => ({
+    x: box.scrollLeft + x - pad.x,
+    y: box.scrollTop + y - pad.y,
+  })
+  const zoomAbout = (zoom: number, local: Point, centre: Point) => {
+    const next = snapMonthZoom(zoom)
+    setZoomed({ key: resetKey, z: next, scroll: scrollAfterZoom(pad, local, next / z, centre) })
+  }
+  const latest = useLatest({ localOf, zoomAbout })
   const lastTap = useRef<(Point & { time: number }) | null>(null)
 
   useEffect(() => {
     const [box, paper] = [scroller.current, sheet.current]
     if (!box || !paper) return undefined
-    const padding = { x: pad.x, y: pad.y }
     let pinch: Pinch | null = null
     let press: Point | null = null
 
@@ -39,7 +48,6 @@ export function usePinchZoom(
       const { left, top } = box.getBoundingClientRect()
       return { x: clientX - left, y: clientY - top }
     }
-    const localOf = ({ x, y }: Point) => ({ x: box.scrollLeft + x - padding.x, y: box.scrollTop + y - padding.y })
     const fingers = (touches: TouchList) => {
       const [a, b] = [inBox(touches[0]!), inBox(touches[1]!)]
       return {
@@ -47,16 +55,12 @@ export function usePinchZoom(
         distance: Math.max(1, Math.hypot(a.x - b.x, a.y - b.y)),
       }
     }
-    const commit = (zoom: number, local: Point, centre: Point) => {
-      const next = snapMonthZoom(zoom)
-      setZoomed({ key: resetKey, z: next, scroll: scrollAfterZoom(padding, local, next / z, centre) })
-    }
 
     const start = ({ touches }: TouchEvent) => {
       press = touches.length === 1 ? inBox(touches[0]!) : null
       if (touches.length !== 2) return
       const { centre, distance } = fingers(touches)
-      pinch = { distance, start: centre, local: localOf(centre), zoom: z, centre }
+      pinch = { distance, start: centre, local: latest.current.localOf(box, centre), zoom: z, centre }
       paper.style.transformOrigin = `${pinch.local.x}px ${pinch.local.y}px`
       lastTap.current = null
     }
@@ -71,7 +75,7 @@ export function usePinchZoom(
     const end = (event: TouchEvent) => {
       if (pinch && event.touches.length < 2) {
         paper.style.transform = ''
-        commit(pinch.zoom, pinch.local, pinch.centre)
+        latest.current.zoomAbout(pinch.zoom, pinch.local, pinch.centre)
         pinch = null
       }
       const tap = press
@@ -82,7 +86,7 @@ export function usePinchZoom(
       lastTap.current = double ? null : { ...tap, time: event.timeStamp }
       if (!double) return
       event.preventDefault()
-      commit(z > 1 ? 1 : MONTH_ZOOM_LIMITS.doubleTap, localOf(tap), tap)
+      latest.current.zoomAbout(z > 1 ? 1 : MONTH_ZOOM_LIMITS.doubleTap, latest.current.localOf(box, tap), tap)
     }
 
     const listeners = new AbortController()
@@ -94,8 +98,15 @@ export function usePinchZoom(
       listeners.abort()
       paper.style.transform = ''
     }
-  }, [scroller, sheet, pad.x, pad.y, resetKey, z])
+  }, [scroller, sheet, latest, resetKey, z])
 
   const reset = () => setZoomed({ key: resetKey, z: 1, scroll: { x: 0, y: (scroller.current?.scrollTop ?? 0) / z } })
-  return { z, reset }
+  /** Brings a point of the window to the middle of what is seen. */
+  const zoomTo = (zoom: number, { x, y }: Point) => {
+    const box = scroller.current
+    if (!box) return
+    const { left, top, width, height } = box.getBoundingClientRect()
+    zoomAbout(zoom, localOf(box, { x: x - left, y: y - top }), { x: width / 2, y: height / 2 })
+  }
+  return { z, reset, zoomTo }
 }

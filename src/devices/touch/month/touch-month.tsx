@@ -21,6 +21,7 @@ import { useToday } from '../../../ui/state/today.ts'
 import { ZoomPill } from '../zoom-pill.tsx'
 import { useLineInSight, type WritingEnd } from './line-in-sight.ts'
 import { MonthSheet } from './month-sheet.tsx'
+import { useNearWhileWritten } from './near-while-written.ts'
 import { usePinchZoom } from './pinch-zoom.ts'
 import './month.css'
 
@@ -60,7 +61,13 @@ export function TouchMonthlyPage({ frame, under, writingEnd = atKeyboard }: Touc
   const width = Math.max(240, room - 2 * MARGIN)
   const barBottom = under?.top ?? (frame ? 0 : belowTopBar(insets.top))
   const [scroller, sheet] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)]
-  const { z, reset } = usePinchZoom(scroller, sheet, { x: MARGIN, y: barBottom + 12 }, `${book} ${month} ${look}`)
+  const { z, reset, zoomTo } = usePinchZoom(
+    scroller,
+    sheet,
+    { x: MARGIN, y: barBottom + 12 },
+    `${book} ${month} ${look}`,
+  )
+  useNearWhileWritten(scroller, { z, zoomTo })
   useLineInSight(scroller, barBottom, writingEnd)
   useEffect(acquirePageLongPress, [])
   const padding = `${barBottom + 12}px 0 ${(under?.bottom ?? insets.bottom) + 18}px`
@@ -75,13 +82,13 @@ export function TouchMonthlyPage({ frame, under, writingEnd = atKeyboard }: Touc
       >
         {/* What is open or half typed on a month ends with it. */}
         <Boundary key={`${book} ${month}`} name="month">
-          {look === 'ledger' ? (
-            <LedgerPages month={month} width={width} />
-          ) : (
-            <div ref={sheet} className="ph-monthly-zoom">
+          <div ref={sheet} className="ph-monthly-zoom">
+            {look === 'ledger' ? (
+              <LedgerPages month={month} width={width * z} />
+            ) : (
               <CalendarPage month={month} look={look} width={width * z} />
-            </div>
-          )}
+            )}
+          </div>
         </Boundary>
         <footer>quillmoor</footer>
       </div>
