@@ -1,7 +1,9 @@
 // From files to photos on a diary page, one after the other: import, editor, place.
+import { diaryMeasure } from '../../core/diary/flow.ts'
 import { insertPhotoBytes, type PhotoPicture, photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { avoidTextBoxes, newPhotoBox } from '../../core/photos/placing.ts'
-import { PHOTO_LIMITS } from '../../core/photos/record.ts'
+import { PHOTO_LIMITS, type PhotoBox, type PhotoFrame } from '../../core/photos/record.ts'
 import { photoRoom } from '../../core/photos/room.ts'
 import { photoErrorText, photoText } from '../../core/photos/texts.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
@@ -22,6 +24,7 @@ const placesLeft = ({ pageKey, part }: PhotoTarget) =>
 export async function pickPhotos(target: PhotoTarget): Promise<void> {
   const [errand, left] = [photoErrand(), placesLeft(target)]
   if (left <= 0) return showInfo(photoText('photo.full'))
+  if (!hasRoom(target)) return showInfo(photoText('photo.noRoom'))
   const files = await pickImageFiles(isTouchForm(), left > 1)
   if (!errand.aborted) await addPhotosToPage(files, target)
 }
@@ -60,6 +63,8 @@ export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Pr
     const taken = pictures.slice(0, Math.max(0, placesLeft(target)))
     if (taken.length < pictures.length) showInfo(photoText('photo.full'))
     for (const [index, file] of taken.entries()) {
+      // Nobody crops and frames a photo for which there is no place.
+      if (!hasRoom(target)) return showInfo(photoText('photo.noRoom'))
       const used = insertPhotoBytes(plannerStore.getState().data)
       const start = { fr: lastPhotoFrame.get(), ft: null, cap: '', day: target.day, used }
       const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } })
@@ -88,14 +93,29 @@ export async function importAndEdit(file: File, start: Omit<PhotoJob, 'mode' | '
   return look && { picture, look }
 }
 
+function boxFor(target: PhotoTarget, frame: PhotoFrame, aspect: number, index: number): PhotoBox {
+  const { zone, textBoxes } = photoRoom(plannerStore.getState().data, target.where().pageId, target.part)
+  return avoidTextBoxes(newPhotoBox(frame, aspect, zone, target.at, index), textBoxes, zone)
+}
+
+/** The widest photo takes the fewest rows, the highest the least of each. */
+const SMALLEST_ASPECTS = [16 / 9, 9 / 16]
+
+/** Whether some photo would leave the words of the page where they are, or the page may go on on a second one. */
+function hasRoom(target: PhotoTarget): boolean {
+  const room = photoRoom(plannerStore.getState().data, target.where().pageId, target.part)
+  const measure = diaryMeasure(currentHandFontId())
+  const crowds = (aspect: number) => room.crowdsText(boxFor(target, lastPhotoFrame.get(), aspect, 0), null, measure)
+  return !room.twoPages || !SMALLEST_ASPECTS.every(crowds)
+}
+
 const REFUSALS = { full: 'photo.full', budget: 'photo.budgetFull', page: 'photo.noRoom' } as const
 
 export function placePhoto(target: PhotoTarget, picture: PhotoPicture, look: PhotoLook, index: number): boolean {
-  const { data, dataOf } = plannerStore.getState()
+  const { dataOf } = plannerStore.getState()
   const { part } = target
   const { ref, pageId } = target.where()
-  const { zone, textBoxes } = photoRoom(data, pageId, part)
-  const box = avoidTextBoxes(newPhotoBox(look.fr, look.cr.w / look.cr.h, zone, target.at, index), textBoxes, zone)
+  const box = boxFor(target, look.fr, look.cr.w / look.cr.h, index)
   return writeWithRoom({ planner: plannerStore, pageId, part }, box, null, () => {
     const added = plannerStore.diary.addPhoto(dataOf ?? '', ref, picture, { ...box, ...look, part }, { pageId })
     if (added.ok) photoQuotaNoteOnce()

@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
+import { pageHasInk } from '../../core/inserts/attachments.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { extNames } from '../../core/records/ext-bag.ts'
 import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
@@ -258,6 +259,12 @@ test('on two full pages it is refused, and nothing else is undone', async () => 
   ])
 })
 
+test('a photo for two full pages is refused before it is cropped', async () => {
+  await openDiary({ pp: 2, text: '가나다라 '.repeat(1500) }, {})
+  await addPhotosToPage([await paintedFile(400, 300)], currentPhotoTarget()!)
+  expect([notices(), photoJobOpen(), placed()]).toEqual([[expect.stringContaining('자리가 모자라요')], false, []])
+})
+
 test('the menu changes frame and caption, and a deleted photo takes its picture along until undone', async () => {
   await openDiary()
   const fromMenu = async (...labels: string[]) => {
@@ -307,6 +314,20 @@ test('a drag moves the photo, not the handwriting that it hides', async () => {
     mouse,
   )
   await expect.poll(() => placed()[0]).toMatchObject({ x: 640, y: 980 })
+})
+
+test('a pen that comes down on a photo is told that its stroke would be hidden, and draws nothing', async () => {
+  await openDiary()
+  trace([
+    [600, 900],
+    [900, 1400],
+  ])
+  plannerStore.writeDrafts()
+  expect([notices(), pageHasInk(plannerData(), 'i:P'), placed()[0]!.x]).toEqual([
+    ['사진은 필기 위에 놓여요. 사진 옆에 써 주세요.'],
+    false,
+    600,
+  ])
 })
 
 test('a finger picks a photo by a tap, moves it after a hold and opens its menu by a longer one', async () => {
