@@ -37,6 +37,13 @@ function sharedEnds(one: readonly string[], other: readonly string[]): [start: n
   return [start, end]
 }
 
+/** In one place. */
+export function onlyAdds(before: string, now: string): boolean {
+  let start = 0
+  while (start < before.length && before[start] === now[start]) start++
+  return now.length >= before.length && now.endsWith(before.slice(start))
+}
+
 /** Of "an|an|as" and "an|as" the lines tell which one went: of all places where the piece may have been, it fills the best one. */
 function wholePiece(letters: readonly string[], last: number, size: number): number {
   const isBreak = (at: number) => at === 0 || at === letters.length || letters[at - 1] === '\n' || letters[at] === '\n'

@@ -3,6 +3,7 @@
 import { sha256Hex } from '../base/digest.ts'
 import { sameJson } from '../base/same.ts'
 import { charCount } from '../base/text.ts'
+import { onlyAdds } from '../base/text-changes.ts'
 import { edited } from '../joint-text/edit.ts'
 import { type Joint, joined } from '../joint-text/join.ts'
 import {
@@ -20,9 +21,9 @@ import {
   type Version,
   versionOf,
 } from '../joint-text/logs.ts'
-import { isText } from '../records/reading.ts'
 import { isLongRecordText } from '../joint-text/long-texts.ts'
 import { mergeTexts } from '../joint-text/merge-texts.ts'
+import { isText } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp, isStamp, stampAfter } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { type FlatValue, schemaOf, valueOf } from './schema.ts'
@@ -275,7 +276,10 @@ export function shareEdit(
       ? edited(side.logs, from, before, text, writer)
       : edited(side.logs, side.version, side.text, mergeTexts(side.text, before, text), writer)
     const version = { ...(from ?? side.version), ...(own[writer] && { [writer]: ticksOf(own[writer]) }) }
-    const logs = emptied(joined(own, side, { version, text: from ? text : textOf(own) }))
+    // Most keys add a letter to what is all there is: a long text is not read once more for that.
+    const isAlone = from !== undefined && covers(version, versionOf(own))
+    const all = isAlone ? own : joined(own, side, { version, text: from ? text : textOf(own) })
+    const logs = isAlone && onlyAdds(before, text) ? all : emptied(all)
     const held = state.c[LOGS]?.[path]?.f
     const f = bareTable<Field>()
     const stamps: Stamps = { ...side.stamps, [writer]: stamp }
@@ -283,7 +287,7 @@ export function shareEdit(
       if (held?.[name]?.[0] !== logs[name]) f[name] = [logs[name], stamps[name] ?? repairStamp(state, place)]
     f[SHOWN] = [versionOf(logs), stamp]
     ;(delta.c[LOGS] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f }
-    fields[place.field] = [textValue(key, place, textOf(logs)), stamp]
+    fields[place.field] = [textValue(key, place, isAlone ? fitForLogs(text) : textOf(logs)), stamp]
     return from ? [{ path, text, version }] : []
   })
 }

@@ -1,7 +1,7 @@
 // Words that were typed in a desk window are written into the planner.
 import type { DeskRequest } from '../../../bridge/desk-requests.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
-import { joinTexts } from '../../../core/pads/desk/join-texts.ts'
+import { mergeTexts } from '../../../core/joint-text/merge-texts.ts'
 import { padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
@@ -28,7 +28,7 @@ export function applyTextRequest(request: DeskRequest<'restore'> & Partial<DeskR
   const stored = deskPadText(id)
   if (!isNewest) return stored === null ? !request.text.trim() : request.text === stored
   // It may have been written in another window meanwhile.
-  const text = was === undefined || stored === null ? request.text : joinTexts(was, request.text, stored)
+  const text = was === undefined || stored === null ? request.text : mergeTexts(stored, was, request.text)
   if (stored === null && !text.trim()) return true
 
   const newId = randomUuid()
