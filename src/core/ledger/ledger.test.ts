@@ -18,7 +18,7 @@ import {
   type SubDraft,
 } from './payments.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
-import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
+import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, pastedRows, quickRowPatch } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
@@ -114,6 +114,22 @@ test('a saving category that is renamed still holds savings', () => {
   expect(ledgerDaySummary(ledger, '2026-03-01')).toMatchObject({ s: 2200, e: 900 })
   const again = ledgerCategoryOp(ledger.cfg.cl!, named('Saving'))
   expect([cl, again.cl]).toEqual([[{ n: 'Nest egg', c: 'green', s: true }], [{ n: 'Saving', c: 'green' }]])
+})
+
+test('rows of a spreadsheet fill the free rows from the one on which they are pasted', () => {
+  const paste = (text: string, row = 0, column: 'li' | 'la' = 'li') =>
+    pastedRows({ li1: 'tea' }, column, row, text, 'KRW')
+  expect([
+    paste('점심\t식비\t9,000원\r\n버스\t\t1500\n'),
+    paste('Rent\t500000'),
+    paste('4500\n700\n1', 10, 'la'),
+    paste('one item'),
+  ]).toEqual([
+    { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
+    { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
+    { fields: { la10: '4500', la11: '700' }, left: 1 },
+    null,
+  ])
 })
 
 const written: [amount: number, field: string, dollars: string, won: string, spent: string][] = [

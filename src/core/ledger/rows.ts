@@ -109,6 +109,39 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
   return { row, patch }
 }
 
+type TextColumn = 'li' | 'lc' | 'la'
+
+/** Cells from a spreadsheet: the last amount is the row's, and before it come the item and its category. */
+function fieldsOfCells(cells: readonly string[], column: TextColumn, currency: Currency | null) {
+  if (cells.length === 1) return { [column]: cells[0]! }
+  const at = cells.findLastIndex((cell) => parseAmount(cell, currency) !== null)
+  const [li = '', lc = ''] = cells.filter((_, index) => index !== at)
+  return { li, lc, la: cells[at] ?? '' }
+}
+
+/**
+ * Lines that are pasted into a column, each in a free row from the given one on, and how many found none. Null for a text that goes
+ * into its own field as it is.
+ */
+export function pastedRows(
+  sheet: ExtRecord | undefined,
+  column: TextColumn,
+  row: number,
+  text: string,
+  currency: Currency | null,
+): { readonly fields: Readonly<Record<string, string>>; readonly left: number } | null {
+  const lines = text.split(/\r?\n/).filter((line) => line.trim())
+  if (lines.length < 2 && !text.trim().includes('\t')) return null
+  const free = rowsBelow(SHEET_ROWS).filter((each) => each >= row && !isRowWritten(sheet, each))
+  const fields: Record<string, string> = {}
+  for (const [at, line] of lines.slice(0, free.length).entries()) {
+    const cells = line.split('\t').map((cell) => cell.trim())
+    for (const [name, value] of Object.entries(fieldsOfCells(cells, column, currency)))
+      if (value) fields[name + free[at]!] = value
+  }
+  return { fields, left: Math.max(0, lines.length - free.length) }
+}
+
 const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''
 
 /**

@@ -108,6 +108,7 @@ export const ledgerText = textTable({
     '이름을 바꾸거나 지워도 이미 적은 줄은 예전 이름 그대로예요',
     'Rows already written keep the old name when you rename or delete one',
   ],
+  pasteLeft: ['남은 {n}줄은 빈 줄이 없어서 넣지 못했어요', '{n} row{n|s} found no empty line'],
   catSaving: ['쓴 돈이 아니라 저축으로 세요', 'Counts as savings, not as spending'],
   ledgerNoCat: ['미분류', 'Uncategorized'],
   ledgerMore: ['그 밖 {n}', '{n} more'],

@@ -236,7 +236,7 @@ export function insertActions(context: ActionContext) {
         pages.forEach((page) => patchInsertPage(data, page, { ns: null })),
       )
     },
-    /** Fills a new row: its values first, then what is emptied. */
+    /** Fills new rows: their values first, then what is emptied. */
     quickLedgerRow(
       book: string,
       target: PageRequest,
@@ -247,7 +247,12 @@ export function insertActions(context: ActionContext) {
         .sort()
         .map((field) => [field, row[field] ?? ''] as const)
       const ordered = [...fields.filter(([, text]) => text), ...fields.filter(([, text]) => !text)]
-      return step<FieldResult | null>(book, 'ledgerQuick', null, (data) => writeFields(data, target, ordered, options))
+      return step<FieldResult | null>(book, 'ledgerQuick', null, (data) => {
+        const settings = ordered.some(([field, text]) => /^la\d/.test(field) && text) ? firstAmountSettings() : null
+        const result = writeFields(data, target, ordered, options)
+        if (settings && result.ok) saveLedgerConfig(data, settings, toIsoSeconds(timeOf(options)))
+        return result
+      })
     },
     /** No step of its own: undoing that would bring the rows back, only to have them folded again. */
     compactLedgerRows(book: string, page: string, patch: ExtRecord): boolean {

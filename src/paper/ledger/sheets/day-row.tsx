@@ -1,5 +1,5 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
-import { memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
+import { type ClipboardEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
@@ -13,6 +13,7 @@ import {
   moveRowPatch,
   nextFieldByThumb,
   nextFreeField,
+  pastedRows,
   SHEET_ROWS,
   signByKind,
   toggledIncomeKind,
@@ -23,7 +24,8 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { endEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
+import { editStore, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -108,6 +110,20 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   }
   const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, beginTypingOver)
 
+  /** Rows of a spreadsheet fill rows here. */
+  const paste = (event: ClipboardEvent) => {
+    const column = (['li', 'lc', 'la'] as const).find(
+      (each) => editStore.getState().key === insertEditKey(pageId, each + row),
+    )
+    const pasted =
+      column && pastedRows(storedSheet(page), column, row, event.clipboardData.getData('text/plain'), settled)
+    if (!pasted) return
+    event.preventDefault()
+    event.stopPropagation()
+    endEdit()
+    tellIfMonthFull(planner.inserts.quickLedgerRow(bookId, where().ref, pasted.fields, { id: pageId }))
+    if (pasted.left > 0) showInfo(ledgerText('pasteLeft', { n: pasted.left }))
+  }
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
     startRowReorder(press, {
@@ -148,6 +164,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       data-ledger-row={row}
       style={{ position: 'absolute', left: 0, top: dy, zIndex: lifted ? 1 : undefined }}
       onPointerDown={hold}
+      onPasteCapture={paste}
       onContextMenu={offerClearing}
     >
       {(written || inviting) && (
