@@ -20,6 +20,15 @@ export interface SettingsPaneProps {
 
 export type SettingsPane = ComponentType<SettingsPaneProps>
 
+/** The group in the settings of the touch forms, and the row in it. */
+export type TouchPlace = readonly [group: 'planner' | 'device' | 'app' | 'help', row: number]
+
+export interface TouchRow {
+  readonly icon: IconName
+  readonly tint: string
+  readonly title?: () => string
+}
+
 export interface SettingsPaneEntry {
   /** Also what `shell.openSettings` is given. */
   readonly id: string
@@ -41,7 +50,7 @@ export interface SettingsPaneEntry {
   /** Stands at the end of its row in the list; draws nothing while there is nothing to see. */
   readonly Dot?: ComponentType
   /** Its row in the touch forms, which has the same title unless it names another. */
-  readonly touch: { readonly icon: IconName; readonly tint: string; readonly title?: () => string }
+  readonly touch: TouchRow & { readonly place: TouchPlace | null }
   readonly load: () => Promise<SettingsPane>
 }
 
@@ -53,7 +62,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     icon: 'books',
     tint: '#34A36B',
     section: 'books',
-    touch: { icon: 'booksFill', tint: '#34A36B' },
+    touch: { place: ['app', 1], icon: 'booksFill', tint: '#34A36B' },
     load: async () => (await import('./panes/books/books-pane.tsx')).BooksPane,
   },
   {
@@ -67,7 +76,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#F2A93B',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'highlighter', tint: '#F2A93B' },
+    touch: { place: ['planner', 1], icon: 'highlighter', tint: '#F2A93B' },
     load: async () => (await import('./panes/pens/pens-pane.tsx')).PensPane,
   },
   {
@@ -78,7 +87,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#E5577E',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'paletteFill', tint: '#E5577E' },
+    touch: { place: ['planner', 2], icon: 'paletteFill', tint: '#E5577E' },
     load: async () => (await import('./panes/concept.tsx')).ConceptPane,
   },
   {
@@ -96,7 +105,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#B0705A',
     section: 'general',
     whileBlocked: true,
-    touch: { icon: 'textFormat', tint: '#B0705A' },
+    touch: { place: ['device', 3], icon: 'textFormat', tint: '#B0705A' },
     load: async () => (await import('./panes/handwriting/handwriting-pane.tsx')).HandwritingPane,
   },
   {
@@ -108,7 +117,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#4F7BD9',
     section: 'general',
     whileBlocked: true,
-    touch: { icon: 'globe', tint: '#4F7BD9' },
+    touch: { place: null, icon: 'globe', tint: '#4F7BD9' },
     load: async () => (await import('./panes/language.tsx')).LanguagePane,
   },
   {
@@ -119,7 +128,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#7B61D1',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'flagFill', tint: '#7B61D1' },
+    touch: { place: ['planner', 3], icon: 'flagFill', tint: '#7B61D1' },
     load: async () => (await import('./panes/ddays/dday-pane.tsx')).DdayPane,
   },
   {
@@ -130,7 +139,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#3E9C8F',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'repeat', tint: '#4F9A6E' },
+    touch: { place: ['planner', 4], icon: 'repeat', tint: '#4F9A6E' },
     load: async () => (await import('./panes/repeats.tsx')).RepeatPane,
   },
   {
@@ -141,7 +150,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#4A86C8',
     section: 'planner',
     perBook: true,
-    touch: { icon: 'arrowRight', tint: '#4A86C8' },
+    touch: { place: ['planner', 5], icon: 'arrowRight', tint: '#4A86C8' },
     load: async () => (await import('./panes/carry.tsx')).CarryPane,
   },
   {
@@ -153,7 +162,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     section: 'planner',
     perBook: 'partly',
     listed: () => featureOn('customMarkers'),
-    touch: { icon: 'fork', tint: '#C0556F' },
+    touch: { place: ['planner', 6], icon: 'fork', tint: '#C0556F' },
     load: async () => (await import('./panes/markers/markers-pane.tsx')).MarkersPane,
   },
   {
@@ -165,7 +174,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     section: 'planner',
     perBook: true,
     listed: () => featureOn('deviceCalendar') && isSingleWindow(),
-    touch: { icon: 'calendar', tint: '#4A7BD9' },
+    touch: { place: ['planner', 7], icon: 'calendar', tint: '#4A7BD9' },
     load: async () => (await import('./panes/calendar.tsx')).CalendarPane,
   },
   {
@@ -176,7 +185,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#C2793A',
     section: 'compose',
     perBook: true,
-    touch: { icon: 'squareStack', tint: '#C2793A' },
+    touch: { place: ['planner', 8], icon: 'squareStack', tint: '#C2793A' },
     load: async () => (await import('./panes/composition.tsx')).CompositionPane,
   },
   {
@@ -187,7 +196,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#E0674B',
     section: 'planner',
     listed: () => getBridge().print !== undefined,
-    touch: { icon: 'printer', tint: '#E0674B' },
+    touch: { place: ['planner', 9], icon: 'printer', tint: '#E0674B' },
     load: async () => (await import('../../print/form/pdf-pane.tsx')).PdfPane,
   },
   {
@@ -199,7 +208,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#5E6AD2',
     section: 'input',
     whileBlocked: true,
-    touch: { icon: 'sidebarTrailing', tint: '#8A8A93' },
+    touch: { place: null, icon: 'sidebarTrailing', tint: '#8A8A93' },
     load: async () => (await import('./panes/palette.tsx')).PalettePane,
   },
   {
@@ -211,7 +220,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     section: 'quickpad',
     whileBlocked: true,
     listed: () => getBridge().deskpads !== undefined && !isTouchForm(),
-    touch: { icon: 'noteText', tint: '#E3B23C' },
+    touch: { place: null, icon: 'noteText', tint: '#E3B23C' },
     load: async () => (await import('./panes/pads/pads-pane.tsx')).PadsPane,
   },
   {
@@ -222,7 +231,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#8A8A93',
     section: 'input',
     whileBlocked: true,
-    touch: { icon: 'keyboardFill', tint: '#8A8A93', title: () => translate('키보드 단축키') },
+    touch: { place: ['app', 5], icon: 'keyboardFill', tint: '#8A8A93', title: () => translate('키보드 단축키') },
     load: async () => (await import('./panes/shortcuts/shortcuts-pane.tsx')).ShortcutsPane,
   },
   {
@@ -232,7 +241,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     icon: 'graduation',
     tint: '#2FA3A0',
     section: 'general',
-    touch: { icon: 'mapFill', tint: '#E5A13A' },
+    touch: { place: ['help', 4], icon: 'mapFill', tint: '#E5A13A' },
     load: async () =>
       isTouchForm()
         ? (await import('../touch/settings/tutorials-pane.tsx')).TouchTutorialsPane
@@ -247,7 +256,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#3A84F0',
     section: 'data',
     whileBlocked: true,
-    touch: { icon: 'driveFill', tint: '#3A84F0', title: () => translate('데이터와 백업') },
+    touch: { place: ['app', 3], icon: 'driveFill', tint: '#3A84F0', title: () => translate('데이터와 백업') },
     load: async () => (await import('./panes/data/data-pane.tsx')).DataPane,
   },
   {
@@ -259,7 +268,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     section: 'privacy',
     whileBlocked: true,
     listed: lockOffered,
-    touch: { icon: 'lockFill', tint: '#59606E' },
+    touch: { place: ['device', 2], icon: 'lockFill', tint: '#59606E' },
     load: async () => (await import('./panes/lock.tsx')).LockPane,
   },
   {
@@ -273,7 +282,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#2B8FBF',
     section: 'sync',
     whileBlocked: true,
-    touch: { icon: 'sync', tint: '#2E9C8F' },
+    touch: { place: ['app', 2], icon: 'sync', tint: '#2E9C8F' },
     load: async () =>
       isTouchForm()
         ? (await import('./sync/touch/sync-pane.tsx')).MaterialSyncPane
@@ -287,7 +296,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#2FA3A0',
     section: 'privacy',
     whileBlocked: true,
-    touch: { icon: 'hand', tint: '#5E6AD2', title: () => translate('개인정보') },
+    touch: { place: ['app', 4], icon: 'hand', tint: '#5E6AD2', title: () => translate('개인정보') },
     load: async () => (await import('./panes/privacy/privacy-pane.tsx')).PrivacyPane,
   },
   {
@@ -299,7 +308,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     section: 'news',
     whileBlocked: true,
     Dot: NewsRowDot,
-    touch: { icon: 'newspaper', tint: NEWS_TINT },
+    touch: { place: ['help', 1], icon: 'newspaper', tint: NEWS_TINT },
     load: async () => (await import('./panes/news/news-pane.tsx')).NewsPane,
   },
   {
@@ -310,7 +319,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#E0674B',
     section: 'about',
     whileBlocked: true,
-    touch: { icon: 'info', tint: '#3C3357', title: () => translate('Quillmoor 정보') },
+    touch: { place: ['help', 6], icon: 'info', tint: '#3C3357', title: () => translate('Quillmoor 정보') },
     load: async () => (await import('./panes/about/about-pane.tsx')).AboutPane,
   },
 ]

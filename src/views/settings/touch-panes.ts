@@ -1,9 +1,9 @@
 // What the settings sheet of the touch forms takes from the registry, and the rows that only it has.
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { type SettingsPaneEntry, SettingsPaneRegistry } from './registry.ts'
+import { SettingsPaneRegistry, type TouchRow } from './registry.ts'
 
-export const TOUCH_PANE_ICONS: Readonly<Record<string, SettingsPaneEntry['touch']>> = {
+export const TOUCH_PANE_ICONS: Readonly<Record<string, TouchRow>> = {
   ...Object.fromEntries(SettingsPaneRegistry.map(({ id, touch }) => [id, touch])),
   desk: { icon: 'tableFill', tint: '#A9774C', title: () => translate('배경') },
   bars: { icon: 'phone', tint: '#5B7FD0', title: () => translate('도구 막대 자리') },

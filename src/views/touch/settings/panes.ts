@@ -10,12 +10,13 @@ import { formFactor } from '../../../ui/state/device.ts'
 import { openFirstRunReplay } from '../../../ui/state/first-run.ts'
 import { settingsPaneOf } from '../../settings/pane-choice.ts'
 import { sendBugReport } from '../../settings/panes/about/facts.ts'
-import type { SettingsPaneProps } from '../../settings/registry.ts'
+import { type SettingsPaneProps, SettingsPaneRegistry, type TouchPlace } from '../../settings/registry.ts'
 import { paneTitleOf, perPlannerFooter, settingsAvailability, TOUCH_PANE_ICONS } from '../../settings/touch-panes.ts'
 import { ToolBarPlacePane } from './bar-place-pane.tsx'
 import { DeskBackgroundPane } from './desk-pane.tsx'
 
 interface TouchOnlyPane {
+  readonly place: TouchPlace
   readonly subtitle: () => string
   /** Always, when absent. */
   readonly listed?: () => boolean
@@ -25,11 +26,13 @@ interface TouchOnlyPane {
 /** Their titles and icons stand in `TOUCH_PANE_ICONS`. */
 export const touchOnlyPanes: Readonly<Partial<Record<string, TouchOnlyPane>>> = {
   desk: {
+    place: ['device', 1],
     subtitle: () =>
       translate('종이 밑에 깔 배경을 골라요. 배경마다 낮의 빛과 저녁 조명이 있고, 도구 막대도 그 빛을 따라요.'),
     Pane: DeskBackgroundPane,
   },
   bars: {
+    place: ['device', 4],
     subtitle: () => translate('머리 막대와 필통을 화면 위 · 아래로 골라요. 이 휴대폰에만 저장돼요.'),
     listed: () => formFactor() === 'phone',
     Pane: ToolBarPlacePane,
@@ -37,6 +40,7 @@ export const touchOnlyPanes: Readonly<Partial<Record<string, TouchOnlyPane>>> = 
 }
 
 export interface HelpAction {
+  readonly place: TouchPlace
   readonly title: () => string
   /** What a screen reader says of a row that leaves the program. */
   readonly leaves?: () => string
@@ -50,6 +54,7 @@ export interface HelpAction {
 /** Rows that do something, and lead to no pane. */
 export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
   'replay.firstRun': {
+    place: ['help', 2],
     title: () => tutorialText('replayWelcome'),
     icon: 'sparkles',
     tint: '#E5577E',
@@ -57,6 +62,7 @@ export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
     run: openFirstRunReplay,
   },
   'replay.tour': {
+    place: ['help', 3],
     title: () => tutorialText('replayTour'),
     icon: 'mapFill',
     tint: '#E5A13A',
@@ -64,6 +70,7 @@ export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
     run: () => void import('../../tours/touch/run.ts').then(({ replayGuideTour }) => replayGuideTour()),
   },
   feedback: {
+    place: ['help', 5],
     title: () => translate('버그 신고 · 기능 제안'),
     leaves: () => translate('버그 신고 · 기능 제안 (메일 앱에서 열려요)'),
     icon: 'mail',
@@ -72,18 +79,27 @@ export const helpActions: Readonly<Partial<Record<string, HelpAction>>> = {
   },
 }
 
-/** An id that names neither a pane nor an action of this device has no row. */
+const places = new Map<string, TouchPlace | null>([
+  ...SettingsPaneRegistry.map(({ id, touch }) => [id, touch.place] as const),
+  ...Object.entries({ ...touchOnlyPanes, ...helpActions }).map(([id, row]) => [id, row!.place] as const),
+])
+
+function rowsOf(group: TouchPlace[0]): string[] {
+  const rows = [...places].flatMap(([id, place]) => (place?.[0] === group ? [{ id, at: place[1] }] : []))
+  return rows.sort((a, b) => a.at - b.at).map(({ id }) => id)
+}
+
 export const touchRowGroups = [
   {
     title: () => translate('이 플래너'),
-    rows: ['pens', 'concept', 'dday', 'repeat', 'carry', 'markers', 'calendar', 'composition', 'pdf'],
+    rows: rowsOf('planner'),
     footer: () => perPlannerFooter(settingsAvailability().repeats),
   },
-  { title: () => translate('이 기기'), rows: ['desk', 'lock', 'handwriting', 'bars'] },
-  { title: () => translate('앱'), rows: ['books', 'sync', 'data', 'privacy', 'shortcuts'] },
+  { title: () => translate('이 기기'), rows: rowsOf('device') },
+  { title: () => translate('앱'), rows: rowsOf('app') },
   {
     title: () => translate('도움말'),
-    rows: ['news', 'replay.firstRun', 'replay.tour', 'tutorials', 'feedback', 'about'],
+    rows: rowsOf('help'),
     footer: (touring: boolean) => (touring ? tutorialText('touring') : undefined),
   },
 ]
