@@ -43,7 +43,8 @@ export function fitSyllable(event: CompositionEvent): void {
   document.execCommand('undo')
   field.setSelectionRange(start, start + field.value.length - length + event.data.length)
   const part = cutCharacters(event.data, charCount(event.data) - excess)
-  if (part) document.execCommand('insertText', false, part)
+  // A soft keyboard may have composed in several steps, of which only the last is gone.
+  if (part || charCount(field.value) > limitOf(field)) document.execCommand('insertText', false, part)
   tellFull(field)
 }
 
