@@ -35,7 +35,7 @@ const amounts: Record<string, TypedField> = {
   'the budget of a category': {
     open: settings,
     field: '[data-ledger-cat-budget]',
-    stored: () => (own('cfg')?.cl as { b?: number }[])[0]!.b,
+    stored: () => (own('cfg')!.cl as { b?: number }[])[0]!.b,
   },
   'a regular payment': {
     open: async () => {
