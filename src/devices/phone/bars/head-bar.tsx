@@ -1,6 +1,5 @@
 // The phone's row of page controls. What does not fit is tucked away step by step, and the planner's menu then offers it.
 import { useEffect, useRef } from 'react'
-import { charCount } from '../../../core/base/text.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import type { PaperGeometry } from '../../../core/touch/camera-aims.ts'
@@ -38,38 +37,30 @@ export function PhoneHeadBar({ geometry: { kind, front, screen } }: { geometry: 
   )
 }
 
-type ChipMode = 'full' | 'short' | 'cover'
+type ChipMode = 'name' | 'cover'
 
 /** Tried in this order. From level 1 on the row is tight, 2 tucks the gallery away, 3 the other extras; 4 has small letters. */
 const LAYOUTS: readonly (readonly [level: number, chip: ChipMode])[] = [
-  [0, 'full'],
-  [1, 'full'],
-  [1, 'short'],
-  [2, 'full'],
-  [2, 'short'],
+  [0, 'name'],
+  [1, 'name'],
+  [2, 'name'],
   [2, 'cover'],
-  [3, 'full'],
-  [3, 'short'],
+  [3, 'name'],
   [3, 'cover'],
   [4, 'cover'],
 ]
 const NARROWEST_NAME = 36
-/** With less for cover and name, the cover stands alone: the first word of a name often says nothing. */
+/** With less for cover and name, the cover stands alone. */
 const NARROWEST_CHIP = 60
 
-function shortName(name: string): string {
-  const [word = ''] = name.split(/\s+/)
-  return charCount(word) >= 2 ? word : name
-}
-
 /** A name ends in "…" only where more than its first word stays, or two letters of a single one, and not before the row is tight. */
-function mayBeCut(words: Element, name: string, [level, chip]: (typeof LAYOUTS)[number]): boolean {
+function mayBeCut(words: Element, name: string, level: number): boolean {
   const room = words.clientWidth
   if (level === 0 || room < NARROWEST_NAME) return false
-  const hasMore = chip === 'full' && shortName(name) !== name
+  const [first = ''] = name.split(/\s+/)
   const least = document.createRange()
   least.setStart(words.firstChild!, 0)
-  least.setEnd(words.firstChild!, hasMore ? shortName(name).length + 2 : 2)
+  least.setEnd(words.firstChild!, first === name ? Math.min(2, name.length) : first.length + 2)
   const dots = measureText('…', 'ui', Number.parseFloat(getComputedStyle(words).fontSize), 650)
   return least.getBoundingClientRect().width + dots <= room
 }
@@ -81,7 +72,7 @@ function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; wid
   const step = useFitLevel(0, LAYOUTS.length - 1, `${width} ${kind} ${kinds.length} ${name}`, (tried) => {
     const words = row.current!.querySelector('.ph-bookchip > b')
     if (words && words.closest('.ph-chip-room')!.clientWidth < NARROWEST_CHIP) return false
-    return holdsChildren(row.current!) && (!overflows(words) || mayBeCut(words!, name, LAYOUTS[tried]!))
+    return holdsChildren(row.current!) && (!overflows(words) || mayBeCut(words!, name, LAYOUTS[tried]![0]))
   })
   const [level, chip] = LAYOUTS[step]!
   useEffect(() => {
@@ -165,7 +156,7 @@ function PlannerChip({ name, mode }: { name: string; mode: ChipMode }) {
         onClick={() => (open ? openSheet(null) : toolbarActions.shelf() || openMenu())}
       >
         {book && <PlannerMiniature book={book} width={13} />}
-        {mode !== 'cover' && <b>{mode === 'short' ? shortName(name) : name}</b>}
+        {mode !== 'cover' && <b>{name}</b>}
       </button>
     </div>
   )
