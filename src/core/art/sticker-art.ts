@@ -12,7 +12,7 @@ export interface StickerDrawing {
   readonly w: number
   readonly h: number
   readonly ops: readonly ArtOp[]
-  /** Written by the renderer, in the interface's font. It is part of the art and stays Korean in every language. */
+  /** Written by the renderer, in the interface's font. */
   readonly label: StickerLabel | null
   readonly name: string
   /** To be drawn in the middle of the box, keeping its aspect. */
@@ -40,7 +40,8 @@ export function stickerArtOps({ k, s = 100, scale, accent = null }: StickerAsk):
   }
 
   const [w, h] = [item.size[0] * unit, item.size[1] * unit]
-  const { label } = item
+  const name = packItemName(item)
+  const label = item.label && { ...item.label, s: name, size: Math.min(item.label.size, LABEL_ROOM / emsOf(name)) }
   return {
     known: true,
     w,
@@ -55,9 +56,15 @@ export function stickerArtOps({ k, s = 100, scale, accent = null }: StickerAsk):
           color: resolvePadColour(label.color, item, accent),
         }
       : null,
-    name: packItemName(item),
+    name,
   }
 }
+
+/** Of the art's 200, beside its little picture. */
+const LABEL_ROOM = 88
+
+/** About how wide bold letters are: Korean ones as wide as high, Latin ones a little more than half. */
+const emsOf = (name: string) => [...name].reduce((ems, letter) => ems + (letter < '\u0250' ? 0.6 : 1), 0)
 
 function placeholder(w: number, h: number, unit: number): StickerDrawing {
   const ops: ArtOp[] = [
