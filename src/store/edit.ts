@@ -3,7 +3,7 @@
 import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import type { StepLabel } from './history/step-label.ts'
-import { pushHistoryStep, withLineBegun } from './history/steps.ts'
+import { onlyBeginsLine, pushHistoryStep, withLineBegun } from './history/steps.ts'
 import type { Kernel } from './kernel.ts'
 import { undoLabel } from './history/labels.ts'
 import type { CrossEffect } from './types.ts'
@@ -42,6 +42,8 @@ export interface Editing {
   stepCleanup<Result>(mutation: Mutation<Result>): Result
   /** Text edits join one step as long as the same field is written. */
   setTypingScope(field: string | null): void
+  /** What is typed next in the same field is a step of its own. */
+  endRun(): void
   /** The planner before and after every change that its user made in this window. */
   subscribeLocalEdits(listener: EditListener): () => void
 }
@@ -113,6 +115,12 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
       endTyping()
       kernel.typingScope = field
       kernel.setHistory(kernel.history)
+    },
+    endRun() {
+      const { undo, redo } = kernel.history
+      const top = undo.at(-1)
+      if (top?.typed && top.scope !== null && !onlyBeginsLine(top))
+        kernel.history = { undo: undo.with(-1, { ...top, scope: null }), redo }
     },
     subscribeLocalEdits(listener) {
       listeners.add(listener)

@@ -12,6 +12,7 @@ import { useFieldFocus } from '../fields/field-focus.ts'
 import type { TextField } from '../fields/key-machine.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { useCardTextFit } from './link-card.tsx'
+import { TextArea } from '../../ui/controls/text-area.tsx'
 
 interface LinkEditorProps {
   readonly editKey: string
@@ -50,7 +51,7 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
   return (
     <div className="ln-face ln-note ln-editing" onPointerDown={stop} onMouseDown={stop} onClick={stop}>
       <span className="ln-tape" />
-      <textarea
+      <TextArea
         ref={(area) => void (field.current = area)}
         value={text}
         rows={lines.length}

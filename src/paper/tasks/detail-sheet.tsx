@@ -25,6 +25,7 @@ import {
 import { useDevice } from '../../ui/state/device.ts'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
+import { TextArea } from '../../ui/controls/text-area.tsx'
 
 const SAVE_MS = 1000
 const FOLD_MS = 220
@@ -159,7 +160,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           {task?.text}
         </p>
         <div className="td-crease" data-task-detail-crease="" />
-        <textarea
+        <TextArea
           ref={editor}
           data-task-detail-editor=""
           aria-label={detailText('title')}

@@ -98,7 +98,7 @@ export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
 }
 
 /** Whether the step did nothing but begin a line on which nothing stood yet. */
-function onlyBeginsLine(step: HistoryStep): boolean {
+export function onlyBeginsLine(step: HistoryStep): boolean {
   return lineOf(step, step.after) === 'blank' && !lineOf(step, step.before)
 }
 

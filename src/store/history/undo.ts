@@ -31,8 +31,6 @@ export interface Undoing {
   retract(expected?: PlannerData): boolean
   /** Whether the planner is still as it was then, changes from outside aside. */
   atSnapshot(data: PlannerData): boolean
-  /** Whether the newest step is something that was picked since then, such as a tick, and no writing. */
-  pickedSince(data: PlannerData): boolean
   clearHistory(): void
   /** Runs a function whose edits become one step, whatever happens in it. */
   inHistoryGroup<Result>(label: StepLabel | null, run: () => Result): Result
@@ -188,7 +186,6 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     atSnapshot: (data) => snapshots.latest(data) === kernel.get().data,
-    pickedSince: (data) => kernel.get().canUndo && !kernel.history.undo.at(-1)?.typed && !undoing.atSnapshot(data),
     clearHistory: () => kernel.setHistory(emptyHistory),
     inHistoryGroup(label, run) {
       undoing.beginHistoryGroup(label ?? undefined)

@@ -1,7 +1,7 @@
 // Who is writing where. On paper one field at a time is written, named by its edit key.
 import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
-import type { DayKey, PlannerData } from '../../core/records/types.ts'
+import type { DayKey } from '../../core/records/types.ts'
 import { isComposing } from '../input/composition.ts'
 import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
@@ -42,8 +42,10 @@ interface Writing {
   caret: number | 'all' | null
   /** A syllable is half made. */
   composing: boolean
-  /** The planner after the last letter, or before the first press beside a line in which nothing was typed yet. */
-  planner: PlannerData | null
+  /** Where the last letter has left the caret. */
+  end: number | null
+  /** It took something out. */
+  deletes: boolean
   /** When the last key went into the field, unless the person has pressed elsewhere or moved on since. */
   at: number
   /** The person has done something else since the last key. */
@@ -58,7 +60,8 @@ export const writing: Writing = {
   ahead: null,
   caret: null,
   composing: false,
-  planner: null,
+  end: null,
+  deletes: false,
   at: -Infinity,
   over: true,
 }
@@ -67,7 +70,7 @@ export const writing: Writing = {
 export function writeIn(field: EventTarget, text: string, ahead: string | null = null): void {
   const { key } = editStore.getState()
   const goesOn = key !== null && key === writing.key && writing.start !== null
-  Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead, planner: null })
+  Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
 }
 
 /** Words that were begun in another line go on in the one that was just opened. */
@@ -82,6 +85,26 @@ export function afterSyllable(run: () => void): void {
   else run()
 }
 
+const runs = new Set<() => void>()
+
+/** Called before a letter that does not go on with the last ones, as a plain text box parts what its undo takes back. */
+export function onNewRun(listener: () => void): () => void {
+  runs.add(listener)
+  return () => void runs.delete(listener)
+}
+
+const BREAKS_RUN = /Paste|Drop|Cut|Break|Paragraph|Replacement/
+
+function followRun({ target }: Event, inputType: string): void {
+  if (target !== writing.field) return
+  const { selectionStart, selectionEnd } = target as HTMLTextAreaElement
+  const deletes = inputType.startsWith('delete')
+  const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
+  const isNew = !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  if (writing.typed !== null && isNew) for (const listener of runs) listener()
+  writing.deletes = deletes
+}
+
 /** They belong to the words that are typed. */
 export const BESIDE_LETTERS: readonly string[] = [' ', 'Enter', 'Tab', 'Backspace', 'Delete']
 
@@ -90,16 +113,26 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   focusin({ target }) {
     if (target === writing.field || !isEditableTarget(target)) return
     const { value: start } = target as HTMLTextAreaElement
-    Object.assign(writing, { field: target, key: null, start, typed: null, planner: null })
+    Object.assign(writing, { field: target, key: null, start, typed: null })
   },
-  beforeinput: takeWhatFits,
+  beforeinput(event) {
+    followRun(event, event.inputType)
+    takeWhatFits(event)
+  },
   input(event) {
     // Until the syllable is whole nobody else hears of what finds no room.
     if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
     cutInserted(event as InputEvent)
-    if (event.target === writing.field) writing.typed = (event.target as HTMLTextAreaElement).value
+    if (event.target !== writing.field) return
+    const field = event.target as HTMLTextAreaElement
+    writing.typed = field.value
+    // Once the page has taken the letter, and perhaps cut the text.
+    queueMicrotask(() => void (writing.end = field.selectionEnd))
   },
-  compositionstart: () => void (writing.composing = true),
+  compositionstart(event) {
+    followRun(event, 'insertCompositionText')
+    writing.composing = true
+  },
   compositionend(event) {
     writing.composing = false
     fitSyllable(event)
@@ -130,7 +163,7 @@ export function setEditGate(next: EditGate | null): void {
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = null): void {
   if (editStore.getState().key === key || gate?.(key, reason) === false) return
   // First, as the field may come at once.
-  Object.assign(writing, { key, start: null, typed: null, caret, planner: null })
+  Object.assign(writing, { key, start: null, typed: null, caret })
   editStore.setState({ key })
 }
 

@@ -9,11 +9,12 @@ import { monthDaySlash } from '../../core/texts/dates.ts'
 import { padPatternBackground } from '../../paper/pads/art/pattern-background.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { TextArea } from '../../ui/controls/text-area.tsx'
 
 const LINE = 22
 const LETTERS = 17
 
-interface MemoBoardCardProps extends ComponentProps<'textarea'> {
+interface MemoBoardCardProps extends ComponentProps<typeof TextArea> {
   readonly look: string | null
   readonly onGlue?: ReactNode
 }
@@ -27,7 +28,7 @@ export function MemoBoardCard({ look, onGlue, className = '', ...field }: MemoBo
       style={{ '--paper': bg, '--glue': glue } as CSSProperties}
     >
       <div className="db-glue">{onGlue}</div>
-      <textarea
+      <TextArea
         data-limit={PAD_LIMITS.textScalars}
         spellCheck={false}
         {...field}

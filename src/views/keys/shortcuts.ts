@@ -19,11 +19,11 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
-import { notePressed, noteTyped, undoWayBesideTyping } from './beside-typing.ts'
 import { bookmarkKeys } from './bookmarks.ts'
 import { readyForComingPage } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
+import { followUndoInFields } from './undo-in-field.ts'
 
 /** Takes the key and answers true, or leaves it to the next route. */
 export type KeyRoute = (event: KeyboardEvent) => boolean
@@ -74,7 +74,7 @@ const escapeRoute: KeyRoute = (event) => {
 }
 
 const undoRoute: KeyRoute = (event) => {
-  const way = undoWayOf(event) ?? undoWayBesideTyping(event)
+  const way = undoWayOf(event)
   if (!way || isModalOpen()) return false
   return plannerStore[way]()
 }
@@ -149,11 +149,9 @@ export function installShortcuts(): () => void {
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  addEventListener('input', noteTyped)
-  addEventListener('pointerdown', notePressed, true)
+  const stopFields = followUndoInFields()
   return () => {
     removeEventListener('keydown', onKey)
-    removeEventListener('input', noteTyped)
-    removeEventListener('pointerdown', notePressed, true)
+    stopFields()
   }
 }

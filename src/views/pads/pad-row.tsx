@@ -14,6 +14,7 @@ import type { PaperItemRef } from '../../paper/pads/selection.ts'
 import { beginPadSession, endPadWriting, savePadDraft } from '../../paper/pads/writing.ts'
 import { useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 import { endEdit } from '../../ui/state/editing.ts'
+import { TextArea } from '../../ui/controls/text-area.tsx'
 
 interface PadRowProps {
   readonly entry: PadEntry
@@ -108,7 +109,7 @@ function RowField({ pad, text, onEnd }: { pad: PaperItemRef; text: string; onEnd
   }, [pad, typed])
   useEscape(() => onEnd(true))
   return (
-    <textarea
+    <TextArea
       ref={field}
       className="all-pads-words"
       aria-label={paperPadText('field')}

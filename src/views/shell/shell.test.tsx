@@ -49,6 +49,11 @@ test('the undo keys take the newest back first, and open the page on which it is
   await expect.poll(seen).toEqual([sampleDay, 0, ''])
   await userEvent.keyboard('{Control>}yy{/Control}')
   await expect.poll(seen).toEqual([later, 1, 'typed later'])
+
+  // It stands on no page.
+  plannerStore.updateCategory(1, { name: 'new' })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(() => document.querySelector('.sh-notices')?.textContent).toMatch('형광펜')
 })
 
 test('keys that are pressed before the planner listens, or while it takes another shape, are all done in their order', async () => {

@@ -8,6 +8,7 @@ import type { PaperItemRef } from '../../../paper/pads/selection.ts'
 import { adoptPadText, beginPadSession, endPadWriting, savePadDraft } from '../../../paper/pads/writing.ts'
 import { useHand } from '../../../paper/text/use-hand-font.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
+import { TextArea } from '../../../ui/controls/text-area.tsx'
 
 interface PadFieldProps {
   /** Null until the first letter has made one. */
@@ -41,7 +42,7 @@ export function PadField({ pad, stored, look, rows, size, ref, onFirst, onKept }
     else if (saved === 'none' && beginPadSession(pad)) savePadDraft(pad, value)
   }
   return (
-    <textarea
+    <TextArea
       ref={ref}
       className="tp-field"
       aria-label={sideText('side.pad')}

@@ -11,6 +11,7 @@ import { typedWithin } from '../stage/writing-box.tsx'
 import { PanelSection, PanelSegmented } from './blocks.tsx'
 import { AngleSection, CommitSlider, NudgeSection, OrderSection, usePending } from './controls.tsx'
 import { FontSection, InkSections } from './lettering.tsx'
+import { TextArea } from '../../../../ui/controls/text-area.tsx'
 
 export function CoverTextTab({ cover: { model } }: { cover: CoverContext }) {
   const { texts } = model
@@ -49,7 +50,7 @@ export function CoverTextPanel({ layer }: { layer: TextLayer }) {
   return (
     <>
       <PanelSection wide label={coverText('tabText')} hint={coverText('textHint')}>
-        <textarea
+        <TextArea
           className="ce-field"
           rows={3}
           aria-label={coverText('textField')}

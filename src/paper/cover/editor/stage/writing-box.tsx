@@ -16,6 +16,7 @@ import { useHand } from '../../../text/use-hand-font.ts'
 import { boxPlacement, isLightInk } from '../../face/layer-parts.tsx'
 import { fitCoverTitle, fontStyle, padTextCardLayout } from '../../face/lettering.ts'
 import { TEXT_ALIGN } from '../../face/title-layer.tsx'
+import { TextArea } from '../../../../ui/controls/text-area.tsx'
 
 /** In the units of the cover. */
 export function CoverWritingBox({ scale }: { scale: number }) {
@@ -40,7 +41,7 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
         ? [coverLimits.text, coverLimits.textLines]
         : [PAD_LIMITS.textScalars, PAD_LIMITS.textScalars]
   return (
-    <textarea
+    <TextArea
       ref={field}
       className="ce-writing"
       aria-label={

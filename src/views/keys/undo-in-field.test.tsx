@@ -1,0 +1,50 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { mondayOfKey } from '../../core/calendar/day-key.ts'
+import { openPlanned, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
+import type { PageFaceProps } from '../../paper/page-face.tsx'
+import { sampleEmptyDay as day } from '../../paper/sample-planner.ts'
+import { commentEditKey, insertEditKey, planEditKey, taskEditKey, weekGoalEditKey } from '../../store/edit-keys.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
+import { followUndoInFields } from './undo-in-field.ts'
+
+withPlannerPage()
+beforeEach(() => onTestFinished(followUndoInFields()))
+
+const month = day.slice(0, 7)
+const cornell = { [`ins-${month}`]: { P: { k: 'cornell', at: `d:${day}`, pos: 'after' } } }
+const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => string][] = [
+  ['a new task', {}, () => taskEditKey(day, plannerStore.addTask(day, 0))],
+  ['a comment', {}, () => commentEditKey(day)],
+  ['a week’s goal', { kind: 'weekly', week: mondayOfKey(day) }, () => weekGoalEditKey(mondayOfKey(day))],
+  ['a month’s goal', { kind: 'monthly' }, () => planEditKey(month, 'goal1')],
+  ['an inserted page', { slot: 1 }, () => insertEditKey('P', 'text')],
+]
+
+test.each(places)(
+  'in %s the undo keys go from run to run, and then on to what was done before',
+  async (_, page, key) => {
+    openPlanned({}, cornell)
+    await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
+    plannerStore.setTheme(day, 4)
+    const theme = () => plannerStore.getState().day(day).theme
+    beginEdit(key())
+    await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+    const field = document.activeElement as HTMLTextAreaElement
+    const { value: start } = field
+    await userEvent.keyboard('one twoo{Backspace}{Home}a ')
+    const press = async (keys: string) => {
+      await userEvent.keyboard(`{Control>}${keys}{/Control}`)
+      return [field.value.trim(), theme()]
+    }
+    expect([await press('z'), await press('z'), await press('z')]).toEqual([
+      ['one two', 4],
+      ['one twoo', 4],
+      [start, 4],
+    ])
+    expect(await press('z')).toEqual([start, undefined])
+    expect(await press('yyy')).toEqual(['one two', 4])
+    expect(document.activeElement).toBe(field)
+  },
+)

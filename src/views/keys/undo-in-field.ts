@@ -1,0 +1,73 @@
+// What is typed on paper makes steps of the planner, run by run as a plain text box has them. So the undo keys mean the same in a field
+// as everywhere else: first what was typed or done last, whatever has cut, composed or joined the text meanwhile.
+import { plannerStore } from '../../store/planner-store.ts'
+import { isComposing } from '../../ui/input/composition.ts'
+import { editStore, onNewRun, writing } from '../../ui/state/editing.ts'
+import { isModalOpen, undoKeyOf } from './key-rules.ts'
+
+const placeNow = () => editStore.getState().key
+const dataNow = () => plannerStore.getState().data
+
+/** The place whose letters have reached the planner. Some fields hand over their words only after a while. */
+let stored: string | null = null
+let beforeLetter = dataNow()
+
+function noteStored(): void {
+  if (dataNow() !== beforeLetter) stored = placeNow()
+}
+
+/** Null where the field itself takes back what was typed. */
+function writtenField(target: EventTarget | null, way: 'undo' | 'redo'): HTMLTextAreaElement | null {
+  const place = placeNow()
+  if (place === null || target !== writing.field || isModalOpen()) return null
+  const field = target as HTMLTextAreaElement
+  const isAtStart = field.value === writing.start && (way === 'undo' || plannerStore.getState().canRedo)
+  return place === stored || isAtStart ? field : null
+}
+
+function onKey(event: KeyboardEvent): void {
+  const way = undoKeyOf(event)
+  const field = way && !isComposing(event) && writtenField(event.target, way)
+  if (!field) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  step(way, field)
+}
+
+/** A menu asks for it, too. */
+function onBeforeInput(event: InputEvent): void {
+  const way = event.inputType === 'historyUndo' ? 'undo' : event.inputType === 'historyRedo' ? 'redo' : null
+  const field = way && writtenField(event.target, way)
+  if (!field) return
+  event.preventDefault()
+  step(way, field)
+}
+
+function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
+  const before = field.value
+  if (!plannerStore[way]()) return
+  plannerStore.endRun()
+  // The page shows the new text first.
+  queueMicrotask(() => {
+    const { value } = field
+    if (value === before || document.activeElement !== field) return
+    let behind = 0
+    while (behind < Math.min(value.length, before.length) && value.at(-1 - behind) === before.at(-1 - behind)) behind++
+    field.setSelectionRange(value.length - behind, value.length - behind)
+  })
+}
+
+/** The answer ends it. */
+export function followUndoInFields(): () => void {
+  const listening = new AbortController()
+  const first = { capture: true, signal: listening.signal }
+  addEventListener('input', () => void (beforeLetter = dataNow()), first)
+  addEventListener('input', noteStored, { signal: listening.signal })
+  addEventListener('beforeinput', onBeforeInput, first)
+  addEventListener('keydown', onKey, first)
+  const stop = onNewRun(plannerStore.endRun)
+  return () => {
+    listening.abort()
+    stop()
+  }
+}
