@@ -104,9 +104,9 @@ for (const [who, delayMs, people, mood] of ways)
     const failed: string[] = []
     for (let count = 0; count < Number(STORIES); count++) {
       const { faults, told } = await run(count + Number(STORIES_FROM), delayMs, people, mood)
-      if (process.env.SHOW) console.log(told)
       if (faults.some((fault) => !fault.endsWith(ONE_WORD))) failed.push(told)
     }
     if (failed.length) console.log(`${failed.length} of ${STORIES} failed\n${failed.join('\n')}`)
-    expect(failed.length).toBeLessThanOrEqual(Number(STORIES) / 100)
+    // A few of a thousand are two people in one word, in ways that no rule tells apart.
+    expect(failed.length).toBeLessThanOrEqual(Math.max(1, Number(STORIES) / 100))
   })

@@ -44,10 +44,13 @@ function readAs(logs: Logs, version: Version, text: string): Letter[] {
 
 /** A word in which one side wrote while the other took it out stays, and not just the letters that were new in it. */
 function keepWhole(all: Mutable, sides: readonly [Letter[], Letter[]], versions: readonly [Version, Version]): void {
-  const isThere = idsOf(shownIn(lettersOf(all)))
+  const letters = lettersOf(all)
+  const isThere = idsOf(shownIn(letters))
+  const isPassed = idsOf(letters.filter((letter) => letter.isPassed))
   for (const [side, shown] of sides.entries()) {
     const isNew = ({ writer, tick }: Letter) => !isRepair(writer) && tick > (versions[1 - side]![writer] ?? 0)
-    for (const word of wordsOf(shown)) {
+    for (const whole of wordsOf(shown)) {
+      const word = whole.filter((letter) => !isPassed.has(idOf(letter)))
       const left = word.filter((letter) => isThere.has(idOf(letter)))
       if (!left.length || left.length === word.length || !left.every(isNew) || word.every(isNew)) continue
       // Each stands again where it stood.

@@ -37,6 +37,8 @@ export interface Letter {
   readonly tick: number
   letter: string
   isOut: boolean
+  /** Its writer took it back at once, as the first forms of a syllable. */
+  isPassed?: true
   /** What hangs before it and behind it. */
   readonly kids: [Letter[]?, Letter[]?]
 }
@@ -136,7 +138,7 @@ function readLetters(
     const takeBack = () => {
       const letter = tick++ < last ? run.pop() : undefined
       if (!letter) return
-      letter.isOut = true
+      letter.isOut = letter.isPassed = true
       ;[parentWriter, parentTick, side] = [writer, letter.tick, 0]
     }
     for (const sign of signsOf(step[0]))

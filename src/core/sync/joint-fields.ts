@@ -235,15 +235,14 @@ export const readKnownTexts = (stored: unknown): KnownText[] =>
     ? stored.filter(({ path, text, version }) => isText(path) && isText(text) && readVersion(version) !== null)
     : []
 
-/** The version of each text with logs that a value of the planner shows, where it shows what the state has. */
-export function textsShown(state: RecordState, flat: FlatValue): KnownText[] {
-  return Object.entries(state.c[LOGS] ?? {}).flatMap(([path, { f }]) => {
-    const place = placeOf(path)
+/** The texts that a change is about to move on. */
+export function textsBefore(key: ParsedKey, state: RecordState, delta: RecordState): KnownText[] {
+  return textsIn(key, state, delta).flatMap((place) => {
+    const path = pathOf(place)
     const [value, stamp] = fieldsAt(state, place)?.[place.field] ?? []
-    const [shown, since] = f[SHOWN] ?? []
+    const [shown, since] = state.c[LOGS]?.[path]?.f[SHOWN] ?? []
     const version = since === stamp && readVersion(shown)
-    const text = textAt(flat, place)
-    return version && asText(value) === text ? [{ path, text, version }] : []
+    return version ? [{ path, text: asText(value), version }] : []
   })
 }
 

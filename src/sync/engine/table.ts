@@ -3,7 +3,7 @@ import { hex } from '../../core/base/digest.ts'
 import { clockToStore, type Hlc, type HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
-import { type KnownText, mergeJoining, textAtPath, textsShown } from '../../core/sync/joint-fields.ts'
+import { type KnownText, mergeJoining, textAtPath, textsBefore } from '../../core/sync/joint-fields.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
 import { entryText, newEntry, noteOf, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
@@ -146,6 +146,7 @@ export class RecordTable {
 
   /** What another device has written. Whether the state changed. */
   merge(entry: RecordEntry, incoming: RecordState): boolean {
+    this.noteTexts(entry, textsBefore(entry.pk, entry.state, incoming))
     if (!mergeJoining(entry.pk, entry.state, incoming)) return false
     this.touch(entry, { rev: entry.rev + 1 })
     return true
@@ -153,6 +154,7 @@ export class RecordTable {
 
   /** An edit made here, which holds what others have in its texts. */
   take(entry: RecordEntry, delta: RecordState): void {
+    this.noteTexts(entry, textsBefore(entry.pk, entry.state, delta))
     if (mergeInto(entry.state, delta)) this.touch(entry, { rev: entry.rev + 1 })
   }
 
@@ -167,10 +169,9 @@ export class RecordTable {
     const landed = onDisk ? this.#landedOf(entry, shadow) : undefined
     if (landed) this.settle(entry, { shadow, unsure: false, pend: undefined, landed })
     else this.touch(entry, { shadow, unsure: false, pend: onDisk ? undefined : (entry.pend ?? [entry.shadow ?? null]) })
-    this.noteTexts(entry, textsShown(entry.state, shadow))
   }
 
-  /** Of each text that the planner or its file may show: an edit goes on from the version that it was made on. */
+  /** Of texts that the planner or its file may still show: an edit goes on from the version that it was made on. */
   noteTexts(entry: RecordEntry, shown: readonly KnownText[]): void {
     const { texts = [], shadow, pend = [] } = entry
     if (!texts.length && !shown.length) return
@@ -194,7 +195,6 @@ export class RecordTable {
     const pend = entry.pend ?? [entry.shadow ?? null]
     if (pend.some((known) => known && sameFlat(entry.pk.kind, known, flat))) return
     this.touch(entry, { pend: [pend[0]!, ...pend.slice(1).slice(2 - MOST_PENDING), flat] })
-    this.noteTexts(entry, textsShown(entry.state, flat))
   }
 
   /** What the planner holds of this record is not known any more. */
