@@ -16,6 +16,8 @@ import { useHand } from '../text/use-hand-font.ts'
 
 const box = headerBoxInner(P.ddayBox)
 const gap = 14
+/** Two devices may each have added two. More would cover the page. */
+const MOST_SHOWN = 4
 
 export interface DailyDDayStripProps {
   readonly day: DayKey
@@ -24,7 +26,9 @@ export interface DailyDDayStripProps {
   readonly interactive: boolean
 }
 
-export const DailyDDayStrip = memo(function DailyDDayStrip({ day, ddays, colour, interactive }: DailyDDayStripProps) {
+export const DailyDDayStrip = memo(function DailyDDayStrip(props: DailyDDayStripProps) {
+  const { day, colour, interactive } = props
+  const ddays = props.ddays.slice(0, MOST_SHOWN)
   const still = usePaperView().mode !== 'live'
   const hand = useHand()
   const [titleSize, countSize] = ddays.length > 1 ? [38, 46] : [48, 64]

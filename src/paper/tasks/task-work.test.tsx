@@ -122,7 +122,13 @@ test('of hundreds of tasks a page draws those that can be told apart, and the ot
     mark: 0 as const,
     row: 50 + at,
   }))
-  flushSync(() => plannerStore.stepEdit(undoLabel('edit'), (data) => data.days[sampleDay]!.tasks.push(...flood)))
+  flushSync(() =>
+    plannerStore.stepEdit(undoLabel('edit'), (data) => {
+      data.days[sampleDay]!.tasks.push(...flood)
+      data.days[sampleDay]!.ddays.push(...flood.map(({ id, text }) => ({ id, title: text, date: '2026-03-01T00:00:00Z' })))
+    }),
+  )
+  expect(document.querySelector('.daily-dday')!.childElementCount).toBe(4)
   const drawn = () => document.querySelectorAll('[data-task-line]').length
   expect(drawn()).toBe(written + 50)
   const more = () => document.querySelector<HTMLElement>('[data-calendar-more]')
