@@ -56,12 +56,20 @@ export async function exchange(
       credentials: 'omit',
     })
     const { ok, status } = response
-    const reading = readCappedBody({ body: () => piecesOf(response.body) }, MOST_BYTES[isLong ? 'long' : 'short'], true)
+    let values = 0
+    /** No more is read than counts: a few megabytes of brackets would take up the memory once they are parsed. */
+    async function* pieces(): AsyncGenerator<Uint8Array> {
+      for await (const piece of piecesOf(response.body)) {
+        values += valuesIn(piece)
+        if (values > MOST_VALUES) return
+        yield piece
+      }
+    }
+    const reading = readCappedBody({ body: pieces }, MOST_BYTES[isLong ? 'long' : 'short'], true)
     // A refusal is clear without its body; a success is not.
     const bytes = ok ? await reading : await reading.catch(() => null)
-    const text = bytes && new TextDecoder().decode(bytes)
-    const isWhole = text !== null && !hasTooManyValues(text)
-    const json = isWhole ? jsonOf(text) : undefined
+    const isWhole = bytes !== null && values <= MOST_VALUES
+    const json = isWhole ? jsonOf(new TextDecoder().decode(bytes)) : undefined
     return { ok, status, retryAfter: response.headers.get('Retry-After'), json, isTooLong: ok && !isWhole }
   } finally {
     clearTimeout(timer)
@@ -72,12 +80,12 @@ export async function exchange(
 export const answerOrFault = (request: ServerRequest): Promise<ServerAnswer | { readonly fault: string }> =>
   exchange(request).catch((error: unknown) => ({ fault: messageOf(error) }))
 
-/** Found out before it is parsed: a few megabytes of brackets would take up the memory. */
-function hasTooManyValues(text: string): boolean {
+const [COMMA, BRACKET, BRACE] = [0x2c, 0x5b, 0x7b]
+
+function valuesIn(piece: Uint8Array): number {
   let count = 0
-  for (const mark of ',[{')
-    for (let at = text.indexOf(mark); at >= 0; at = text.indexOf(mark, at + 1)) if (++count > MOST_VALUES) return true
-  return false
+  for (const byte of piece) if (byte === COMMA || byte === BRACKET || byte === BRACE) count++
+  return count
 }
 
 function jsonOf(text: string): unknown {
