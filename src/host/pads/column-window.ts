@@ -20,12 +20,14 @@ export interface ColumnWindow {
    * Right behind the planner's first picture, which a window that opens would hold up. Not on first need: it may take the keyboard,
    * and so call off the carry that needs it.
    */
-  open(planner: DesktopWindow, hear: { readonly crashed: () => void }): Promise<void>
+  open(planner: DesktopWindow, hear: { readonly crashed: () => void; readonly heldBack: () => void }): Promise<void>
   /** Its view listens. */
   ready(): void
   /** False while there is no view to draw it. */
   show(bounds: Rect, model: SideModel, cues: SideCues): boolean
   hide(): void
+  /** The window system keeps windows on the screen: it has put this one elsewhere than it was told. */
+  heldBack(): boolean
   /** Gives the keys to the planner. */
   handBack(): void
   shown(): DesktopWindow | null
@@ -41,6 +43,8 @@ export function createColumnWindow(host: Host): ColumnWindow {
   let loaded = false
   let sent = 'null'
   let takesMouse = false
+  let asked: Rect | null = null
+  let isHeldBack = false
   let handBack = () => {}
 
   bridge.serve({
@@ -50,7 +54,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
   })
 
   return {
-    async open(planner, { crashed }) {
+    async open(planner, { crashed, heldBack }) {
       if (!planner.state().visible) await comes(planner, 'shown')
       await new Promise<void>((done) => clock.after(PICTURE_MS, done))
       if (planner.destroyed()) return
@@ -65,6 +69,11 @@ export function createColumnWindow(host: Host): ColumnWindow {
       handBack = () => void (planner.destroyed() || planner.state().minimized || planner.focus())
       opened.setLayer({ offTaskbar: true, ...(!isCut && { clickThrough: true }) })
       if (isCut) opened.setShape([])
+      opened.on('moved', ({ bounds, ended }) => {
+        if (!isCut || !ended || !asked || isHeldBack) return
+        isHeldBack = Math.abs(bounds.x - asked.x) > 1 || Math.abs(bounds.y - asked.y) > 1
+        if (isHeldBack) heldBack()
+      })
       opened.on('focused', () => void (opened.state().visible || handBack()))
       opened.on('gone', () => {
         loaded = false
@@ -84,6 +93,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
     },
     show(bounds, model, cues) {
       if (!window || !loaded) return false
+      asked = bounds
       if (!sameRect(window.bounds(), bounds)) window.setBounds(bounds)
       const text = JSON.stringify(model)
       if (text !== sent || Object.keys(cues).length > 0) bridge.push(window, 'deskpads.onSide', { ...model, ...cues })
@@ -101,6 +111,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       window.hide()
       if (focused) handBack()
     },
+    heldBack: () => isHeldBack,
     handBack: () => handBack(),
     shown: () => (loaded && window?.state().visible ? window : null),
     push(name, ...args) {

@@ -71,6 +71,15 @@ describe('the column', () => {
     expect(seen).toEqual([false, true, false, true])
   })
 
+  test('stays on the screen where the window system keeps it there, with the pads in their places', async () => {
+    await start({ cannot: ['transparent'] })
+    const [side, before] = [find('deskside'), onScreen('day')]
+    const { workArea } = host.desktop.screens()[0]!
+    side.emit('moved', { bounds: { ...side.bounds(), x: side.bounds().x + 500 }, ended: true })
+    expect([side.bounds().x, side.bounds().y]).toEqual([workArea.x, workArea.y])
+    expect(onScreen('day')).toEqual(before)
+  })
+
   test('shows a move at once, and takes it back when the planner does not follow', async () => {
     await start()
     const before = onScreen('day')

@@ -174,7 +174,7 @@ export function serveSide(
         if (bookId) texts.restore(bookId)
       }
       void column.window
-        .open(planner, { crashed })
+        .open(planner, { crashed, heldBack: column.refresh })
         .catch((error: unknown) => console.error('[deskside] did not open', error))
       for (const end of ['gone', 'closed'] as const)
         planner.on(end, () => {

@@ -59,13 +59,15 @@ const CUT = { overPaper: 360, leastSeen: 560, above: 120 }
 
 /**
  * A window that is cut to its pads would show its old picture in the new place whenever it grew. So it has the size of the
- * screen and one place from the paper, wherever that takes its other end.
+ * screen and one place from the paper, wherever that takes its other end. Where windows are kept on the screen it stays there, and is
+ * drawn anew whenever the paper moves.
  */
-export function cutSideBounds({
-  paper,
-  visible,
-  pinOnly,
-}: Pick<DeskLayout['scene'], 'paper' | 'visible' | 'pinOnly'>): Rect {
+export function cutSideBounds(
+  { paper, visible, pinOnly }: Pick<DeskLayout['scene'], 'paper' | 'visible' | 'pinOnly'>,
+  keptOnScreen = false,
+): Rect {
+  // One that fills the screen would count as a window without a border to it, and cover all others.
+  if (keptOnScreen) return rectXYWH(visible.x, visible.y, visible.width, visible.height - 1)
   const over = Math.max(CUT.overPaper, pinOnly ? paper.width / 2 + SHADOW_ROOM : 0)
   const x = Math.min(Math.round(paper.x + over) - visible.width, visible.x)
   const y = Math.round(clamp(paper.y, visible.y, rectBottom(visible) - CUT.leastSeen)) - CUT.above
