@@ -249,8 +249,8 @@ export class PageCurlRenderer {
 
   private restore(): void {
     this.lost = false
-    this.leaf = null
     this.page = this.startProgram(PAGE_SHADER, PAGE_UNIFORMS)
+    if (this.leaf) this.leaf = this.startProgram(LEAF_SHADER, LEAF_UNIFORMS)
     this.onRestored()
   }
 

@@ -1,12 +1,9 @@
 // The curl of the open book: a canvas over it, on which a leaf is drawn from the pictures of its pages.
 
-import { CatalogStore } from '../../core/art/catalog-store.ts'
-import { onHandFontChange } from '../../core/lettering/current-font.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { type BookPage, isBoard, pagesOfTurn, type TurnPages } from '../../core/page-plan/book-layout.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { hasPadSelection, padSelectionStore } from '../../paper/pads/selection.ts'
-import { plannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { editStore } from '../../ui/state/editing.ts'
 import { hasNoteSelection, noteSelectionStore } from '../../ui/state/selected-note.ts'
@@ -16,8 +13,8 @@ import type { CurlHost, LeafPictures } from '../curl/types.ts'
 import { PageCurlRenderer } from '../gpu/renderer.ts'
 import type { CurlTexture } from '../gpu/textures.ts'
 import { PageBitmapCache } from '../snapshots/bitmap-cache.ts'
-import { followTime } from '../turn/page-identity.ts'
-import { curlIsSwitchedOff, HIDDEN_MS, windowClock } from '../turn/paper-curl.ts'
+import { keepCurl } from '../turn/curl-upkeep.ts'
+import { curlIsSwitchedOff, windowClock } from '../turn/paper-curl.ts'
 import { Prewarm, PREWARM_MS } from '../turn/prewarm.ts'
 import { bookRaster, pictureIdentity } from './book-pictures.ts'
 import type { TurnDirector } from './turn-director.ts'
@@ -36,10 +33,9 @@ export class SpreadCurl {
   readonly renderer: PageCurlRenderer
   private readonly canvas: HTMLCanvasElement
   private readonly director: TurnDirector
-  private readonly prewarm: Prewarm<BookPage>
+  readonly prewarm: Prewarm<BookPage>
   private readonly offs: (() => void)[]
   private laidOut = false
-  private purgeTimer: ReturnType<typeof setTimeout> | undefined
 
   /** Null where leaves have to turn flat. */
   static create(canvas: HTMLCanvasElement, director: TurnDirector, pointerDown: () => boolean): SpreadCurl | null {
@@ -65,7 +61,8 @@ export class SpreadCurl {
       () => this.mayPrewarm(),
       () => this.nextPages(),
     )
-    this.offs = this.listen()
+    const edited = () => this.prewarm.schedule(PREWARM_MS.edited)
+    this.offs = [keepCurl(this, edited), padSelectionStore.subscribe(edited), noteSelectionStore.subscribe(edited)]
   }
 
   takesTurns(): boolean {
@@ -102,7 +99,6 @@ export class SpreadCurl {
   dispose(): void {
     this.controller.reset()
     this.prewarm.stop()
-    clearTimeout(this.purgeTimer)
     for (const off of this.offs) off()
     this.snapshots.dispose()
     this.renderer.dispose()
@@ -161,36 +157,6 @@ export class SpreadCurl {
   private mayPrewarm(): boolean {
     const atWork = editStore.getState().key !== null || isHandwriting() || hasPadSelection() || hasNoteSelection()
     return !atWork && !this.director.busy() && !prefersReducedMotion() && this.takesTurns()
-  }
-
-  private listen(): (() => void)[] {
-    const { prewarm, renderer } = this
-    const edited = () => prewarm.schedule(PREWARM_MS.edited)
-    const visibilityChanged = () => {
-      clearTimeout(this.purgeTimer)
-      if (document.hidden) this.purgeTimer = setTimeout(() => this.snapshots.clear(), HIDDEN_MS)
-      else prewarm.schedule(PREWARM_MS.started)
-    }
-    document.addEventListener('visibilitychange', visibilityChanged)
-    renderer.onLost = () => {
-      this.controller.finishNow()
-      this.controller.reset()
-      this.snapshots.clear()
-    }
-    renderer.onRestored = () => {
-      renderer.warmSpread()
-      prewarm.schedule(PREWARM_MS.started)
-    }
-    return [
-      () => document.removeEventListener('visibilitychange', visibilityChanged),
-      plannerStore.subscribe((now, before) => now.data !== before.data && edited()),
-      editStore.subscribe(edited),
-      padSelectionStore.subscribe(edited),
-      noteSelectionStore.subscribe(edited),
-      onHandFontChange(edited),
-      CatalogStore.subscribe(edited),
-      followTime(edited),
-    ]
   }
 }
 

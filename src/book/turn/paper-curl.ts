@@ -6,9 +6,7 @@ import type { Rect, Point } from '../../core/base/rect.ts'
 import { bindingEdgeOf } from '../../core/page/sizes.ts'
 import { isSpreadKind } from '../../core/page/steps.ts'
 import type { PageKind } from '../../core/records/types.ts'
-import { onHandFontChange } from '../../core/lettering/current-font.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
-import { CatalogStore } from '../../core/art/catalog-store.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
 import { canMovePosition, movePosition } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos, hooks, navStore, setTurnHook, type TurnReason } from '../../store/nav/nav-store.ts'
@@ -27,13 +25,12 @@ import type { CurlTexture } from '../gpu/textures.ts'
 import { canDrawElement, PageCaptureCache } from '../snapshots/capture-cache.ts'
 import type { PictureCache } from '../snapshots/picture-cache.ts'
 import { attachCurl, type AttachedCurl } from './attached-curl.ts'
-import { followTime, identityOf } from './page-identity.ts'
+import { identityOf } from './page-identity.ts'
+import { keepCurl } from './curl-upkeep.ts'
 import { Prewarm, PREWARM_MS } from './prewarm.ts'
 import { type FrameCount, FrameMeter, qualityAfter } from './quality.ts'
 import { SwipeRecognizer, wheelTargetsScroller } from './wheel-swipe.ts'
 
-/** Pictures of a hidden window are dropped after this time. */
-export const HIDDEN_MS = 20_000
 const LAYOUT_MS = 120
 
 export const curlIsSwitchedOff = (): boolean => new URLSearchParams(location.search).get('nocurl') === '1'
@@ -58,8 +55,8 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
   readonly snapshots: Pictures
   readonly renderer: PageCurlRenderer
   protected readonly canvas: HTMLCanvasElement
-  protected readonly controller: PageCurlController<CurlTexture>
-  protected readonly prewarm: Prewarm<PagePosition>
+  readonly controller: PageCurlController<CurlTexture>
+  readonly prewarm: Prewarm<PagePosition>
   private readonly meter = new FrameMeter()
   private readonly swipes: SwipeRecognizer
   protected readonly offs: (() => void)[] = []
@@ -70,7 +67,6 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
   protected quietMs = PREWARM_MS
   private pointerDown = false
   private layoutTimer: ReturnType<typeof setTimeout> | undefined
-  private purgeTimer: ReturnType<typeof setTimeout> | undefined
   private disposed = false
   /** The page that the window shows; a change by anybody else ends a turn. */
   private shownPage = ''
@@ -190,7 +186,6 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     this.disposed = true
     this.prewarm.stop()
     clearTimeout(this.layoutTimer)
-    clearTimeout(this.purgeTimer)
     for (const off of this.offs) off()
     this.controller.reset()
     this.snapshots.dispose()
@@ -313,7 +308,6 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
   }
 
   private listen(): void {
-    const { offs, prewarm } = this
     const listeners = new AbortController()
     const { signal } = listeners
     const capture = { capture: true, signal }
@@ -328,20 +322,12 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
       },
       { signal },
     )
-    document.addEventListener('visibilitychange', () => this.visibilityChanged(), { signal })
-
-    this.renderer.onLost = () => {
-      this.controller.finishNow()
-      this.controller.reset()
-      this.snapshots.clear()
-    }
-    this.renderer.onRestored = () => prewarm.schedule(PREWARM_MS.started)
 
     const turn = (delta: number, reason: TurnReason) => this.onTurn(delta, reason)
     const busy = ['loading', 'tracking', 'gliding', 'finishing']
     setTurnHook(turn, () => busy.includes(this.controller.currentPhase))
 
-    offs.push(
+    this.offs.push(
       () => listeners.abort(),
       attachCurl(this),
       bringPages({ isComing: () => this.controller.turnsByItself, land: () => this.controller.finishAll() }),
@@ -349,25 +335,9 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
       () => hooks.turn === turn && setTurnHook(null, null),
       navStore.subscribe(() => this.pageMoved()),
       sharedStore.subscribe(() => this.pageMoved()),
-      plannerStore.subscribe((now, before) => {
-        if (now.library.activeID !== before.library.activeID) this.pageMoved()
-        if (now.data !== before.data) prewarm.schedule(this.quietMs.edited)
-      }),
-      editStore.subscribe(({ key }) => key === null && prewarm.schedule(this.quietMs.edited)),
-      onHandFontChange(() => prewarm.schedule(PREWARM_MS.edited)),
-      CatalogStore.subscribe(() => prewarm.schedule(PREWARM_MS.edited)),
-      followTime(() => prewarm.schedule(PREWARM_MS.moved)),
+      plannerStore.subscribe((now, before) => now.library.activeID !== before.library.activeID && this.pageMoved()),
+      keepCurl(this, () => this.prewarm.schedule(this.quietMs.edited)),
     )
-  }
-
-  private visibilityChanged(): void {
-    clearTimeout(this.purgeTimer)
-    if (document.visibilityState === 'visible') {
-      this.prewarm.schedule(PREWARM_MS.started)
-      return
-    }
-    this.controller.finishNow()
-    this.purgeTimer = setTimeout(() => this.snapshots.clear(), HIDDEN_MS)
   }
 }
 
