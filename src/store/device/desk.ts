@@ -2,7 +2,7 @@
 import { type DeskThemeId, normaliseDeskTheme } from '../../core/desk/theme-ids.ts'
 import { usageCount, usageFirstUse, usageSettingChanged } from '../../core/usage/usage.ts'
 import { deviceChoice } from './device-choice.ts'
-import { onUnlessRefused } from './options.ts'
+import { countedSetter, onUnlessRefused } from './options.ts'
 
 export interface DeskChoice {
   readonly theme: DeskThemeId
@@ -44,18 +44,10 @@ export function setDeskTheme(patch: { readonly theme?: string; readonly eveningL
 const writeZoom = onUnlessRefused('quillmoor:writeZoom', '0')
 export const writeZoomOn = writeZoom.get
 export const useWriteZoom = writeZoom.use
-
-export function setWriteZoom(on: boolean): void {
-  usageSettingChanged('zoom_writing')
-  writeZoom.set(on)
-}
+export const setWriteZoom = countedSetter('zoom_writing', writeZoom)
 
 /** Pinching on below the smallest paper leads to the shelf. */
 const pinchToShelf = onUnlessRefused('quillmoor:pinchToShelf', '0')
 export const pinchToShelfOn = pinchToShelf.get
 export const usePinchToShelf = pinchToShelf.use
-
-export function setPinchToShelf(on: boolean): void {
-  usageSettingChanged('pinch_shelf')
-  pinchToShelf.set(on)
-}
+export const setPinchToShelf = countedSetter('pinch_shelf', pinchToShelf)

@@ -10,6 +10,14 @@ const offUnlessChosen = (key: string) =>
 export const onUnlessRefused = (key: string, off: string) =>
   deviceChoice<boolean>(key, { read: (text) => text !== off, write: (on) => (on ? null : off) })
 
+/** Changes a choice of the settings, and counts that it was changed. */
+export const countedSetter =
+  (setting: string, choice: { set(on: boolean): void }) =>
+  (on: boolean): void => {
+    usageSettingChanged(setting)
+    choice.set(on)
+  }
+
 /** Monthly pages show where a few days of leave make a long weekend. */
 const bridgeHolidays = offUnlessChosen('quillmoor:bridgeHolidays')
 /** A window whose address says "1" or "0" keeps to that, whatever is chosen. */
@@ -24,21 +32,13 @@ export const setBridgeHolidays = bridgeHolidays.set
 const redate = onUnlessRefused('askBeforeRedate', 'false')
 export const askBeforeRedate = redate.get
 export const useAskBeforeRedate = redate.use
-
-export function setAskBeforeRedate(on: boolean): void {
-  usageSettingChanged('ask_redate')
-  redate.set(on)
-}
+export const setAskBeforeRedate = countedSetter('ask_redate', redate)
 
 /** Whether to ask before weekdays lose their pages. */
 const weekend = onUnlessRefused('askBeforeWeekend', 'false')
 export const askBeforeWeekend = weekend.get
 export const useAskBeforeWeekend = weekend.use
-
-export function setAskBeforeWeekend(on: boolean): void {
-  usageSettingChanged('ask_weekend')
-  weekend.set(on)
-}
+export const setAskBeforeWeekend = countedSetter('ask_weekend', weekend)
 
 /** Two days side by side are wanted. The host learns of it through the shared state. */
 const deskSpread = offUnlessChosen('quillmoor:deskSpread')

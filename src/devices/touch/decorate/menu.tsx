@@ -20,6 +20,7 @@ import {
   padDrawerStore,
   usePadDrawerTab,
 } from '../../../paper/pads/drawer/drawer-store.ts'
+import { DrawerTabs } from '../../../paper/pads/drawer/drawer-tabs.tsx'
 import { carriedStickerSide } from '../../../paper/pads/drawer/item-specs.ts'
 import { useDrawerTargets } from '../../../paper/pads/drawer/targets.ts'
 import { clearPadSelection, insideSelectedPaperPad } from '../../../paper/pads/selection.ts'
@@ -105,20 +106,12 @@ function Head({ tab, cover }: { tab: DrawerTab; cover: boolean }) {
   const [p, m] = [useTouchDesk(count('top')), useTouchDesk(count('bottom'))]
   return (
     <header className="tb-dmenu-head">
-      <div role="tablist" aria-label={memoText('menu.title')} className="sb-segments">
-        {(['pad', 'deco'] as const).map((own) => (
-          <button
-            key={own}
-            type="button"
-            role="tab"
-            className="qm-ui"
-            aria-selected={own === tab}
-            onClick={() => openPadDrawer(own)}
-          >
-            {memoText(own === 'pad' ? 'menu.pads' : 'menu.stickers')}
-          </button>
-        ))}
-      </div>
+      <DrawerTabs
+        aria-label={memoText('menu.title')}
+        className="sb-segments"
+        tab={tab}
+        nameOf={(own) => memoText(own === 'pad' ? 'menu.pads' : 'menu.stickers')}
+      />
       <div ref={useScrollEdges()} className="tb-dmenu-leads touch-scroll-x">
         {cover ? (
           <CoverEditorLead onDone={closePadDrawer} />

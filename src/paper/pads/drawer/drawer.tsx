@@ -23,7 +23,8 @@ import { shownPageView } from '../desk/requests.ts'
 import { DrawerGhost } from './drawer-ghost.tsx'
 import { PadRow } from './drawer-rows.tsx'
 import { DrawerScroller, moveItemFocus } from './drawer-scroller.tsx'
-import { closePadDrawer, type DrawerTab, openPadDrawer, usePadDrawerTab } from './drawer-store.ts'
+import { closePadDrawer, type DrawerTab, usePadDrawerTab } from './drawer-store.ts'
+import { DrawerTabs } from './drawer-tabs.tsx'
 import { useDrawerTargets } from './targets.ts'
 import './drawer.css'
 
@@ -101,20 +102,13 @@ export function MemoDrawer({ tab, leaving = false }: { tab: DrawerTab; leaving?:
       onKeyDown={moveItemFocus}
       onClickCapture={releasePressedButton}
     >
-      <div role="tablist" aria-label={paperPadText('drawer')} aria-orientation="vertical" className="pad-bar-tabs">
-        {(['pad', 'deco'] as const).map((own) => (
-          <button
-            key={own}
-            type="button"
-            role="tab"
-            className="qm-ui"
-            aria-selected={own === tab}
-            onClick={() => openPadDrawer(own)}
-          >
-            {padText(own === 'pad' ? 'pad' : 'sticker')}
-          </button>
-        ))}
-      </div>
+      <DrawerTabs
+        aria-label={paperPadText('drawer')}
+        aria-orientation="vertical"
+        className="pad-bar-tabs"
+        tab={tab}
+        nameOf={(own) => padText(own === 'pad' ? 'pad' : 'sticker')}
+      />
       {isPads ? (
         <DrawerScroller cell={cell} hint={padHint}>
           <PadRow sz={sz} targets={targets} />
