@@ -517,6 +517,9 @@ export async function createWindow(
     frame.xId = (await around.display?.findUnseen(around.browserPid)) ?? null
     waitsUnseen = frame.xId !== null
     state.visible = !waitsUnseen
+    // What a window that is always on top has opened lies above it.
+    const owner = (options.parent as ChromiumWindow | undefined)?.bare
+    if (owner && frame.xId !== null) around.display!.setOwner(frame.xId, owner.id)
   }
 
   async function removeFrame() {
