@@ -1,5 +1,6 @@
 // Merging when ours moved something to another day, or replaced a repeating task's occurrence by a task of its own. What theirs
 // changed in it then follows to its new place.
+import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
 import { dayIsEmpty, emptyDay } from '../records/day.ts'
@@ -94,6 +95,8 @@ function itemsOn(days: Days, day: DayKey, name: Collection): readonly Item[] {
   return Object.hasOwn(days, day) ? days[day]![name] : []
 }
 
+const byId = <Each extends Item>(items: readonly Each[]) => new Map(items.map((item) => [item.id, item]))
+
 /** On which one of these days each item stands. Items that stand on several are left out. */
 function placesOf(days: Days, keys: readonly DayKey[], name: Collection, wanted?: ReadonlySet<string>) {
   const places = new Map<string, DayKey | null>()
@@ -104,9 +107,8 @@ function placesOf(days: Days, keys: readonly DayKey[], name: Collection, wanted?
 }
 
 function followMoves(ours: Days, base: DayTable, theirs: DayTable, days: readonly DayKey[], name: Collection): void {
-  const left = new Map(
-    placesOf(base.days, days, name).filter(([id, day]) => !itemsOn(ours, day, name).some((item) => item.id === id)),
-  )
+  const kept = new Map(days.map((day) => [day, byId(itemsOn(ours, day, name))]))
+  const left = new Map(placesOf(base.days, days, name).filter(([id, day]) => !kept.get(day)!.has(id)))
   // Only now is it worth looking through the whole planner, and there only where it is not as before.
   if (!left.size) return
   for (const [id, to] of placesOf(ours, editedKeys(ours, base.days), name, new Set(left.keys()))) {
@@ -131,9 +133,9 @@ function followReplacement(
     (days) => itemsOn(days, day, 'tasks') as readonly Task[],
   )
   if (!replaced.size || !our!.length || sameJson(before, now)) return
-  const find = (tasks: readonly Task[] | undefined, id: string) => tasks!.find((task) => task.id === id)
-  const gone = before!.filter((task) => !find(our, task.id) && !sameJson(task, find(now, task.id)))
-  const added = our!.filter((task) => !find(before, task.id) && !find(now, task.id))
+  const [ourIds, idsBefore, idsNow] = [our!, before!, now!].map(byId)
+  const gone = before!.filter((task) => !ourIds!.has(task.id) && !sameJson(task, idsNow!.get(task.id)))
+  const added = our!.filter((task) => !idsBefore!.has(task.id) && !idsNow!.has(task.id))
   for (const [task, successor] of pairsByRow(gone, added)) {
     if (!replaced.has(task.id) || !replaced.has(successor.id)) continue
     const swap = (table: DayTable, by: Task) =>
@@ -142,7 +144,7 @@ function followReplacement(
         'tasks',
         table.items(day, 'tasks').map((other) => (other.id === task.id ? by : other)),
       )
-    const changed = find(now, task.id)
+    const changed = idsNow!.get(task.id)
     swap(base, successor)
     if (changed) swap(theirs, mergeFields(successor, task, changed))
   }
@@ -150,10 +152,10 @@ function followReplacement(
 
 /** Tasks that are alone on their line, with the one task that stands there instead. */
 function pairsByRow(gone: readonly Task[], added: readonly Task[]): [gone: Task, added: Task][] {
+  const [goneOn, addedOn] = [gone, added].map((tasks) => groupBy(tasks, ({ row }) => row))
   return gone.flatMap((task): [Task, Task][] => {
-    const onRow = (other: Task) => other.row === task.row
-    const [successor, ...more] = added.filter(onRow)
-    const alone = task.row !== undefined && gone.filter(onRow).length === 1
+    const [successor, ...more] = addedOn!.get(task.row) ?? []
+    const alone = task.row !== undefined && goneOn!.get(task.row)!.length === 1
     return alone && successor && !more.length ? [[task, successor]] : []
   })
 }
@@ -167,7 +169,10 @@ export function replacedTaskIds(
 ): readonly string[] {
   const [old, now] = [before.days, after.days].map((days) => itemsOn(days, day, 'tasks') as readonly Task[])
   if (old === now) return []
-  const missingIn = (tasks: readonly Task[]) => (task: Task) => !tasks.some((other) => other.id === task.id)
+  const missingIn = (tasks: readonly Task[]) => {
+    const ids = byId(tasks)
+    return ({ id }: Task) => !ids.has(id)
+  }
   const repeats = (id: string) => isOccurrence(before, id) || isOccurrence(after, id)
   return pairsByRow(old!.filter(missingIn(now!)), now!.filter(missingIn(old!)))
     .filter((pair) => pair.some((task) => repeats(task.id)))

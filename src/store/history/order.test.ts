@@ -3,6 +3,7 @@ import { listInsertPages } from '../../core/inserts/pages.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import { taskEditKey } from '../edit-keys.ts'
+import { undoLabel } from './labels.ts'
 import type { PlannerStore } from '../planner-store.ts'
 
 const book = bookId(1)
@@ -207,4 +208,23 @@ test('a mark that somebody else has taken back meanwhile uses up no press', asyn
       .day(day)
       .tasks.find(({ id }) => id === written)!.mark,
   ]).toEqual([0, 0])
+})
+
+test('thousands of tasks that were deleted in one step come back and go again without a wait', async () => {
+  const { store } = await openPlanner()
+  const tasks = () => store.getState().day(day).tasks
+  const [one] = tasks()
+  const many = Array.from({ length: 30_000 }, (_, at) => ({ ...one!, id: bookId(at + 100), text: `할 일 ${at}` }))
+  store.edit(
+    (data) => {
+      data.days[day]!.tasks = many
+    },
+    { label: undoLabel('task') },
+  )
+  const gone = many.slice(100).map(({ id }) => id)
+  store.deleteTasks(day, gone)
+  store.undo()
+  expect(tasks()).toHaveLength(many.length)
+  store.redo()
+  expect(tasks()).toHaveLength(100)
 })
