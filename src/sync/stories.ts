@@ -155,7 +155,8 @@ class Ledger {
       this.#halves.has(word) ||
       known.some((each) => word.includes(each)) ||
       [...this.#torn].some((part) => word.includes(part) || known.includes(part + word))
-    const scraps = there.filter((word) => !this.#isOut.has(word) && !isExcused(word))
+    const isWhole = (word: string) => this.#sentences.some(({ words }) => words.includes(word))
+    const scraps = there.filter((word) => !isWhole(word) && !isExcused(word))
     return [...faults, ...scraps.map((word) => `${word} is a scrap`)]
   }
 

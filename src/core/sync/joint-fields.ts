@@ -267,10 +267,9 @@ export function shareEdit(
     const side = sideBefore(state, place, before)
     const isWhole = !side.text && !side.since && charCount(text) > 1
     const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
-    const from =
-      before === side.text
-        ? side.version
-        : known.findLast((each) => each.path === path && each.text === before)?.version
+    // What others wrote may read the same, and yet be other letters.
+    const shown = known.findLast((each) => each.path === path && each.text === before)
+    const from = shown?.version ?? (before === side.text ? side.version : undefined)
     const own = from
       ? edited(side.logs, from, before, text, writer)
       : edited(side.logs, side.version, side.text, mergeTexts(side.text, before, text), writer)

@@ -88,7 +88,8 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock) {
     liftDelta(delta, entry.state, table.clock.node)
     // What was never looked at is no edit: it would double what others know of the same text.
-    if (base) table.noteTexts(entry, shareEdit(entry.pk, entry.state, delta, { base, known, run: memory.run }))
+    if (base)
+      table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, { base, known, run: memory.run }))
     noteOwnLines(core, entry, delta, base)
   }
   takeEdit(core, entry, delta, isOwnClock)

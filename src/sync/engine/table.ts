@@ -146,7 +146,7 @@ export class RecordTable {
 
   /** What another device has written. Whether the state changed. */
   merge(entry: RecordEntry, incoming: RecordState): boolean {
-    this.noteTexts(entry, textsBefore(entry.pk, entry.state, incoming))
+    this.noteTexts(entry, textsBefore(entry.pk, entry.state, incoming), entry.texts)
     if (!mergeJoining(entry.pk, entry.state, incoming)) return false
     this.touch(entry, { rev: entry.rev + 1 })
     return true
@@ -154,7 +154,7 @@ export class RecordTable {
 
   /** An edit made here, which holds what others have in its texts. */
   take(entry: RecordEntry, delta: RecordState): void {
-    this.noteTexts(entry, textsBefore(entry.pk, entry.state, delta))
+    this.noteTexts(entry, textsBefore(entry.pk, entry.state, delta), entry.texts)
     if (mergeInto(entry.state, delta)) this.touch(entry, { rev: entry.rev + 1 })
   }
 
@@ -172,8 +172,8 @@ export class RecordTable {
   }
 
   /** Of texts that the planner or its file may still show: an edit goes on from the version that it was made on. */
-  noteTexts(entry: RecordEntry, shown: readonly KnownText[]): void {
-    const { texts = [], shadow, pend = [] } = entry
+  noteTexts(entry: RecordEntry, texts: readonly KnownText[] = [], shown: readonly KnownText[] = []): void {
+    const { shadow, pend = [] } = entry
     if (!texts.length && !shown.length) return
     const isSame = (one: KnownText) => (other: KnownText) => one.path === other.path && one.text === other.text
     const all = [...texts.filter((text) => !shown.some(isSame(text))), ...shown]
