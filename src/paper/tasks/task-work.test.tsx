@@ -125,7 +125,9 @@ test('of hundreds of tasks a page draws those that can be told apart, and the ot
   flushSync(() =>
     plannerStore.stepEdit(undoLabel('edit'), (data) => {
       data.days[sampleDay]!.tasks.push(...flood)
-      data.days[sampleDay]!.ddays.push(...flood.map(({ id, text }) => ({ id, title: text, date: '2026-03-01T00:00:00Z' })))
+      data.days[sampleDay]!.ddays.push(
+        ...flood.map(({ id, text }) => ({ id, title: text, date: '2026-03-01T00:00:00Z' })),
+      )
     }),
   )
   expect(document.querySelector('.daily-dday')!.childElementCount).toBe(4)
