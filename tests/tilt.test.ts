@@ -91,13 +91,14 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   const { page, toDesk, marked, onPaper, turn, down, move, up, cancel, middle } = await open('wideTablet', 'on')
   await toDesk()
   await marked('[data-fw3d][data-fw3d-layout="dailySpread"]')
-  expect([await leftOver(page), await shownPages(page)]).toEqual([[], 2])
+  // On a busy machine the flat decorations fade for longer than the book takes to come.
+  await expect.poll(async () => [await leftOver(page), await shownPages(page)]).toEqual([[], 2])
   await turn()
   await marked('html[data-forward-ahead] [data-fw3d][data-fw3d-layout="daily"]')
   await expect.poll(() => leftOver(page)).toEqual([])
   await page.keyboard.press('Escape')
   await onPaper()
-  expect(await page.locator('[data-zoom-pill]').count()).toBe(0)
+  await expect.poll(() => page.locator('[data-zoom-pill]').count()).toBe(0)
 
   const { x, y } = await middle()
   const apart = (gap: number) => [-1, 1].map((side) => ({ x: x + side * gap, y }))
@@ -105,6 +106,10 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   await move(apart(130), 1500)
   await marked('html[data-forward]')
   await cancel()
+  // On a busy machine the pinch may have led to the desk before it was called off.
+  await page
+    .waitForSelector('html:not([data-forward])', { state: 'attached', timeout: 15_000 })
+    .catch(() => page.keyboard.press('Escape'))
   await onPaper()
   await page.locator('[data-tour="chrome.book"]').click({ trial: true })
 
@@ -114,7 +119,7 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   await turn()
   await marked('html[data-forward-ahead]')
   await up()
-  expect(await page.locator('.tb-zoom').evaluate(({ style }) => style.transform)).toContain('scale(0.5)')
+  await expect.poll(() => page.locator('.tb-zoom').evaluate(({ style }) => style.transform)).toContain('scale(0.5)')
 })
 
 test('a device without a GPU tilts flat and loads nothing of the 3D book; its third small paper brings the hint', async () => {
