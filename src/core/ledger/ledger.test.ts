@@ -270,16 +270,31 @@ test('budgets fall back, are shared out by days and are rounded once', () => {
   })
 })
 
-test('a split payment is shared in whole won or cents, and never ends on a day below nothing', () => {
-  const shares = (amt: number, currency: Currency = 'KRW') => {
-    const split = parseLedgerSub('a', sub({ amt, mode: 'split' }), currency)!
-    return ['2026-05-01', '2026-05-31'].map((day) => subAmountOn(split, day))
+test('a split payment is shared evenly, in whole won or cents', () => {
+  /** The amounts that its days count, each once, and what they come to. */
+  const shares = (amt: number, currency: Currency = 'KRW', every = 'm') => {
+    const split = parseLedgerSub(
+      'a',
+      sub({ amt, every, on: 101, ...(every === 'm' && { on: 1 }), mode: 'split' }),
+      currency,
+    )!
+    const days = Array.from({ length: every === 'm' ? 31 : 365 }, (_, at) =>
+      subAmountOn(split, addDaysToKey('2027-01-01', at)),
+    )
+    return [[...new Set(days)].sort((a, b) => a - b), days.reduce((sum, each) => sum + each)]
   }
-  expect([shares(1549), shares(1_000_000), shares(3050), shares(4500, 'USD')]).toEqual([
-    [0, 1549],
-    [32_300, 31_000],
-    [100, 50],
-    [145, 150],
+  expect([
+    shares(1_000_000),
+    shares(4500, 'USD'),
+    shares(500, 'USD', 'y'),
+    shares(1_000_000, 'KRW', 'y'),
+    shares(3050),
+  ]).toEqual([
+    [[32_200, 32_300], 1_000_000],
+    [[145, 146], 4500],
+    [[1, 2], 500],
+    [[2700, 2800], 1_000_000],
+    [[0, 100, 150], 3050],
   ])
 })
 
@@ -349,10 +364,8 @@ function plainAmountOn(payment: LedgerSub, day: DayKey): number {
     m: [daysInMonth(year, month), date - 1],
     y: [337 + daysInMonth(year, 2), dayIndexOf(day)! - dayIndexOf(`${year}-01-01`)!],
   }[every] as [number, number]
-  const share = [Math.round, Math.floor]
-    .map((round) => round(amt / n / 100) * 100)
-    .find((each) => each * (n - 1) <= amt)!
-  return k === n - 1 ? amt - share * (n - 1) : share
+  const before = (days: number) => (days < n ? Math.round((Math.floor(amt / 100) * days) / n) * 100 : amt)
+  return before(k + 1) - before(k)
 }
 
 for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])

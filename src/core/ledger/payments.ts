@@ -14,7 +14,7 @@ import {
 import { longestMonth } from '../calendar/months.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import { storedCategoryName } from './categories.ts'
-import { AMOUNT_CAP, type Currency, formatCents, parseAmount, roundToUnit } from './money.ts'
+import { AMOUNT_CAP, type Currency, formatCents, parseAmount, roundedShare } from './money.ts'
 import { type LedgerKind, ledgerKindOf, textOf } from './rows.ts'
 
 export type PaymentCycle = 'w' | 'm' | 'y'
@@ -148,14 +148,9 @@ function placeOf({ every, on }: LedgerSub, index: number): PlaceInPeriod {
   return { period: year, length: daysOfCivil(year + 1, 1, 1) - first, day: index - first, due }
 }
 
-/** Whole units for each day; the last day takes the rest, which must not fall below nothing. */
-function dailyShare({ amt, unit }: LedgerSub, days: number): number {
-  const rounded = roundToUnit(amt, unit, days)
-  return rounded * (days - 1) > amt ? rounded - unit : rounded
-}
-
-function countedBefore(sub: LedgerSub, { length, day, due }: PlaceInPeriod): number {
-  return sub.mode === 'split' ? day * dailyShare(sub, length) : day > due ? sub.amt : 0
+/** A split payment is shared evenly in whole units; what is less than one comes on the last day. */
+function countedBefore({ amt, unit, mode }: LedgerSub, { length, day, due }: PlaceInPeriod): number {
+  return mode === 'split' ? roundedShare(amt - (amt % unit), day, length * unit) * unit : day > due ? amt : 0
 }
 
 function activeBetween({ from, to, off }: LedgerSub, first: DayKey, last: DayKey): [first: number, last: number] {
