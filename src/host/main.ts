@@ -5,6 +5,7 @@ import { version } from '../core/program/version.ts'
 import type { Clock } from '../services/clock.ts'
 import { AppSettings } from '../services/data/app-settings.ts'
 import { messageOf } from '../core/base/errors.ts'
+import { HOUR_MS } from '../core/base/waits.ts'
 import { PendingWork } from '../services/data/pending.ts'
 import { PlannerFiles } from '../services/data/planners.ts'
 import { createHostBridge } from './bridge/calls.ts'
@@ -44,7 +45,7 @@ import { needsOnboarding, serveOnboarding } from './windows/onboarding.ts'
 import { servePlannerWindow } from './windows/planner.ts'
 import { serveSettingsWindow } from './windows/settings.ts'
 
-const backupMs = 6 * 3_600_000
+const backupMs = 6 * HOUR_MS
 
 export interface HostSurroundings {
   /** The data folder's path. */

@@ -1,6 +1,5 @@
 // Long work in slices, so that the person can go on typing meanwhile.
-
-const SLICE_MS = 8
+import { SLICE_MS } from '../core/base/waits.ts'
 
 export interface Slicer {
   isUp(): boolean

@@ -2,6 +2,7 @@
 import { isRecord } from '../base/json.ts'
 import { settled } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
+import { DAY_MS } from '../base/waits.ts'
 import { deleteTaskIn, editDayRecord, editTask, taskOn } from '../edits/day.ts'
 import { extPatch, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
@@ -15,7 +16,7 @@ import {
   type MergeResult,
   type PlannerOp,
 } from './merge.ts'
-import { calendarLinks, DAY_MS, leaseId, leaseOf, linkedTasks, untouchedImportIds } from './records.ts'
+import { calendarLinks, leaseId, leaseOf, linkedTasks, untouchedImportIds } from './records.ts'
 
 const { links: LINKS, settings: SETTINGS } = DEVICE_CALENDAR_NS
 const LOG_LENGTH = 30

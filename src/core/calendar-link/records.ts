@@ -2,12 +2,12 @@
 import { settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { keysOf } from '../base/tables.ts'
+import { DAY_MS } from '../base/waits.ts'
 import { extEntries, extNamespace, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, Task } from '../records/types.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
 import { type CalendarLink, DEVICE_CALENDAR_NS } from './links.ts'
 
-export const DAY_MS = 86_400_000
 const LEASE_MS = 3 * DAY_MS
 
 export type CalendarLinks = ReadonlyMap<string, CalendarLink>

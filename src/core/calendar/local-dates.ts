@@ -2,9 +2,8 @@
 
 import type { DayKey, IsoTime } from '../records/types.ts'
 import { pad2, pad4 } from '../base/text.ts'
+import { DAY_MS, HOUR_MS } from '../base/waits.ts'
 import { civilOfKey, dayKeyOfIndex, daysOfCivil } from './day-key.ts'
-
-const DAY_MS = 86_400_000
 
 export function formatDayKey(date: Date): DayKey {
   return `${pad4(date.getFullYear())}-${pad2(date.getMonth() + 1)}-${pad2(date.getDate())}`
@@ -66,7 +65,7 @@ export function dayStartIso(date: Date): IsoTime {
 }
 
 /** The zones in which people live reach from here to ten hours behind UTC, but for a few small islands. */
-const FURTHEST_AHEAD_MS = 14 * 3_600_000
+const FURTHEST_AHEAD_MS = 14 * HOUR_MS
 
 /**
  * The day that a stamp in a file stands for. A stamp is the local midnight of the place where it was written, which elsewhere is

@@ -1,5 +1,6 @@
 // Where the pictures of a cover are kept: one for the background, and one namespace for each picture of its photos.
 import { remembered } from '../base/produce.ts'
+import { DAY_MS } from '../base/waits.ts'
 import { base64Bytes, type StoredImage } from '../images/stored.ts'
 import { extEntries, extNames, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord } from '../records/types.ts'
@@ -38,8 +39,6 @@ export function layerImagesOfExt(data: HasExt): Set<string> {
   const layers = extEntries(data, 'cover').filter(([id]) => !RESERVED_IDS.includes(id))
   return new Set(layers.flatMap(([, { img }]) => (typeof img === 'string' && img ? img : [])))
 }
-
-const DAY_MS = 86_400_000
 
 /** Pictures that no layer shows. A young one may belong to a layer that is still on its way from another device. */
 export function staleCoverImages(data: HasExt, nowMs: number): string[] {

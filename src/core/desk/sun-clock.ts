@@ -1,6 +1,7 @@
 // How far it is evening where the device is. Its time zone stands for the place, so nobody is asked where they are.
 // Times of day are minutes after local midnight.
 import { clamp, degToRad, smoothstep } from '../base/numbers.ts'
+import { MINUTE_MS } from '../base/waits.ts'
 import { DEFAULT_DESK_THEME, type DeskTime } from './themes.ts'
 import places from './zone-places.json' with { type: 'json' }
 
@@ -17,7 +18,6 @@ export const SUN_CLOCK = {
 /** Latitude and longitude; made by `scripts/make-zone-places.mjs`. */
 export const TIME_ZONE_COORDS: Readonly<Record<string, readonly number[]>> = places
 
-const MINUTE_MS = 60_000
 const DAY_MINUTES = 1440
 
 export interface DateParts {

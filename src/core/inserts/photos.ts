@@ -1,6 +1,7 @@
 // Photos on the pages of a diary. A picture is stored once, however many photos show it.
 import { remembered } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
+import { DAY_MS } from '../base/waits.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
 import { PHOTO_BUDGET } from '../images/plans.ts'
@@ -58,7 +59,7 @@ export type PhotoResult =
   | { readonly ok: false; readonly refused: 'full' | 'budget' | 'page' }
 
 const PICTURES = /^dimg-[0-9a-f]{27}$/
-const KEEP_UNUSED_MS = 86_400_000
+const KEEP_UNUSED_MS = DAY_MS
 
 export const photoImageNamespace = (id: string) => `dimg-${id}`
 

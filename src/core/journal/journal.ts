@@ -2,6 +2,7 @@
 
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
+import { DAY_MS } from '../base/waits.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { decodeDay } from '../records/day.ts'
 import { type EntryState, isJournalOp, type JournalSlice, placesOfSlice, type RedateJournalEntry } from './entry.ts'
@@ -21,7 +22,7 @@ export interface JournalRow {
   readonly older: boolean
 }
 
-const KEEP_MS = 14 * 86_400_000
+const KEEP_MS = 14 * DAY_MS
 const KEEP_COUNT = 20
 
 export const emptyJournal = (book: string): RedateJournal => ({ v: 1, book: book.toUpperCase(), entries: [] })

@@ -1,5 +1,6 @@
 // The hybrid logical clock that orders writes across devices. A stamp is 32 hexadecimal digits: 12 of time, 4 of a counter for
 // writes within one millisecond, 16 of the device. With these fixed widths stamps are compared as texts.
+import { DAY_MS } from '../base/waits.ts'
 
 export type HlcStamp = string
 
@@ -12,7 +13,7 @@ export const HLC_MAX_COUNTER = 0xffff
 /** Below every stamp that a clock gives. */
 export const DEFAULT_STAMP = '0'.repeat(32)
 /** How far ahead of this device's time another device's stamp may pull the clock. */
-export const MAX_DRIFT_MS = 86_400_000
+export const MAX_DRIFT_MS = DAY_MS
 
 export const isStamp = (value: unknown): value is HlcStamp => typeof value === 'string' && /^[0-9a-f]{32}$/.test(value)
 export const isNodeId = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{16}$/.test(value)
@@ -50,7 +51,7 @@ export function clockToStore(last: HlcStamp, stored: HlcStamp | null): HlcStamp 
  * A clock may be wrong by decades, and what was written by it still counts. What claims to be from later than that would in the end leave
  * no later stamp for whoever writes over it.
  */
-const FURTHEST_AHEAD_MS = 100 * 365 * 86_400_000
+const FURTHEST_AHEAD_MS = 100 * 365 * DAY_MS
 
 /** Above all stamps that count. */
 export const stampLimit = (now: number): HlcStamp =>

@@ -1,5 +1,6 @@
 // How sync stands, in words: for the card of the settings, and in one line for the palette and the shelf.
 import { pad2 } from '../base/text.ts'
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '../base/waits.ts'
 import { startOfDay } from '../calendar/local-dates.ts'
 import { translate } from '../texts/translate.ts'
 import type { SyncView } from './view.ts'
@@ -21,10 +22,10 @@ export interface SyncShellStatus {
 
 export function relativeSyncTime(time: number, now: number): string {
   const age = now - time
-  if (age > -60_000 && age < 45_000) return translate('방금')
-  if (age > 0 && age < 3_600_000) return translate('{max}분 전', { max: Math.max(1, Math.round(age / 60_000)) })
+  if (age > -MINUTE_MS && age < 45_000) return translate('방금')
+  if (age > 0 && age < HOUR_MS) return translate('{max}분 전', { max: Math.max(1, Math.round(age / MINUTE_MS)) })
   const [date, today] = [new Date(time), new Date(now)]
-  const days = Math.round((startOfDay(today).getTime() - startOfDay(date).getTime()) / 86_400_000)
+  const days = Math.round((startOfDay(today).getTime() - startOfDay(date).getTime()) / DAY_MS)
   const [y, m, d, clockText] = [date.getFullYear(), date.getMonth() + 1, date.getDate(), syncClockText(date)]
   if (days === 0) return translate('오늘 {clockText}', { clockText })
   if (days === 1) return translate('어제 {clockText}', { clockText })

@@ -1,4 +1,5 @@
 // The bridge of the phone app. There is no host process: every service is an object in this page, over the shell's components.
+import { HOUR_MS } from '../../core/base/waits.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from '../../bridge/language.ts'
 import { currentLanguage, translate } from '../../core/texts/translate.ts'
@@ -34,7 +35,7 @@ import { ensureFolders, phoneStorage } from './storage.ts'
 import { phoneSync } from './sync.ts'
 import { mirrorSafeArea, phoneApp, phoneKeyboard, phoneNetwork, phoneSystem } from './system.ts'
 
-const BACKUP_EVERY_MS = 6 * 3_600_000
+const BACKUP_EVERY_MS = 6 * HOUR_MS
 
 /** Rejects when the shell does not say where the planners lie. */
 export async function createPhoneBridge(): Promise<Bridge> {

@@ -8,17 +8,14 @@ import { translate } from '../../core/texts/translate.ts'
 import { WindowPrintDocument } from '../../print/sheets/document.tsx'
 import { WINDOW_PRINT_ID } from '../../print/sheets/sheets.tsx'
 import { type PrintJob, PrintRefused } from '../../services/print/job.ts'
-import { drawnBatches, fillRun, type PrintRun } from '../../services/print/runs.ts'
+import { collectLimit, drawnBatches, fillRun, type PrintRun } from '../../services/print/runs.ts'
 import { createPlannerStore } from '../../store/planner-store.ts'
 import { QuillmoorPrint } from './plugins.ts'
-
-const COLLECT_MS = 10_000
 
 export async function printFromWindow(asked: PrintRun, collect: () => Promise<unknown>): Promise<void> {
   const { job, request } = asked
   job.progress('collect', 0, asked.plan.sheets)
-  const limit = { ms: COLLECT_MS, text: translate('플래너 창이 답하지 않아요. 잠시 뒤 다시 해 보세요.') }
-  const run = fillRun(asked, await job.step(limit, collect))
+  const run = fillRun(asked, await job.step(collectLimit(), collect))
   const { plan, snapshot } = run
   if (plan.items.filter((item) => 'day' in item).length > MAX_ANDROID_PRINT_PAGES)
     throw new PrintRefused(printText('touch.tooMany', { n: MAX_ANDROID_PRINT_PAGES }))

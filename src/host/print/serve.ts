@@ -4,9 +4,8 @@ import { mkdir } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import { pdfDocumentTitle, userPdfFileName } from '../../core/print/names.ts'
 import { printText } from '../../core/print/texts.ts'
-import { translate } from '../../core/texts/translate.ts'
 import type { StepLimit } from '../../services/print/job.ts'
-import { fillRun, type PrintRun, PrintRuns } from '../../services/print/runs.ts'
+import { collectLimit, fillRun, type PrintRun, PrintRuns } from '../../services/print/runs.ts'
 import type { Caller } from '../bridge/calls.ts'
 import { lookAt } from '../data/named-path.ts'
 import { mayReplace } from '../windows/may-replace.ts'
@@ -19,7 +18,6 @@ import { logViewEvents, viewAddress } from '../windows/view-loader.ts'
 import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
 
 const PDF_FORM_SIZE = { width: 580, height: 800 }
-const COLLECT_MS = 10_000
 const folderLimit = (): StepLimit => ({ ms: 10_000, text: printText('folderLate') })
 
 export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) => void) {
@@ -76,13 +74,12 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     const planner = windows.of('main')
     if (!planner) throw new Error(printText('noPlannerWindow'))
     const id = randomUUID()
-    const limit = { ms: COLLECT_MS, text: translate('플래너 창이 답하지 않아요. 잠시 뒤 다시 해 보세요.') }
     const asked = () =>
       new Promise((answer) => {
         collectWaiters.set(id, answer)
         bridge.push(planner, 'print.onCollect', id, run.request)
       })
-    return fillRun(run, await run.job.step(limit, asked).finally(() => collectWaiters.delete(id)))
+    return fillRun(run, await run.job.step(collectLimit(), asked).finally(() => collectWaiters.delete(id)))
   }
 
   async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {

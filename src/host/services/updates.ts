@@ -1,10 +1,11 @@
 // Updates of the program, as the desktop's updater reports them.
+import { HOUR_MS } from '../../core/base/waits.ts'
 import type { UpdateStatus } from '../../bridge/contract.ts'
 import type { UpdateStatus as DesktopStatus } from '../desktop/contract.ts'
 import type { Host } from './host.ts'
 
 const firstCheckMs = 30_000
-const checkMs = 6 * 3_600_000
+const checkMs = 6 * HOUR_MS
 const tellAgainMs = 400
 
 /** `saveAll` answers false when something could not be saved: then nothing is installed. */

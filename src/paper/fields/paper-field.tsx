@@ -2,6 +2,7 @@
 // begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { caretAfterOthers } from '../../core/base/text.ts'
+import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
@@ -53,9 +54,6 @@ function apartFromOthers(text: string): string {
   const { key } = editStore.getState()
   return key !== null && othersLineIn(key, text.slice(text.lastIndexOf('\n') + 1)) === 'long' ? `${text}\n` : text
 }
-
-/** Who has composed a syllable for so long has made it. */
-const SYLLABLE_MS = 1500
 
 /**
  * What was typed ahead comes to the place that was pressed. A field that is given a text drops the syllable that is being composed, so until

@@ -1,4 +1,5 @@
 // Keeps one canvas equal to a list of strokes, and paints only what differs from the list before.
+import { SLICE_MS } from '../../core/base/waits.ts'
 import type { InkStroke } from '../../core/ink/codec.ts'
 import {
   framesOverlap,
@@ -26,8 +27,6 @@ export function strokesOfLayer(groups: readonly ShownGroup[], layer: InkLayerNam
     .filter(({ pa }) => pa === (layer === 'paint'))
     .flatMap((at) => at.strokes.filter((stroke) => stroke.tool === tool).map((stroke) => ({ stroke, at })))
 }
-
-const SLICE_MS = 8
 
 export class LayerPainter {
   private readonly surface: CanvasRenderingContext2D

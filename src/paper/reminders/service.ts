@@ -5,6 +5,7 @@ import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts
 import { sha256Hex } from '../../core/base/digest.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { entriesOf } from '../../core/base/tables.ts'
+import { CLOCK_LOOK_MS, HOUR_MS } from '../../core/base/waits.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import {
   dueReminders,
@@ -65,8 +66,6 @@ export function useReminderNow(): ReminderTime {
 }
 
 const SOON_MS = 1000
-const LOOK_MS = 20_000
-const HOUR_MS = 3_600_000
 /** The host takes no longer one. */
 const LONGEST_SIGNATURE = 600
 
@@ -276,7 +275,7 @@ export function startReminders(): () => void {
       syncRemindersSoon()
     }),
   ]
-  const look = setInterval(lookAtClock, LOOK_MS)
+  const look = setInterval(lookAtClock, CLOCK_LOOK_MS)
   const hour = setInterval(() => void syncReminders(), HOUR_MS)
   void refreshReminderPermission().then(() => syncReminders())
 

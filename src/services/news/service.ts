@@ -3,6 +3,7 @@ import type { NewsList } from '../../bridge/members/news.ts'
 import { askPublisher } from '../../bridge/web/ask-publisher.ts'
 import { base64Of, bytesOfBase64 } from '../../core/base/base64.ts'
 import { sameJson } from '../../core/base/same.ts'
+import { DAY_MS, HOUR_MS } from '../../core/base/waits.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import { NEWS_LIMITS, type NewsItem, parseNewsFeed } from '../../core/news/feed.ts'
 import { parseReleaseNotes, RELEASE_NOTES } from '../../core/news/release-notes.ts'
@@ -27,9 +28,8 @@ import type { AppSettings } from '../data/app-settings.ts'
 import { type FileApi, folderOf, textOrNull } from '../data/files.ts'
 import type { Line } from '../publisher.ts'
 
-const HOUR_MS = 3_600_000
 /** The least time between two tries: when the program is opened or come back to, and while it stays open. */
-const GAPS_MS = { open: HOUR_MS, daily: 24 * HOUR_MS }
+const GAPS_MS = { open: HOUR_MS, daily: DAY_MS }
 /** Who was away this long opens the program anew. */
 export const AWAY_MS = HOUR_MS
 

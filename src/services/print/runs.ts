@@ -16,6 +16,7 @@ import {
   type PrintRequest,
 } from '../../core/print/plan.ts'
 import { printText } from '../../core/print/texts.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { parseBookText } from '../../core/records/planner.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { Clock } from '../clock.ts'
@@ -33,6 +34,12 @@ export interface PrintRun {
 export interface FilledRun extends PrintRun {
   readonly snapshot: NonNullable<PrintRenderRequest['snapshot']>
 }
+
+/** For the planner window to hand over what is printed. */
+export const collectLimit = (): StepLimit => ({
+  ms: 10_000,
+  text: translate('플래너 창이 답하지 않아요. 잠시 뒤 다시 해 보세요.'),
+})
 
 export const batchLimit = (): StepLimit => ({ ms: 90_000, text: printText('renderLate') })
 

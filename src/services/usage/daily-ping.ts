@@ -1,6 +1,7 @@
 // Once a day the install says that it exists, unless its owner has switched that off.
 import type { PingRecord } from '../../bridge/members/usage.ts'
 import { isUuid, randomUuid } from '../../core/base/ids.ts'
+import { HOUR_MS } from '../../core/base/waits.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import { addresses } from '../../core/program/addresses.ts'
@@ -9,7 +10,6 @@ import type { AppSettings } from '../data/app-settings.ts'
 import { type Line, postJson } from '../publisher.ts'
 
 const FIRST_AFTER_MS = 5000
-const HOUR_MS = 3_600_000
 
 interface PingParts extends Line {
   readonly settings: AppSettings

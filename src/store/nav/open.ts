@@ -1,4 +1,5 @@
 // Jumps to a page: today, a day, a week, a month, a front page, an inserted page.
+import { TURN_END_MS } from '../../core/base/waits.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { hasEnded } from '../../core/calendar/period.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
@@ -210,9 +211,6 @@ export function slotsInOpenBook(day: DayKey): SlotsAround {
 
 let movingPage = false
 export const isMovingPage = (): boolean => movingPage
-
-/** How long a page may take to turn before the window looks for itself. */
-const TURN_END_MS = 2500
 
 /** Runs the move of a day's page to another day and follows it there. */
 export function movePageTo(fromDay: DayKey, toDay: DayKey, move: () => boolean): boolean {

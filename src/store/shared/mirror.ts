@@ -10,7 +10,7 @@ import type { StatsHeadline } from '../../core/timetable/day-options.ts'
 import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
 import type { CompositionView } from '../summaries/composition-view.ts'
 import type { BookStats } from '../summaries/stats.ts'
-import { busListen, busPost } from './bus.ts'
+import { askUntil, busListen } from './bus.ts'
 import { setMarkerItems } from './markers.ts'
 
 export interface ShellMirror {
@@ -115,9 +115,6 @@ export const mirrorArrives = (): Promise<void> =>
     })
   })
 
-const ASK_EVERY_MS = 250
-const MOST_ASKS = 40
-
 /** For every window but the planner's own. Returns a function that stops it. */
 export function subscribeMirror(): () => void {
   const stop = busListen(({ type, payload }) => {
@@ -125,16 +122,9 @@ export function subscribeMirror(): () => void {
     mirrorStore.setState(payload as Partial<ShellMirror>)
     setMarkerItems(mirrorStore.getState().markers)
   })
-  let asks = 0
-  const ask = () => {
-    if (mirrorStore.getState().ready || asks > MOST_ASKS) return clearInterval(timer)
-    asks++
-    busPost(MIRROR_REQUEST)
-  }
-  const timer = setInterval(ask, ASK_EVERY_MS)
-  ask()
+  const stopAsking = askUntil(() => mirrorStore.getState().ready, MIRROR_REQUEST)
   return () => {
-    clearInterval(timer)
+    stopAsking()
     stop()
   }
 }

@@ -5,13 +5,10 @@ import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { isStandInServer, reachableServer } from '../../core/sync/server-choice.ts'
 import { INITIAL_SYNC_VIEW, type SyncView } from '../../core/sync/view.ts'
-import { busListen, busPost } from './bus.ts'
+import { askUntil, busListen } from './bus.ts'
 
 export const SYNC_VIEW_MSG = 'shell.sync'
 export const SYNC_VIEW_REQUEST = 'shell.sync?'
-
-const ASK_EVERY_MS = 250
-const MOST_ASKS = 40
 
 export const syncViewStore = createStore<SyncView>()(() => INITIAL_SYNC_VIEW)
 
@@ -35,14 +32,9 @@ export function requestSyncView(): () => void {
   const stop = busListen(({ type, payload }) => {
     if (type === SYNC_VIEW_MSG) syncViewStore.setState(payload as SyncView, true)
   })
-  let asks = 0
-  const timer = setInterval(() => {
-    if (syncViewStore.getState().ready || ++asks > MOST_ASKS) clearInterval(timer)
-    else busPost(SYNC_VIEW_REQUEST)
-  }, ASK_EVERY_MS)
-  busPost(SYNC_VIEW_REQUEST)
+  const stopAsking = askUntil(() => syncViewStore.getState().ready, SYNC_VIEW_REQUEST)
   return () => {
-    clearInterval(timer)
+    stopAsking()
     stop()
   }
 }

@@ -1,4 +1,5 @@
 // One round of the engine: scan, pull, apply, push. And what becomes of a round that fails.
+import { MINUTE_MS } from '../../core/base/waits.ts'
 import { isShutOut } from '../../core/sync/view.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { applyPending } from './apply.ts'
@@ -14,8 +15,6 @@ import { pushAll } from './push.ts'
 import { importAll, scan } from './scan.ts'
 import { armPush, endRetries, hintScan, requestPush, retryLater } from './schedule.ts'
 import { endAsGone, endAsRemoved } from './socket.ts'
-
-const MINUTE_MS = 60_000
 
 /** Never fails: a failure becomes the engine's state, and a retry. */
 export async function cycle(core: EngineCore, asked: Wishes): Promise<void> {

@@ -17,5 +17,3 @@ export function resolveFieldCommit(typed: string, value: string, last: string, b
 
 /** Milliseconds from the last key to handing over the text while typing. */
 export const LIVE_COMMIT_MS = 250
-/** The same while a syllable is being composed. */
-export const SYLLABLE_MS = 1500

@@ -1,10 +1,11 @@
 // One-line text fields. They hand over their text while it is typed, on Enter and when they are left.
+import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { type CSSProperties, type InputHTMLAttributes, useEffect, useRef, useState } from 'react'
 import { isEnterKey } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { writing } from '../state/editing.ts'
-import { LIVE_COMMIT_MS, resolveFieldCommit, SYLLABLE_MS } from './field-rules.ts'
+import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
 import './fields.css'
 
 export interface TextFieldProps {

@@ -1,4 +1,5 @@
 // Short messages: a confirmation with perhaps a way to undo it, or an explanation. Callers do not wait for them.
+import { TURN_END_MS } from '../../core/base/waits.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
@@ -46,11 +47,9 @@ export function showToast(text: string, options: ToastOptions = {}): void {
   else emitToolbarToast({ ...said, glyph, ms: ms || (undo ? 5000 : 4000) })
 }
 
-const LONGEST_TURN_MS = 2500
-
 /** The phone drops its toast when another page comes, so one that tells of that page waits until it is drawn. */
 function afterTurn(show: () => void): void {
-  const until = nowMs() + LONGEST_TURN_MS
+  const until = nowMs() + TURN_END_MS
   const look = () => {
     if (isTurning() && nowMs() < until) setTimeout(look, 60)
     else requestAnimationFrame(() => requestAnimationFrame(show))

@@ -1,5 +1,6 @@
 // The settings: every pane of the registry in the window, in its smallest size, at full length and in the touch look, and what
 // opens over them.
+import { HOUR_MS } from '../../core/base/waits.ts'
 import { type ReactNode, useEffect, useState } from 'react'
 import { PlannerEditor } from '../../book/shelf/editor/planner-editor.tsx'
 import type { Bridge } from '../../bridge/contract.ts'
@@ -60,8 +61,6 @@ export const scenes = drawnBy(
   ]),
 )
 
-const DAY_MS = 86_400_000
-
 const scriptedDeskPads = {
   can: { shortcut: true, tray: true, login: true },
   settingsGet: async () => QUICK_MEMO_DEFAULTS,
@@ -75,7 +74,7 @@ function scriptHost(books: readonly BookEntry[]): void {
   const days = ['2026-03-05', '2026-03-04_093000', '2026-03-04']
   const listBackups = async () =>
     days.map((day) => ({ day, path: day, books: books.map(({ id, name }) => ({ id, name, size: 48_000 })) }))
-  const bookFileInfo = async () => ({ size: 48_000, mtime: Date.now() - DAY_MS / 24 })
+  const bookFileInfo = async () => ({ size: 48_000, mtime: Date.now() - HOUR_MS })
   installBridge({
     ...bridge,
     print: scriptedPrint(),

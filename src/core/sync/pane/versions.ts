@@ -1,6 +1,7 @@
 // The earlier versions of a day or a week, told in a line each. Another device wrote them, so no member is relied on.
 import { isRecord, listOf, type PlainRecord } from '../../base/json.ts'
 import { cutCharacters, pad2 } from '../../base/text.ts'
+import { HOUR_MS } from '../../base/waits.ts'
 import { formatDayKey } from '../../calendar/local-dates.ts'
 import { textTable } from '../../texts/text-table.ts'
 import { durationText } from '../../timetable/slots.ts'
@@ -37,7 +38,6 @@ const words = textTable({
 const MARK_SYMBOLS = ['', '○', '△', '×', '→']
 const SLOT_MINUTES = 10
 const PREVIEW_CHARACTERS = 80
-const HOUR_MS = 3_600_000
 
 export function versionRows(kind: HistoryPage['kind'], versions: readonly SyncVersion[]): VersionRow[] {
   const summarise = kind === 'day' ? dayVersionSummary : weekVersionSummary

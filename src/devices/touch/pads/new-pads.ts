@@ -1,6 +1,7 @@
 // New pads on the desk of the touch forms.
 import { randomUuid } from '../../../core/base/ids.ts'
 import type { Point } from '../../../core/base/rect.ts'
+import { TURN_END_MS } from '../../../core/base/waits.ts'
 import { memoText } from '../../../core/pads/desk/memo-texts.ts'
 import { fittingPadSize } from '../../../core/pads/desk/touch-side.ts'
 import type { PadSize } from '../../../core/pads/geometry.ts'
@@ -26,7 +27,6 @@ import { plannerStore } from '../../../store/planner-store.ts'
 import { showToast } from '../../../ui/overlays/toast.ts'
 import { currentTouchDesk, judgeArrival, revealMemoPage, tellRefusal } from './desk.ts'
 
-const TURN_END_MS = 2500
 const TURN_LOOK_MS = 60
 
 interface NewDeskPad {

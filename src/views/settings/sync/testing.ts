@@ -1,4 +1,5 @@
 // A made-up group for pictures and tests: a set view, and scripted answers in place of the controller.
+import { HOUR_MS } from '../../../core/base/waits.ts'
 import { QR_PREFIX, newRecoveryCode } from '../../../core/sync/codes.ts'
 import { INITIAL_SYNC_VIEW, type SyncDevice, type SyncView } from '../../../core/sync/view.ts'
 import { syncViewStore } from '../../../store/shared/sync-view.ts'
@@ -9,7 +10,6 @@ export const SAMPLE_CODE = newRecoveryCode((count) =>
 )
 export const SAMPLE_LINK = `${QR_PREFIX}${'madeUp-'.repeat(6)}x`
 
-const HOUR_MS = 3_600_000
 const names = [
   '서재 PC',
   '하루의 휴대폰',
