@@ -46,7 +46,7 @@ export const KitRow = (props: RowProps) =>
   isTouchForm() ? <Row {...props} style={groupedRowStyle(props.style)} /> : <FlatRow {...props} />
 
 /** Of a flat row's style only what arranges it holds in a group; colours and borders are the group's own. */
-export function groupedRowStyle(flat: CSSProperties = {}): CSSProperties {
+function groupedRowStyle(flat: CSSProperties = {}): CSSProperties {
   const { alignItems, flexWrap, paddingLeft, background } = flat
   return {
     ...(alignItems && { alignItems }),

@@ -15,7 +15,7 @@ const ownTouches =
   '[data-paper-pad], [data-text-box].picked, [role="menu"], [role="dialog"], button, a'
 
 /** Whether a finger that comes down there touches bare paper. */
-export function touchesPaper(target: EventTarget | null): boolean {
+function touchesPaper(target: EventTarget | null): boolean {
   return target instanceof Element && !target.closest(ownTouches) && target.closest('[data-page-kind]') !== null
 }
 

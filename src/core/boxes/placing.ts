@@ -9,7 +9,7 @@ import { PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 
 type Range = readonly [least: number, most: number]
 
-export const TEXT_BOX_SIZES = {
+const TEXT_BOX_SIZES = {
   lnLine: [1, 3] as Range,
   lnGrid: [1, 6] as Range,
   lnGridDefault: 2,

@@ -5,7 +5,7 @@ import { CHROME_TOKENS, type Tone } from './theme-tokens.ts'
 import { DEFAULT_DESK_THEME, DESK_THEMES, DESK_TIMES, type DeskMood, type DeskTheme, type DeskTime } from './themes.ts'
 
 /** Only the bars follow the desk: sheets, menus and dialogs keep the light or dark look. */
-export const DESK_CHROME_SCOPE = [
+const DESK_CHROME_SCOPE = [
   '.ph-head',
   '.ph-case-wrap',
   '.ph-strip',

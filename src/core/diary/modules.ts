@@ -8,7 +8,7 @@ export type DiaryModule = (typeof DIARY_MODULES)[number]
 
 export const DIARY_MODULE_LABELS = { wx: 'WEATHER', mood: 'MOOD', dday: 'D-DAY', cm: 'COMMENT' } as const
 export const DEFAULT_DIARY_MODS = 'wx,mood'
-export const MAX_DIARY_MODULES = 2
+const MAX_DIARY_MODULES = 2
 
 export const isDiaryModule = (id: unknown): id is DiaryModule => DIARY_MODULES.some((known) => known === id)
 

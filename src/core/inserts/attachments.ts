@@ -158,7 +158,7 @@ export function parseInkLocation(record: unknown): InkLocation | null {
 }
 
 /** The key of the page or pad that the ink is on. */
-export function inkTargetOf(location: InkLocation): PageKey {
+function inkTargetOf(location: InkLocation): PageKey {
   return `${location.target === 'page' ? 'i' : 'p'}:${location.id}`
 }
 

@@ -7,7 +7,7 @@ import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 import { pageGroupOfPart, PHOTO_NS_PATTERN } from './attachments.ts'
 
 /** Whether a placed record lies on that part of the page. */
-export function isOnPart({ loc }: ExtRecord, pageId: string, part: 1 | 2 = 1): boolean {
+function isOnPart({ loc }: ExtRecord, pageId: string, part: 1 | 2 = 1): boolean {
   return isRecord(loc) && loc.at === `i:${pageId}` && (loc.pg ?? 'i') === pageGroupOfPart(part)
 }
 

@@ -50,7 +50,7 @@ export const separatorAt = (letter: Letter) => `^${idOf(letter)}`
 export const returnOf = (letter: Letter) => `+${idOf(letter)}`
 /** What a program without logs has written in one go is compared anew each time, and may have become shorter. */
 export const rewrittenBy = (node: string, since: string) => `o${node}${since}`
-export const isRewritten = (writer: string) => writer[0] === 'o'
+const isRewritten = (writer: string) => writer[0] === 'o'
 export const isRepair = (writer: string) => /^[+^]/.test(writer)
 
 /** The rest of a word comes before a new word, and that before a new line. */

@@ -94,7 +94,7 @@ export function widthIn(context: MeasureContext, text: string, size: number): nu
 }
 
 /** The lines as they are written on paper: a closing duration such as "· 30분" never stands alone. */
-export function paperRanges(text: string, size: number, width: number, font: HandFontId): readonly LineRange[] {
+function paperRanges(text: string, size: number, width: number, font: HandFontId): readonly LineRange[] {
   const context = contextOf(font)
   const drawn = drawnSize(size, font)
   const ranges = wrapRanges(text, drawn, width, context)

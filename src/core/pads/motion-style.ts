@@ -19,7 +19,7 @@ function layerText({ y, blur, a }: ShadowLayer): string {
   return `0 ${thousandths(y)}px ${thousandths(Math.max(0, blur))}px rgba(40, 36, 30, ${thousandths(Math.max(0, a))})`
 }
 
-export const boxShadowOf = (layers: readonly ShadowLayer[]): string => layers.map(layerText).join(', ')
+const boxShadowOf = (layers: readonly ShadowLayer[]): string => layers.map(layerText).join(', ')
 export const dropShadowOf = (layers: readonly ShadowLayer[]): string =>
   layers.map((layer) => `drop-shadow(${layerText(layer)})`).join(' ')
 

@@ -255,7 +255,7 @@ function promisedIdOf(rule: PlanRule, at: PageKey, pos: Side): string | null {
 // Pages in a day's place
 
 /** The page that a day takes as its own; changing back to a kind finds the same page again, on every device. */
-export function swapPageId(plannerId: string | undefined, day: DayKey, choice: string): string | null {
+function swapPageId(plannerId: string | undefined, day: DayKey, choice: string): string | null {
   return isUuid(plannerId) ? uuidV5(plannerId, `swap/${day}/${choice}`) : null
 }
 

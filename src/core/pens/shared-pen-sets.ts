@@ -25,7 +25,7 @@ export interface SharedPenSet {
 type Settings = Readonly<Record<string, unknown>>
 
 const PREFIX = 'penset.'
-export const MAX_SHARED_PEN_SETS = 50
+const MAX_SHARED_PEN_SETS = 50
 const MAX_SET_NAME = 40
 
 /** By name. Of several with the same name and pens only the first is listed. */

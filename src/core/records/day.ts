@@ -97,7 +97,7 @@ function isWholeTask(record: object): record is Task {
   return 'id' in record && 'text' in record && 'mark' in record
 }
 
-export function decodeTask(value: unknown): Task {
+function decodeTask(value: unknown): Task {
   const record = readRecord(value)
   if (isWholeTask(record)) return record
   const task: Draft<Task> = { id: readId(record), text: readText(record, 'text'), mark: readMark(record) }
@@ -115,7 +115,7 @@ function readMark(record: PlainRecord): Mark {
 
 const noteFields = ['id', 'kind', 'start', 'end', 'text', 'mk']
 
-export function decodeNote(value: unknown): DayNote {
+function decodeNote(value: unknown): DayNote {
   const record = readRecord(value)
   const slot = (name: string) => Math.min(Math.max(readWhole(record, name), 0), SLOT_COUNT - 1)
   return {

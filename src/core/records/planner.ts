@@ -141,7 +141,7 @@ export function decodePlannerData(value: unknown): PlannerData {
   }
 }
 
-export function decodeWeek(value: unknown): Week {
+function decodeWeek(value: unknown): Week {
   const record = readRecord(value)
   return { goal: readText(record, 'goal'), review: readText(record, 'review'), stars: readWhole(record, 'stars') }
 }
@@ -170,7 +170,7 @@ function decodePrefs(value: unknown): Prefs {
   return prefs
 }
 
-export function decodeCategory(value: unknown): Category {
+function decodeCategory(value: unknown): Category {
   const record = readRecord(value)
   if (!isWhole(record.id)) throw new DecodeError('.id', record.id === undefined ? 'missing' : 'not a whole number')
   return {
@@ -222,7 +222,7 @@ export function encodePlannerData(data: PlannerData): PlainRecord {
   }
 }
 
-export function encodePrefs(prefs: Prefs): PlainRecord {
+function encodePrefs(prefs: Prefs): PlainRecord {
   return {
     ...pick(prefs, ['defaultTheme', 'ddaysPerDay', ...knownOptionalPrefs]),
     categories: prefs.categories.map((pen) => pick(pen, ['id', 'name', 'hex', 'counts'])),

@@ -54,7 +54,7 @@ export function partnerLockText(key: PartnerLockKey): string {
 }
 
 /** Used wherever a linked plan does not name its partner. */
-export function defaultPartnerName(): string {
+function defaultPartnerName(): string {
   return translate('토브렐')
 }
 

@@ -19,7 +19,7 @@ const places = (value: number, decimals: number) => {
 const at = (x: number, y: number) => `${places(x, 2)} ${places(y, 2)}`
 
 /** For each hour row that the span touches: where it stands on the page and which columns belong to it. */
-export function rowsOfSpan([start, end]: SlotRange, clock: TimetableClock) {
+function rowsOfSpan([start, end]: SlotRange, clock: TimetableClock) {
   const [first, last] = [Math.trunc(start / SLOTS_PER_HOUR), Math.trunc(end / SLOTS_PER_HOUR)]
   return Array.from({ length: last - first + 1 }, (_, index) => ({
     row: clock.displayRow(first + index),

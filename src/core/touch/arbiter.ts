@@ -226,7 +226,7 @@ export class TouchGestureArbiter {
 }
 
 /** The little that paper gives way to a drag that turns nothing; it tends to 36 px. */
-export const dragGive = (moved: number): number => Math.sign(moved) * 36 * (1 - 1 / (Math.abs(moved) / 36 / 2.2 + 1))
+const dragGive = (moved: number): number => Math.sign(moved) * 36 * (1 - 1 / (Math.abs(moved) / 36 / 2.2 + 1))
 
 /** Left and up go forward. */
 export const turnOf = (moved: number): 1 | -1 => (moved < 0 ? 1 : -1)

@@ -54,7 +54,7 @@ interface TabletWish extends TabletScreen {
 }
 
 export const NARROW_BELOW = 500
-export const TABLET_BAR = { height: 54, reserve: 58, aboveInset: 8, tightBelow: 360 } as const
+const TABLET_BAR = { height: 54, reserve: 58, aboveInset: 8, tightBelow: 360 } as const
 /** Two pages are shown when they cost next to nothing of their size, and can still be read. */
 const BOOK = { leastShare: 0.95, leastU: 0.33 }
 
@@ -62,8 +62,7 @@ export const bindingAxis = (kind: PageKind): BindingAxis => (bindingEdgeOf(kind)
 export const ringsStripThickness = (u: number): number => Math.ceil(RINGS_OUTSIDE * u) + 4
 
 /** Of the width between the insets. */
-export const tabletBarWidth = (available: number) =>
-  Math.max(0, available - 2 * (available < TABLET_BAR.tightBelow ? 6 : 10))
+const tabletBarWidth = (available: number) => Math.max(0, available - 2 * (available < TABLET_BAR.tightBelow ? 6 : 10))
 
 function within(area: Rect, { top = 0, right = 0, bottom = 0, left = 0 }: Partial<Insets>): Rect {
   const { x, y, width, height } = insetRect(area, top, left, bottom, right)

@@ -16,7 +16,7 @@ export function setPinned(paper: Paper, pinned: boolean): void {
 
 export const togglePinned = (paper: Paper) => setPinned(paper, paper.memory.get().pinned !== true)
 
-export function systemMenu(paper: Paper): MenuRow[] {
+function systemMenu(paper: Paper): MenuRow[] {
   return [
     { id: 'min', label: translate('최소화') },
     { kind: 'separator' },

@@ -13,7 +13,7 @@ export const COMMENT_FIT = (() => {
 const { size, width, height, floor } = COMMENT_FIT
 
 /** The most lines a comment can have at its smallest. */
-export const commentLineLimit = Math.max(1, Math.floor(height / TextFit.lineHeight(size * floor, 'classic')))
+const commentLineLimit = Math.max(1, Math.floor(height / TextFit.lineHeight(size * floor, 'classic')))
 
 const fitFonts = (own: HandFontId): HandFontId[] => (own === 'classic' ? ['classic'] : ['classic', own])
 

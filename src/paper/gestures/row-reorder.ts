@@ -67,7 +67,7 @@ export function startRowReorder(press: ReactPointerEvent<HTMLElement>, start: Ro
   })
 }
 
-export function rowDraggedBy(rows: ReorderRows, distance: number): RowReorder {
+function rowDraggedBy(rows: ReorderRows, distance: number): RowReorder {
   const { row, count, pitch } = rows
   const dy = Math.min(Math.max(distance, -(row + OVERSHOOT) * pitch), (count - 1 - row + OVERSHOOT) * pitch)
   return { ...rows, dy, to: Math.max(0, Math.round(row + dy / pitch)) }

@@ -19,7 +19,7 @@ export interface InsertMenuSection {
 }
 
 /** The rows of an ink tool that is on go first; text boxes and the paper tools go last. */
-export const INSERT_MENU_SECTIONS: readonly InsertMenuSection[] = [
+const INSERT_MENU_SECTIONS: readonly InsertMenuSection[] = [
   {
     name: 'tool in hand',
     items: () => (isTouchForm() ? [] : paperToolMenuItems()),

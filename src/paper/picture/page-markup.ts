@@ -12,7 +12,7 @@ const unwritable =
   // eslint-disable-next-line no-control-regex
   /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
 
-export const writableText = (text: string): string => text.replace(unwritable, '')
+const writableText = (text: string): string => text.replace(unwritable, '')
 
 export interface PageMarkup {
   /** The page as XHTML, and its size in its own units. */

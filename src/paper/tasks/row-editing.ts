@@ -23,7 +23,7 @@ interface TaskRows {
 }
 
 /** A day's tasks as they lie on their rows right now; what is drawn may be a step behind. */
-export function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
+function taskRowsOf(planner: PlannerStore, day: DayKey): TaskRows {
   const { data } = planner.getState()
   const tasks = dailyPageTasks(withNormalisedRows(planner.getState().day(day)).tasks).shown
   const face = dailyFaceKind(dayFaceOf(data, day))

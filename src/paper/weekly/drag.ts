@@ -31,7 +31,7 @@ export interface WeekTaskDrag {
 }
 
 /** Read by the chip, by every column, and by whoever shows days beside the week. */
-export const weekTaskDragStore = createStore<{ readonly active: WeekTaskDrag | null }>(() => ({ active: null }))
+const weekTaskDragStore = createStore<{ readonly active: WeekTaskDrag | null }>(() => ({ active: null }))
 export const useWeekTaskDrag = storeHook(weekTaskDragStore)
 
 const current = () => weekTaskDragStore.getState().active

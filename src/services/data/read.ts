@@ -91,7 +91,7 @@ const unreadableStem = (path: string, time: Date) =>
 const mostCopiesInASecond = 20
 
 /** Copies the damaged file beside itself, once for each content. The full path of the copy; null when that fails. */
-export async function quarantineCopy(files: DataFiles, path: string, time: Date): Promise<string | null> {
+async function quarantineCopy(files: DataFiles, path: string, time: Date): Promise<string | null> {
   const folder = folderOf(path)
   try {
     for (const name of (await files.list(folder)).toSorted()) {

@@ -40,7 +40,7 @@ import { undoLabel } from '../history/labels.ts'
 import { settingsOfFirstAmount } from './first-amount.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
 
-export const insertLabel = stepLabels({
+const insertLabel = stepLabels({
   insertTask: ['속지 할 일', 'Insert Task'],
   insertMark: ['속지 할 일 표시', 'Insert Task Mark'],
   insertProgress: ['속지 진행률', 'Insert Progress'],

@@ -11,7 +11,7 @@ import { type Kernel, writeDrafts } from '../kernel.ts'
 import { afterPause } from '../pause.ts'
 import type { StorageAdapter } from '../types.ts'
 
-export const SAVE_DELAY_MS = 600
+const SAVE_DELAY_MS = 600
 const HOOK_WAIT_MS = 1000
 
 export type BookListener = (id: string, data: PlannerData) => void

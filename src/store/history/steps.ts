@@ -12,7 +12,7 @@ import { rebaseStep } from './rebase.ts'
 import type { Snapshots } from './snapshots.ts'
 import type { StepLabel } from './step-label.ts'
 
-export const HISTORY_LIMIT = 100
+const HISTORY_LIMIT = 100
 
 export const emptyHistory: UndoHistory = Object.freeze({ undo: Object.freeze([]), redo: Object.freeze([]) })
 

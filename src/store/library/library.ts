@@ -246,7 +246,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
 }
 
 /** New planners stand before the first sample. */
-export function withEntry(library: Library, entry: BookEntry): Library {
+function withEntry(library: Library, entry: BookEntry): Library {
   const { books } = library
   const samples = books.findIndex((book) => book.isSample)
   const at = samples < 0 ? books.length : samples

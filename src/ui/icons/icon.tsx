@@ -9,7 +9,7 @@ export type IconWeight = 'regular' | 'medium' | 'semibold' | 'bold'
 const strokes: Record<IconWeight, number> = { regular: 1.5, medium: 1.75, semibold: 2.05, bold: 2.4 }
 
 /** Stroke width in units of the drawing. Small icons are drawn a little heavier, or they would look thin. */
-export function iconStroke(fontPx: number, weight: IconWeight): number {
+function iconStroke(fontPx: number, weight: IconWeight): number {
   const share = Math.min(1.25, Math.max(0.85, (17 / fontPx) ** 0.35))
   return Math.round(strokes[weight] * share * 100) / 100
 }

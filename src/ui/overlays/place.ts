@@ -8,7 +8,7 @@ const MARGIN = 8
 
 const between = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
-export const noInsets: Edges = { top: 0, right: 0, bottom: 0, left: 0 }
+const noInsets: Edges = { top: 0, right: 0, bottom: 0, left: 0 }
 
 /** A menu opens to the right of and below the pointer, and to the other side where there is no room. */
 export function placeAtPoint(point: { x: number; y: number }, size: Size, room: Size, insets = noInsets) {

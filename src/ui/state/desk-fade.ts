@@ -1,7 +1,7 @@
 // How much of the desk shows around the paper. What belongs to the desk follows it without being drawn anew.
 import { clamp01, smoothstep } from '../../core/base/numbers.ts'
 
-export const DESK_FADE = { from: 0.97, full: 0.62, step: 0.02 } as const
+const DESK_FADE = { from: 0.97, full: 0.62, step: 0.02 } as const
 
 const elements = new Set<HTMLElement>()
 const listeners = new Set<() => void>()

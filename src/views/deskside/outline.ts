@@ -88,7 +88,7 @@ function traced({ look, sz, s, fold, tilt, edge }: PadShape): Rect[] {
 export const drawnOutlines = new WeakMap<Element, PadOutline>()
 
 /** All that is drawn just now: pads by their own outline, anything else as a card with round corners. */
-export function windowOutline(): Rect[] {
+function windowOutline(): Rect[] {
   return [...document.querySelectorAll<HTMLElement>('[data-cut], .qm-menu')].flatMap((element) => {
     const own = drawnOutlines.get(element)
     if (!own) {

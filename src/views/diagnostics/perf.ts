@@ -18,7 +18,7 @@ async function timed(work: () => unknown): Promise<number> {
   return performance.now() - start
 }
 
-export const perfControls = {
+const perfControls = {
   /** When the first page stood, on the page's clock. */
   drawnAt: 0,
   status: () => plannerStore.getState().status,

@@ -48,7 +48,7 @@ export function lockCoverColor(cover: number): string {
   return /^#[0-9a-f]{6}$/i.test(accent) ? accent.toUpperCase() : '#E5577E'
 }
 
-export const openCoverColor = () => lockCoverColor(plannerStore.getState().activeBook()?.cover ?? 0)
+const openCoverColor = () => lockCoverColor(plannerStore.getState().activeBook()?.cover ?? 0)
 
 /** Returns a function that stops it. */
 export function startLockWiring(): () => void {

@@ -85,7 +85,7 @@ function HostMenu({ rows, at, answer }: Extract<Asked, { what: 'menu' }>) {
   return <PopupMenu x={at.x} y={at.y} items={rows.map(toItem)} onClose={() => queueMicrotask(() => answer(null))} />
 }
 
-export function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: 'question' }>, 'what'>) {
+function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: 'question' }>, 'what'>) {
   const { kind, text, detail, buttons, main = 0 } = question
   const cancel = cancelOf(question)
   // What a warning is about happens with any answer but the one that cancels.

@@ -5,7 +5,7 @@ import type { Picture } from '../canvases.ts'
 import { bytesOf, showPicture, type Stage } from './stage.ts'
 
 /** The library divides a light picture by π. */
-export const FULL_LIGHT = { lightMapIntensity: Math.PI } as const
+const FULL_LIGHT = { lightMapIntensity: Math.PI } as const
 
 export class CoverCloth {
   readonly faces = new MeshBasicMaterial({ ...FULL_LIGHT, vertexColors: true })

@@ -22,7 +22,7 @@ import { type RingArc, ringPoint, spreadRingPath } from '../../../core/book3d/ri
 const { book, rings, light } = BOOK3D_SPEC
 
 /** The rest of a cover's picture is a strip in the colour of the board's sides. */
-export const COVER_PICTURE_SHARE = 63 / 64
+const COVER_PICTURE_SHARE = 63 / 64
 
 /** Its faces are the first group of materials, walls and bevels the second. */
 export function coverBoardGeometry(board: DeskBounds, radii: CornerRadii, bottom: number, thickness: number) {
@@ -184,7 +184,7 @@ export function bakeVertexLight(geometry: BufferGeometry): BufferGeometry {
 export const bookPart = (name: string, geometry: BufferGeometry, material: Material | Material[]): Mesh =>
   Object.assign(new Mesh(geometry, material), { name, frustumCulled: false })
 
-export const trianglesOf = (geometry: BufferGeometry): number =>
+const trianglesOf = (geometry: BufferGeometry): number =>
   (geometry.index ?? geometry.getAttribute('position')).count / 3
 
 export function meshesIn(group: Object3D): Mesh[] {

@@ -7,7 +7,7 @@ import { type BookOnDesk, type MemoFrame, memoFrame, memoPageDays } from './memo
 import { memoText } from './memo-texts.ts'
 
 /** `at` is the share of the book's edge at which the tab's middle stands. */
-export const MEMO_TAB = { deep: 28, long: 80, hit: 44, at: 0.82, minUp: 10, minH: 22 } as const
+const MEMO_TAB = { deep: 28, long: 80, hit: 44, at: 0.82, minUp: 10, minH: 22 } as const
 
 export interface MemoTab {
   readonly rect: Rect

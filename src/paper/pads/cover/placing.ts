@@ -24,7 +24,7 @@ import { readyBookId } from '../page-in-front.ts'
 import type { PaperItemRef } from '../selection.ts'
 import { beginPadWriting } from '../writing.ts'
 
-export const COVER_PAD_SIZE: PadSize = 's'
+const COVER_PAD_SIZE: PadSize = 's'
 
 export function coverFrontShown(): boolean {
   const { front, kind } = currentPos()

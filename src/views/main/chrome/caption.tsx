@@ -20,7 +20,7 @@ const drawings = {
 
 export type CaptionIcon = keyof typeof drawings
 
-export function CaptionPicture({ icon, size, filled = false }: { icon: CaptionIcon; size: number; filled?: boolean }) {
+function CaptionPicture({ icon, size, filled = false }: { icon: CaptionIcon; size: number; filled?: boolean }) {
   return (
     <svg viewBox="0 0 10 10" width={size} height={size} className={filled ? 'wc-icon filled' : 'wc-icon'} aria-hidden>
       <path d={drawings[icon]} />

@@ -80,12 +80,7 @@ function useChromePlaces() {
 }
 
 /** Free paper at the top of the page; between the two parts of a daily page's band lies what is pressed in its head. */
-export function dragBands(
-  kind: PageKind,
-  page: Rect & { readonly scale: number },
-  room: Rect,
-  letterboxed: boolean,
-): Rect[] {
+function dragBands(kind: PageKind, page: Rect & { readonly scale: number }, room: Rect, letterboxed: boolean): Rect[] {
   const height = dragBandHeight(kind, page.scale)
   const band = (from: number, to: number) => rectXYWH(from, page.y, to - from, height)
   const right = rectRight(page)
