@@ -17,18 +17,24 @@ import {
   type PadView,
 } from './records.ts'
 
+export interface WeeklyPaperPage {
+  readonly kind: 'weekly'
+  /** Of a week that begins on Sunday, the day after that Sunday. */
+  readonly monday: DayKey
+  readonly weekStart: WeekStartNumber
+  readonly pages?: number
+  /** The page of the week, when it is not the first. */
+  readonly pk?: number
+  /** The days that have a column, when some have none. */
+  readonly shown?: ShownDays
+  /** The days stand in the cells of the weekly diary, not in columns. */
+  readonly cells?: true
+}
+
 export type PageView =
   | { readonly kind: 'daily'; readonly day: DayKey }
   | { readonly kind: 'dailyBook'; readonly days: readonly DayKey[] }
-  | {
-      readonly kind: 'weekly'
-      readonly monday: DayKey
-      readonly weekStart: WeekStartNumber
-      readonly pages?: number
-      readonly pk?: number
-      readonly shown?: ShownDays
-      readonly cells?: true
-    }
+  | WeeklyPaperPage
   | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
   | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }
   | { readonly kind: 'month'; readonly month: string; readonly pages?: number; readonly pk?: number }

@@ -1,25 +1,11 @@
 // A page as pads and stickers know it: which one it is, and what a place on it is called in their records.
 import { addDaysToKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
-import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
+import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
 import { type ShownDays, weekColumns, weekDiaryDayAt } from '../weekly/layout.ts'
 import { weekColumnX } from './geometry.ts'
-import { clampPageIndex, monthPageAnchor } from './on-page.ts'
+import { clampPageIndex, monthPageAnchor, type WeeklyPaperPage } from './on-page.ts'
 import type { PadLoc } from './records.ts'
-
-export interface WeeklyPaperPage {
-  readonly kind: 'weekly'
-  /** Of a week that begins on Sunday, the day after that Sunday. */
-  readonly monday: DayKey
-  readonly weekStart: WeekStartNumber
-  readonly pages?: number
-  /** The page of the week, when it is not the first. */
-  readonly pk?: number
-  /** The days that have a column, when some have none. */
-  readonly shown?: ShownDays
-  /** The days stand in the cells of the weekly diary, not in columns. */
-  readonly cells?: true
-}
 
 export type PaperPage =
   | { readonly kind: 'daily'; readonly day: DayKey }
