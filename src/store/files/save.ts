@@ -12,12 +12,17 @@ import { afterPause } from '../pause.ts'
 import type { StorageAdapter } from '../types.ts'
 
 const SAVE_DELAY_MS = 600
+/** A planner of many years is made into text for each trial. */
+const RETRY_MS = 5000
 const HOOK_WAIT_MS = 1000
 
 export type BookListener = (id: string, data: PlannerData) => void
 
 export interface Saving {
-  /** Saves once no edit has come for a while, and every few seconds while they go on. */
+  /**
+   * Saves once no edit has come for a while, and every few seconds while they go on. What could not be written is tried again until it
+   * is: a disk that was full or away comes back without the person writing anything.
+   */
   scheduleSave(): void
   /** Saves until nothing is unsaved; false when something could not be written. It never fails. */
   saveNow(): Promise<boolean>
@@ -56,7 +61,8 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   let beforeSave: (() => unknown) | null = null
   let running: Promise<boolean> | null = null
   let queue: Promise<unknown> = Promise.resolve()
-  let notice: string | null = null
+  let told: { notice: string; message: string } | null = null
+  let stopRetry = () => {}
   const doomed = new Set<string>()
   /** Taken for saving but not known to be written yet. */
   let taken: { id: string; data: PlannerData } | null = null
@@ -88,14 +94,20 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     return Object.hasOwn(unreadableBooks, id) || doomed.has(id) ? null : { id, data }
   }
 
-  function writeOnce(): Promise<boolean> {
-    running ??= write().finally(() => {
+  function cancelTimer(): void {
+    pause.cancel()
+    stopRetry()
+  }
+
+  function writeOnce(isRetry = false): Promise<boolean> {
+    stopRetry()
+    running ??= write(isRetry).finally(() => {
       running = null
     })
     return running
   }
 
-  async function write(): Promise<boolean> {
+  async function write(isRetry: boolean): Promise<boolean> {
     await hookSettled()
     if (!writable() || !kernel.get().dirty) return !kernel.get().dirty
     const book = bookToSave()
@@ -106,7 +118,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       if (book && (await writeBook(book))) kernel.notify(saved, book.id, book.data)
     } catch (error) {
       mark({ book: true })
-      return failed(error)
+      return failed(error, isRetry)
     } finally {
       taken = null
     }
@@ -119,10 +131,10 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       })
     } catch (error) {
       mark({ library: true })
-      return failed(error)
+      return failed(error, isRetry)
     }
-    if (notice) kernel.dismissNotice(notice)
-    notice = null
+    if (told) kernel.dismissNotice(told.notice)
+    told = null
     return true
   }
 
@@ -136,13 +148,22 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     })
   }
 
-  function failed(error: unknown): false {
+  function failed(error: unknown, isRetry: boolean): false {
+    stopRetry = kernel.env.after(RETRY_MS, () => void saveAfterPause(true))
+    const message = translate('저장하지 못했어요: {message}', { message: messageOf(error) })
+    const isKnown = told?.message === message
+    // It has been read, and perhaps put away.
+    if (isRetry && isKnown) return false
     usageError('save_fail')
-    if (notice) kernel.dismissNotice(notice)
-    notice = kernel.pushNotice({
-      level: 'error',
-      message: translate('저장하지 못했어요: {message}', { message: messageOf(error) }),
-    })
+    const { notices } = kernel.get()
+    const standing = notices.find(({ id }) => id === told?.notice)
+    if (isKnown && standing) {
+      // The same notice, with what was added to it: closing remembers that it said what will be lost.
+      kernel.set({ notices: [...notices.filter((other) => other !== standing), standing] })
+      return false
+    }
+    if (standing) kernel.dismissNotice(standing.id)
+    told = { notice: kernel.pushNotice({ level: 'error', message }), message }
     return false
   }
 
@@ -161,10 +182,10 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     }
   }
 
-  async function saveAfterPause(): Promise<void> {
+  async function saveAfterPause(isRetry = false): Promise<void> {
     if (running) await running
     // An edit made meanwhile has a pause of its own before it.
-    if (writable() && kernel.get().dirty) await writeOnce()
+    if (writable() && kernel.get().dirty) await writeOnce(isRetry)
   }
 
   const saving: Saving = {
@@ -219,7 +240,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     bookOpened(isUnsaved) {
       mark({ book: isUnsaved })
     },
-    cancelTimer: pause.cancel,
+    cancelTimer,
     giveUp: (id) => void doomed.add(id),
     keep(id) {
       // What was written meanwhile was held back.

@@ -47,19 +47,33 @@ test('a save answers when everything is on the disk, also what was written while
   expect(folder.planner(1)!.prefs.mottoText).toBe('나중')
 })
 
-test('what could not be saved stays unsaved, is told once, and is saved with the next edit', async () => {
+test('what could not be saved stays unsaved, is told once, and is saved by itself once that is possible', async () => {
   const { folder, clock, store } = await loadedStore(three())
+  const told = () => store.getState().notices
   folder.broken.add(bookId(1))
   write({ store }, '하나')
   write({ store }, '비')
   expect(await store.saveNow()).toBe(false)
+  const [notice] = told()
+  store.addToNotice(notice!.id, '닫으면 사라져요')
+  const other = store.pushNotice({ level: 'info', message: '다른 말' })
+  await clock.pass(60_000)
+  expect(told()).toMatchObject([{ id: notice!.id }, { id: other }])
+  // Closing and typing tell of the same notice, where it is seen.
   expect(await store.saveNow()).toBe(false)
-  expect(store.getState()).toMatchObject({ dirty: true, notices: [{ level: 'error' }] })
+  expect(told()).toMatchObject([{ id: other }, { id: notice!.id, message: expect.stringContaining('닫으면') }])
+  store.dismissNotice(notice!.id)
+  await clock.pass(60_000)
+  expect(store.getState()).toMatchObject({ dirty: true, notices: [{ id: other }] })
+  expect(await store.saveNow()).toBe(false)
+  expect(told()).toMatchObject([{ id: other }, { level: 'error' }])
   folder.broken.clear()
-  write({ store }, '바람')
-  await clock.pass(600)
-  expect(folder.planner(1)!.prefs.mottoText).toBe('바람')
-  expect(store.getState()).toMatchObject({ dirty: false, notices: [] })
+  await clock.pass(5000)
+  expect(folder.planner(1)!.prefs.mottoText).toBe('비')
+  expect(store.getState()).toMatchObject({ dirty: false, notices: [{ id: other }] })
+  folder.log.length = 0
+  await clock.pass(60_000)
+  expect(folder.log).toEqual([])
 })
 
 test('a hook that never ends holds a save up for a second', async () => {
