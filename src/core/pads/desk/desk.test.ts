@@ -81,6 +81,12 @@ describe('the side column', () => {
     expect(pads.filter(isRead)).toHaveLength(4)
   })
 
+  test('finds the free room beside a pad that stands across the columns', () => {
+    const [area, across] = [rectXYWH(0, 500, 600, 452), square(250, 520, 237)]
+    const rules = { margin: 16, gap: 16, cascade: 24, bottom: rectBottom(area) }
+    expect(slotIn(area, 237, [across], rules)!.rect.x).toBe(0)
+  })
+
   const stored = pad('a', 'd:2026-03-03', { dx: 100, dy: 600, later: 1 }).item
   const drops: [name: string, scene: Partial<SideScene>, carry: Partial<SideCarry>, answer: object][] = [
     ['is a click after three pixels', {}, { travel: 3 }, { act: 'click' }],

@@ -66,22 +66,41 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
 const shareHidden = (square: Rect, other: Rect): number =>
   overlapArea(square, other) / (other.width * other.height || 1)
 
-/** The first words stand in this part of a pad's height. */
-const WORDS = 0.32
-const wordsOf = (pad: Rect): Rect => ({ ...pad, height: WORDS * pad.height })
-const hidesWords = (square: Rect, other: Rect): boolean => shareHidden(square, wordsOf(other)) > 0.25
+/** Where the first words of a pad stand, in shares of its side. */
+const WORDS = { left: 0.08, right: 0.92, top: 0.12, bottom: 0.32 }
+const wordsOf = ({ x, y, width: side }: Rect): Rect =>
+  rectXYWH(
+    x + WORDS.left * side,
+    y + WORDS.top * side,
+    (WORDS.right - WORDS.left) * side,
+    (WORDS.bottom - WORDS.top) * side,
+  )
+const hidesWords = (square: Rect, other: Rect): boolean => shareHidden(square, wordsOf(other)) > 0.05
 
-/** The place in a full column that leaves most pads their first words, and hides the least of the rest. The last of `others` lies on top. */
+/**
+ * The place that leaves most pads their first words, and hides the least of the rest: one between the columns where that is
+ * free. The last of `others` lies on top.
+ */
 function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect {
   const read = others.filter((other, at) => !others.slice(at + 1).some((above) => hidesWords(above, other)))
+  const lefts = [x, area.x, ...others.flatMap((other) => [other.x - gap - side, rectRight(other) + gap])]
   const tops = [area.y, rectBottom(area) - side]
-  for (const other of others) tops.push(rectBottom(other) + gap, rectBottom(wordsOf(other)))
-  const places = tops.map((y) => {
-    const square = movedInto(rectXYWH(x, y, side, side), area)
-    const hidden = Math.max(0, ...others.map((other) => shareHidden(square, other)))
-    return { square, unread: read.filter((other) => hidesWords(square, other)).length, hidden }
-  })
-  return places.sort((a, b) => a.unread - b.unread || a.hidden - b.hidden || b.square.y - a.square.y)[0]!.square
+  for (const other of others) tops.push(other.y - gap - side, rectBottom(other) + gap, rectBottom(wordsOf(other)))
+  // Most pads stand in rows and columns, and share these.
+  const within = (wanted: number[], from: number, to: number) =>
+    new Set(wanted.map((place) => Math.round(clamp(place, from, Math.max(from, to)))))
+  const xs = within(lefts, area.x, rectRight(area) - side)
+  const ys = within(tops, area.y, rectBottom(area) - side)
+  const places = [...xs].flatMap((left) =>
+    [...ys].map((top) => {
+      const square = movedInto(rectXYWH(left, top, side, side), area)
+      const hidden = Math.max(0, ...others.map((other) => shareHidden(square, other)))
+      return { square, unread: read.filter((other) => hidesWords(square, other)).length, hidden }
+    }),
+  )
+  return places.sort(
+    (a, b) => a.unread - b.unread || a.hidden - b.hidden || b.square.x - a.square.x || b.square.y - a.square.y,
+  )[0]!.square
 }
 
 export interface Slot {
