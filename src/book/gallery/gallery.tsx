@@ -15,6 +15,7 @@ import { galleryText } from '../../core/gallery/texts.ts'
 import { weeklyHasPage } from '../../core/page-plan/looks.ts'
 import { usageCount, usageStage } from '../../core/usage/usage.ts'
 import { useWindowRoom } from '../../paper/frame/page-frame.tsx'
+import { showFoundPad } from '../../paper/pads/desk/requests.ts'
 import { activePlanner, currentPos, withoutTurning } from '../../store/nav/nav-store.ts'
 import { openGalleryTarget } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -108,6 +109,7 @@ function PageGallery() {
         withoutTurning(() => openGalleryTarget(target))
         await pageIsThere()
         if (hit) flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)))
+        if (hit?.field === 'pad') showFoundPad(hit.ref)
         await flyOut(gallery, paperOf(gallery, entry))
       })
     },

@@ -32,6 +32,7 @@ export interface DeskLink {
   /** A pad from the drawer that the desk has taken. */
   placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void
+  unfold(): void
   /** New places for one pad, or for all. Null when the host does not. */
   place?(pads: { bookId: string; id?: string; at?: PageKey }): Promise<readonly DeskPlacement[] | null>
 }

@@ -71,6 +71,7 @@ test('a lost pad is put back beside the shown day, and a pad on paper is not tak
     newPad() {},
     placeCarried: () => false,
     setHidden() {},
+    unfold() {},
   })
   await openSheet({ pads: { lost: { loc: 7 }, paper: padAt(0, 0) } })
   await press('왼쪽에 다시 놓기')

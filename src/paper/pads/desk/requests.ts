@@ -10,13 +10,16 @@ import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
+import { isTurning } from '../../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, openOwnPage, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
-import { deskLink } from '../desk-link.ts'
+import { nextFrame } from '../../../ui/state/waiting.ts'
+import { deskLink, deskSpreadShown } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
+import { showHiddenPads } from '../notices.ts'
 import { pageViewNow, readyBookId } from '../page-in-front.ts'
-import { deskSpreadView } from './spread-state.ts'
+import { deskSpreadView, openDeskSpreadMemo } from './spread-state.ts'
 import { withTextSeq } from './text-order.ts'
 
 export function shownPageView(): PageView {
@@ -77,6 +80,22 @@ export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): v
   else if (day && pg === 'w') goToPage('weekly', day, pk)
   else if (day && pg) openOwnPage(day)
   else if (day && !isBesideShownWeek(day)) goToPage('daily', day)
+  if (!pg) void showBesidePaper(at)
+}
+
+/** For a pad that was found by its words, once its page lies there. */
+export function showFoundPad(id: string): void {
+  const { at, pg } = storedPad(id)?.read ?? {}
+  if (at && !pg) void showBesidePaper(at)
+}
+
+/** Nothing that was put out of sight holds back a pad that someone looks for. Beside two pages those of a day have a page of their own. */
+async function showBesidePaper(at: PageKey): Promise<void> {
+  showHiddenPads()
+  deskLink()?.unfold()
+  if (at === 'pin' || !deskSpreadShown()) return
+  while (isTurning()) await nextFrame()
+  openDeskSpreadMemo()
 }
 
 function isBesideShownWeek(day: DayKey): boolean {

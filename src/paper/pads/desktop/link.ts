@@ -42,6 +42,7 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
       return made
     },
     setHidden: (hidden) => void host.settingsSet({ hidden }),
+    unfold: () => host.collapse(false),
     place: (pads) => host.place(pads),
   })
 

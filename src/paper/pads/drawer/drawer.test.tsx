@@ -105,6 +105,7 @@ test('a pad that is let go over the desk becomes its pad', async () => {
     placeFor: async () => null,
     newPad() {},
     setHidden() {},
+    unfold() {},
   })
   ;(await take('pad', 'cat')).pointer.move(onScreen(600, 600))
   await ghostGone()

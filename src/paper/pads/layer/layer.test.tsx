@@ -48,6 +48,7 @@ const deskThat = (carry: DeskLink['carry']): DeskLink => ({
   newPad() {},
   placeCarried: () => false,
   setHidden() {},
+  unfold() {},
 })
 
 describe('writing', () => {
