@@ -49,8 +49,10 @@ export function pushHistoryStep(
   const { label, now: at, scope = null, finish = false } = options
 
   if (options.merge === 'previous') {
-    if (!newest) return { history, data: after }
     if (stale) return { history: emptyHistory, data: after }
+    // What can be done again still can: undo itself opens pages of another kind, and leaves blank lines to be tidied.
+    snapshots.move(before, after)
+    if (!newest) return { history, data: after }
     const { undo, redo } = history
     let earlier = undo.slice(0, -1)
     let step = joined(upToDate(newest, before, snapshots), after, options)
