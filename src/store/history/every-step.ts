@@ -276,4 +276,3 @@ export const steps: Readonly<Record<string, (opened: Opened) => unknown>> = {
 /** These leave no step of their own, or are no edits. */
 export const others =
   /^(get|set(BeforeSave|EditingDDay|InSyncGroup|TypingScope|LatePull)|subscribe|push|dismiss|addToNotice|load$|keepRebuilt|hold|write|before|use|show|schedule|save(Now|Without)|is|activate|(create|update|delete|edit|peek)Book$|add(Sample|Demo)Book|seed|settled|with|note|last|forget|materialize|apply(Linked)|sync|edit$|step(Edit|Scoped|Cleanup|WithCross)|undo|redo|retract|atSnapshot|picked|clearHistory|inHistory|begin|end(History|Run)|tellOf|on|addCross|pending|drop|cleanup|taskReorderPlan|takeMemos|noteLink|inserts\.(trim|compact)|diary\.clear|pads\.(applyDesk|gather))/
-
