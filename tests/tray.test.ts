@@ -13,36 +13,51 @@ const soon = { timeout: 90_000 }
 const hasTray = !spawnSync('trayer', ['--version'], { stdio: 'ignore' }).error
 afterAll(stopOwnDisplay)
 
-test.runIf(canHaveDisplay())('keys are taken from every program, by one at a time, and once for each press', () =>
-  onOwnDisplay(async () => {
-    const input = await connectInput()
-    onTestFinished(input.end)
-    const heard: string[] = []
-    const [first, second] = await Promise.all(
-      ['first', 'second'].map(async (name) => {
-        const connection = (await openXConnection())!
-        onTestFinished(() => connection.client.terminate())
-        return createXShortcuts(connection, (keys) => heard.push(`${name} ${keys}`))
-      }),
-    )
-    expect(await first!.register('Super+Alt+N')).toBe(true)
-    expect(await second!.register('Alt+Super+N')).toBe(false)
-    expect(await second!.register('Ctrl+F6')).toBe(true)
+test.runIf(canHaveDisplay())(
+  'keys are taken from every program, by one at a time, once for each press, and what is typed on can wait',
+  () =>
+    onOwnDisplay(async () => {
+      const input = await connectInput()
+      onTestFinished(input.end)
+      const heard: string[] = []
+      let until: Promise<void> | null = null
+      const [first, second] = await Promise.all(
+        ['first', 'second'].map(async (name) => {
+          const connection = (await openXConnection())!
+          onTestFinished(() => connection.client.terminate())
+          return createXShortcuts(connection, ({ keys, holdKeys }) => {
+            heard.push(`${name} ${keys}`)
+            if (until) holdKeys!(until)
+          })
+        }),
+      )
+      expect(await first!.register('Super+Alt+N')).toBe(true)
+      expect(await second!.register('Alt+Super+N')).toBe(false)
+      expect(await second!.register('Ctrl+F6')).toBe(true)
 
-    await input.press('Alt', 'n')
-    await input.press('CapsLock')
-    for (const key of ['Super', 'Alt', 'n']) await input.key(key, true)
-    // Long enough for the display to repeat the key.
-    await new Promise((done) => setTimeout(done, 1000))
-    for (const key of ['n', 'Alt', 'Super']) await input.key(key, false)
-    await input.press('CapsLock')
-    await expect.poll(() => heard, soon).not.toEqual([])
-    await input.press('Ctrl', 'F6')
-    await expect.poll(() => heard, soon).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
+      await input.press('Alt', 'n')
+      await input.press('CapsLock')
+      for (const key of ['Super', 'Alt', 'n']) await input.key(key, true)
+      // Long enough for the display to repeat the key.
+      await new Promise((done) => setTimeout(done, 1000))
+      for (const key of ['n', 'Alt', 'Super']) await input.key(key, false)
+      await input.press('CapsLock')
+      await expect.poll(() => heard, soon).not.toEqual([])
+      await input.press('Ctrl', 'F6')
+      await expect.poll(() => heard, soon).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
 
-    first!.unregister('Super+Alt+N')
-    await expect.poll(() => second!.register('Super+Alt+N'), soon).toBe(true)
-  }),
+      let windowIsThere = () => {}
+      until = new Promise((done) => (windowIsThere = done))
+      await input.press('Super', 'Alt', 'n')
+      await input.press('Ctrl', 'F6')
+      await new Promise((done) => setTimeout(done, 300))
+      expect(heard.splice(2)).toEqual(['first Super+Alt+N'])
+      windowIsThere()
+      await expect.poll(() => heard.splice(2), soon).toEqual(['second Ctrl+F6'])
+
+      first!.unregister('Super+Alt+N')
+      await expect.poll(() => second!.register('Super+Alt+N'), soon).toBe(true)
+    }),
 )
 
 test.runIf(canHaveDisplay() && hasTray)(

@@ -94,7 +94,8 @@ export interface DesktopEvents {
   notificationClicked: { id: string }
   trayClicked: null
   trayChosen: { id: string }
-  shortcutPressed: { keys: string }
+  /** What is typed on waits for the end of `holdKeys`, though not for long, and goes to the window that has the keyboard then. */
+  shortcutPressed: { keys: string; holdKeys?: (until: Promise<unknown>) => void }
   suspend: null
   resume: null
   screenLocked: null

@@ -11,6 +11,7 @@ import { cardRegion } from '../../core/window/region.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import { isAppLocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
+import { hasKeys } from '../windows/place.ts'
 import { loadAgain, logViewEvents, viewAddress } from '../windows/view-loader.ts'
 import type { QuickMemoStore } from './settings.ts'
 import type { DeskParts } from './side.ts'
@@ -19,6 +20,8 @@ import type { DeskParts } from './side.ts'
 const CLOSING_MS = 1500
 const CARD = { colour: '#FBF7EE', radius: 14 }
 const MOST_RELOADS = 4
+/** So long after the planner is there, when nothing of its start is left to hold up, the board is made for its first call. */
+const AHEAD_MS = 1500
 
 export interface Board {
   watch(planner: DesktopWindow): void
@@ -26,7 +29,10 @@ export interface Board {
   /** Runs the work once it is known which planner is open: now, or the newest of those that had to wait. */
   whenKnown(work: () => void): void
   shown(): DesktopWindow | null
-  /** With a new pad it shows that one as its fresh sheet; `here` leaves the keyboard to the planner window, which writes it. */
+  /**
+   * Ends when it has the keyboard. With a new pad it shows that one as its fresh sheet; `here` leaves the keyboard to the planner
+   * window, which writes it.
+   */
   open(pad?: string | null, here?: boolean | null): Promise<void>
   /** The planner window writes no pad any more. */
   endedElsewhere(): void
@@ -63,6 +69,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   let wanted = false
   /** What was asked for before it was known which planner is open. */
   let waiting = () => {}
+  let makeAhead: (() => void) | null = null
   let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
 
   /** One that has an id but is not there yet is being read. */
@@ -132,6 +139,12 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     return made
   }
 
+  const windowThere = () =>
+    (opened ??= makeWindow()).catch((error: unknown) => {
+      console.error('[quickmemo] board did not open', error)
+      opened = null
+    })
+
   function boundsAtPointer() {
     const [screens, pointer] = [desktop.screens(), desktop.pointer()]
     return boardBounds((screens.find(({ bounds }) => rectContains(bounds, pointer)) ?? screens[0]!).workArea)
@@ -152,16 +165,14 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     opening = { bookId: model.bookId, look, fromPlanner, pad, writtenThere: here === true }
     if (wanted) return void (loaded && show())
     wanted = true
-    const made = await (opened ??= makeWindow()).catch((error: unknown) => {
-      console.error('[quickmemo] board did not open', error)
-      opened = null
-      wanted = false
-    })
+    const made = await windowThere()
+    if (!made) wanted = false
     if (!made || !wanted) return
     const bounds = boundsAtPointer()
     made.setBounds(bounds)
     if (!desktop.can.transparent) made.setShape(cardRegion({ ...bounds, x: 0, y: 0 }, CARD.radius))
     if (loaded) show()
+    await hasKeys(made)
   }
 
   function close(quiet = false, viewIsDone = false): Promise<void> {
@@ -243,6 +254,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     'deskpads.publishBoard'(_, next) {
       model = next
       whenKnown(waiting)
+      if (model.book === 'ready') makeAhead ??= clock.after(AHEAD_MS, () => void (windows.of('main') && windowThere()))
       if (wanted && next.bookId !== opening.bookId) void close(true)
       else if (wanted && loaded && !closing) push()
     },
@@ -253,6 +265,8 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       void planner.on('closed', () => {
         model = null
         waiting = () => {}
+        makeAhead?.()
+        makeAhead = null
         // It has no parent, and would keep the program running.
         window?.destroy()
       }),

@@ -6,7 +6,7 @@ import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from '../services/host.ts'
 import { openCompanion } from '../windows/companion.ts'
-import { comes } from '../windows/place.ts'
+import { comes, hasKeys } from '../windows/place.ts'
 
 /** The colour of the guide: where a cut window has not been drawn yet, it shows. */
 const GROUND = '#F6F3EC'
@@ -28,6 +28,8 @@ export interface ColumnWindow {
   hide(): void
   /** The window system keeps windows on the screen: it has put this one elsewhere than it was told. */
   heldBack(): boolean
+  /** Ends when it has the keyboard. */
+  hasKeys(): Promise<void>
   /** Gives the keys to the planner. */
   handBack(): void
   shown(): DesktopWindow | null
@@ -112,6 +114,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       if (focused) handBack()
     },
     heldBack: () => isHeldBack,
+    hasKeys: async () => void (window && (await hasKeys(window))),
     handBack: () => handBack(),
     shown: () => (loaded && window?.state().visible ? window : null),
     push(name, ...args) {

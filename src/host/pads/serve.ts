@@ -58,7 +58,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
   }
 
   /** The tray and the settings only ever open the board. */
-  function press(byKey: boolean): void {
+  function press(byKey: boolean): Promise<void> | void {
     const main = windows.of('main')
     const touring = Boolean(shared.get().ext.tour)
     const action = quickMemoPressAction({
@@ -73,13 +73,15 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
       case 'ignore':
         return void (touring && byKey && bus.tell(main, 'tour.hotkey'))
       case 'waitForBook':
-        return board.whenKnown(() => press(byKey))
+        return board.whenKnown(() => void press(byKey))
       case 'openBoard':
-        return void board.open()
+        return board.open()
       case 'closeBoard':
         return void board.close()
       case 'newDeskPad':
-        return requests.post('newPad', { shortcut: true })
+        requests.post('newPad', { shortcut: true })
+        // Beside two pages it comes on the paper.
+        return column.layout()?.scene.pinOnly ? undefined : column.window.hasKeys()
       case 'endDeskWriting':
         return void side.endWriting()
       case 'unlockThenBoard':

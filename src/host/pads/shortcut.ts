@@ -10,7 +10,8 @@ export interface Shortcut {
 }
 
 interface Listeners {
-  readonly pressed: () => void
+  /** Answers when the window that it leads to has the keyboard, if it leads to one. */
+  readonly pressed: () => Promise<void> | void
   /** Other keys were chosen in that window. */
   readonly changed: (window: DesktopWindow) => void
 }
@@ -39,10 +40,10 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
     settings.setShortcutBusy(!(await register(settings.get().shortcut)))
   }
 
-  desktop.on(
-    'shortcutPressed',
-    ({ keys }) => void (registered !== null && sameShortcut(keys, registered) && hear.pressed()),
-  )
+  desktop.on('shortcutPressed', ({ keys, holdKeys }) => {
+    const moves = registered !== null && sameShortcut(keys, registered) && hear.pressed()
+    if (moves) holdKeys?.(moves)
+  })
   bridge.serve({
     async 'deskpads.shortcutTry'({ window }, keys) {
       if (keys !== null && !parseAccelerator(keys)) return { ok: false, why: 'invalid' }

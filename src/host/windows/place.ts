@@ -30,13 +30,15 @@ export function centred(size: Size, around: Rect, area: Rect = around): Rect {
   }
 }
 
-export const comes = (window: DesktopWindow, event: 'loaded' | 'shown') =>
+export const comes = (window: DesktopWindow, event: 'loaded' | 'shown' | 'focused') =>
   new Promise<void>((done) => {
     const stop = window.on(event, () => {
       stop()
       done()
     })
   })
+export const hasKeys = async (window: DesktopWindow) =>
+  void (window.state().focused || (await comes(window, 'focused')))
 export const loaded = (window: DesktopWindow) => comes(window, 'loaded')
 
 /** Shows a new window once its view is there, or when it says so itself. */

@@ -47,6 +47,7 @@ declare module 'x11' {
     XISelectEvents(window: number, masks: { deviceId: number; mask: number }[]): void
   }
   export interface XClient {
+    AllowEvents(mode: number, time: number): void
     InternAtom(onlyIfExists: boolean, name: string, answer: Answer<number>): void
     GetProperty(
       remove: 0 | 1,
@@ -100,7 +101,7 @@ declare module 'x11' {
     ): void
     GetSelectionOwner(selection: number, answer: Answer<number>): void
     GetKeyboardMapping(first: number, count: number, answer: Answer<number[][]>): void
-    GrabKey(window: number, own: 0, mask: number, code: number, pointer: 1, keyboard: 1, answer: Answer<unknown>): void
+    GrabKey(window: number, own: 0, mask: number, code: number, pointer: 1, keyboard: 0, answer: Answer<unknown>): void
     UngrabKey(window: number, code: number, mask: number): void
     ChangeWindowAttributes(
       window: number,

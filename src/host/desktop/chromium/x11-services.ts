@@ -51,7 +51,7 @@ export async function startXServices({ events, iconFile, screen, open }: Surroun
       },
       balloon() {},
     },
-    shortcuts: createXShortcuts(connection, (keys) => events.emit('shortcutPressed', { keys })),
+    shortcuts: createXShortcuts(connection, (press) => events.emit('shortcutPressed', press)),
     close: () => connection.client.terminate(),
   }
 }

@@ -1,6 +1,6 @@
 // Keys that reach the program under X11 while another one has the keyboard.
 import { parseAccelerator } from '../../../core/pads/shortcut/keys.ts'
-import type { Shortcuts } from '../contract.ts'
+import type { DesktopEvents, Shortcuts } from '../contract.ts'
 import type { XConnection } from './x11-connection.ts'
 
 const masks = { shift: 1, ctrl: 4, alt: 8, win: 64 } as const
@@ -9,13 +9,19 @@ const allModifiers = masks.shift | masks.ctrl | masks.alt | masks.win
 const locks = [0, 2, 16, 18]
 const firstFunctionKey = 0xffbe
 const goesOn = 1
+const waits = 0
+const keysGoOn = 3
+const longestHoldMs = 3000
 
 interface Grab {
   readonly code: number
   readonly mask: number
 }
 
-export function createXShortcuts(connection: XConnection, pressed: (keys: string) => void): Shortcuts {
+export function createXShortcuts(
+  connection: XConnection,
+  pressed: (press: DesktopEvents['shortcutPressed']) => void,
+): Shortcuts {
   const { client, root, answer, min_keycode: first, max_keycode: last } = connection
   const grabs = new Map<string, Grab>()
   let turn: Promise<unknown> = Promise.resolve()
@@ -46,7 +52,7 @@ export function createXShortcuts(connection: XConnection, pressed: (keys: string
     release(keys)
     if (!grab) return false
     const answers = await Promise.allSettled(
-      locks.map((lock) => answer((done) => client.GrabKey(root, 0, grab.mask | lock, grab.code, goesOn, goesOn, done))),
+      locks.map((lock) => answer((done) => client.GrabKey(root, 0, grab.mask | lock, grab.code, goesOn, waits, done))),
     )
     const isOurs = answers.every(({ status }) => status === 'fulfilled')
     if (isOurs) grabs.set(keys, grab)
@@ -60,14 +66,27 @@ export function createXShortcuts(connection: XConnection, pressed: (keys: string
     grabs.delete(keys)
   }
 
+  const letKeysGoOn = () => client.AllowEvents(keysGoOn, 0)
+  function tellOf(keys: string): void {
+    let until: Promise<unknown> | undefined
+    pressed({ keys, holdKeys: (end) => void (until = end) })
+    if (!until) return letKeysGoOn()
+    const longest = new Promise((done) => setTimeout(done, longestHoldMs))
+    void Promise.race([until, longest]).then(letKeysGoOn, letKeysGoOn)
+  }
+
   let released = { keycode: 0, time: 0 }
   client.on('event', ({ name, keycode, time, buttons }) => {
     // With another layout the letter lies on another key.
     if (name === 'MappingNotify') for (const keys of grabs.keys()) void inTurn(() => grabs.has(keys) && take(keys))
     if (name === 'KeyRelease') released = { keycode, time }
     // A key that is held comes up and goes down again in one moment.
-    if (name !== 'KeyPress' || (released.keycode === keycode && time - released.time <= 1)) return
-    for (const [keys, { code, mask }] of grabs) if (code === keycode && mask === (buttons & allModifiers)) pressed(keys)
+    if (name !== 'KeyPress') return
+    const isHeld = released.keycode === keycode && time - released.time <= 1
+    const found = [...grabs].find(([, { code, mask }]) => code === keycode && mask === (buttons & allModifiers))
+    // The display holds all keys back since it has seen this one.
+    if (found && !isHeld) tellOf(found[0])
+    else letKeysGoOn()
   })
 
   return {
