@@ -59,9 +59,16 @@ export class LiveStroke {
     this.showTail(curveThrough([...points.slice(from), ...ahead], this.next - from))
   }
 
+  /** The line ends here; what is shown next is another one beside it. */
+  settle(points: readonly InkPoint[]): void {
+    this.paint(this.settled, curveThrough(points, this.next))
+    this.clear(this.tail)
+    this.next = 1
+  }
+
   /** A line that takes the place of all that was drawn so far. */
   showOnly(points: readonly InkPoint[]): void {
-    if (this.next > 1) this.clear(this.settled)
+    this.clear(this.settled)
     this.next = 1
     this.showTail(curveThrough(points))
   }

@@ -2,10 +2,8 @@
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { inkGroupAt } from '../../core/ink/hits.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
-import { inkText } from '../../core/ink/texts.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { showInfo } from '../../ui/overlays/toast.ts'
 import { paperInk, penOnlyInEffect, penPalmWindow } from '../../ui/state/paper-tools.ts'
 import { drawGesture } from './drawing.ts'
 import { eraseGesture } from './erasing.ts'
@@ -74,11 +72,6 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
   if (action) {
     letGoOfOthers()
     clearInkPick()
-    // Photos lie over the handwriting: a stroke that begins on one would be stored where nobody sees it.
-    if (action === 'draw' && target.closest('[data-paper-photo]')) {
-      showInfo(inkText('inkUnderPhotos'))
-      return { move() {}, end() {} }
-    }
     return action === 'erase' ? eraseGesture(surface, point, map) : drawGesture(surface, event, map)
   }
   if (picked && target.closest('[data-ink-picked]')) return moveGesture(surface, picked, point)

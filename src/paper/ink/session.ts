@@ -26,13 +26,15 @@ let lines = 0
 export const isSameHome = (a: InkHome, b: Omit<InkHome, 'place'>): boolean =>
   a.planner === b.planner && a.book === b.book && a.at === b.at
 
+/** Lines that are taken back together share a name. */
+export const newLineName = (): string => `ink|${++lines}`
+
 /** Takes a finished line, in quarter units of its place; a line without room is refused with a notice. */
-export function addLine(home: InkHome, style: StrokeStyle, line: readonly InkPoint[]): void {
+export function addLine(home: InkHome, style: StrokeStyle, line: readonly InkPoint[], name = newLineName()): void {
   const before = inkSessionStore.getState().session
   if (before && !(isSameHome(before.home, home) && isCurrent(before))) commitInkSession(true)
   const { session } = inkSessionStore.getState()
   const groups = gatherLine(session, style, line, nowMs(), randomUuid).map((group) => ({ ...group, home }))
-  const name = `ink|${++lines}`
   for (const stroke of groups.flatMap(({ strokes }) => strokes)) if (!lineOf.has(stroke)) lineOf.set(stroke, name)
   const all = session && session.id !== groups[0]?.id ? [session, ...groups] : groups
   const refusal = refusalOf(home, all)

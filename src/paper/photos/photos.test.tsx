@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { pageHasInk } from '../../core/inserts/attachments.ts'
+import { listInkGroups, shownGroupsOf } from '../../core/ink/groups.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { extNames } from '../../core/records/ext-bag.ts'
 import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
@@ -316,18 +317,24 @@ test('a drag moves the photo, not the handwriting that it hides', async () => {
   await expect.poll(() => placed()[0]).toMatchObject({ x: 640, y: 980 })
 })
 
-test('a pen that comes down on a photo is told that its stroke would be hidden, and draws nothing', async () => {
-  await openDiary()
-  trace([
-    [600, 900],
-    [900, 1400],
-  ])
+test('a pen leaves nothing on a photo or a sticker, is told so, and its stroke is taken back whole', async () => {
+  const sticker = { loc: { ...loc, x: 1000 }, k: 'base/star', s: 100 }
+  await openDiary({}, { A: photo }, { 'deco-2026-03': { S: sticker } })
+  await expect.poll(() => document.querySelector('[data-paper-pad]')).not.toBeNull()
+  trace(throughCorners([600, 900], [1200, 900]))
   plannerStore.writeDrafts()
-  expect([notices(), pageHasInk(plannerData(), 'i:P'), placed()[0]!.x]).toEqual([
+  const lines = shownGroupsOf(listInkGroups(plannerData(), 'i:P')).flatMap(({ strokes, x }) =>
+    strokes.map(({ points }) => [points[0]!, points.at(-1)!].map(([at]) => Math.round(x + at / 4))),
+  )
+  expect([notices(), lines]).toEqual([
     ['사진은 필기 위에 놓여요. 사진 옆에 써 주세요.'],
-    false,
-    600,
+    [
+      [798, 915],
+      [1068, 1200],
+    ],
   ])
+  plannerStore.undo()
+  expect(pageHasInk(plannerData(), 'i:P')).toBe(false)
 })
 
 test('a finger picks a photo by a tap, moves it after a hold and opens its menu by a longer one', async () => {
