@@ -106,10 +106,6 @@ test('on a tablet the open book tilts, is placed anew when the device turns, and
   await move(apart(130), 1500)
   await marked('html[data-forward]')
   await cancel()
-  // On a busy machine the pinch may have led to the desk before it was called off.
-  await page
-    .waitForSelector('html:not([data-forward])', { state: 'attached', timeout: 15_000 })
-    .catch(() => page.keyboard.press('Escape'))
   await onPaper()
   await page.locator('[data-tour="chrome.book"]').click({ trial: true })
 

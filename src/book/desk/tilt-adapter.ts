@@ -36,7 +36,8 @@ export interface DeskTiltAdapter {
   /** The transform that goes in front of the camera's own. */
   setPrefix(transform: string): void
   zoomBegin(middle: Point): void
-  zoomMove(ratio: number, middle: Point): void
+  /** `t` is when the fingers were there. */
+  zoomMove(ratio: number, middle: Point, t: number): void
   zoomEnd(): void
   /** Gives the camera its hook, and has it tell each zoom at which it comes to rest. The answer ends both. */
   connect(hook: TiltHook, onRest: (z: number) => void): () => void

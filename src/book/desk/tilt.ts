@@ -6,7 +6,7 @@ import { insideQuad, type Quad, setDeskBottomReserve, tiltCamera } from '../../c
 import { easeOutQuad, pinchBack, pinchDecision, tiltDuration, type TiltEnd } from '../../core/desk/tilt-pinch.ts'
 import { cssTransform3d } from '../../core/desk/tilt-transform.ts'
 import { easeInOutCubic } from '../../core/touch/zoom-view.ts'
-import { PINCH_SAMPLES, pinchRate, type PinchSample, ZOOM } from '../../core/touch/zoom.ts'
+import { PinchSpeed, ZOOM } from '../../core/touch/zoom.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { guideTourShowing } from '../../store/tours/presence.ts'
@@ -33,7 +33,7 @@ const LEAST_FINGER_GAP = 10
 
 interface BackGesture {
   readonly gap: number
-  readonly samples: PinchSample[]
+  readonly speed: PinchSpeed
   /** The paper is back, and the fingers go on to zoom it. */
   handed: boolean
 }
@@ -168,35 +168,38 @@ export class DeskTilt {
     return true
   }
 
-  backBegin(a: Point, b: Point): void {
+  /** `t` is when the fingers were there. */
+  backBegin(a: Point, b: Point, t: number): void {
     if (!this.active) return
     this.setMode('live')
     this.quietP = this.p
-    this.back = { gap: gapOf(a, b), samples: [{ t: nowMs(), r: 1 }], handed: false }
+    this.back = { gap: gapOf(a, b), speed: new PinchSpeed(), handed: false }
+    this.back.speed.add(t, 1)
   }
 
-  backMove(a: Point, b: Point): void {
+  backMove(a: Point, b: Point, t: number): void {
     const { back, adapter } = this
     if (!back || !adapter) return
     const r = gapOf(a, b) / back.gap
-    if (back.samples.push({ t: nowMs(), r }) > PINCH_SAMPLES) back.samples.shift()
+    back.speed.add(t, r)
     const middle = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }
     if (!back.handed && r > pinch.backFull) {
       back.handed = true
       this.frame(0)
       adapter.zoomBegin(middle)
     }
-    if (back.handed) return adapter.zoomMove(r / pinch.backFull, middle)
+    if (back.handed) return adapter.zoomMove(r / pinch.backFull, middle, t)
     this.quietP = pinchBack({ scale: r, zMin: ZOOM.min }).p
     if (!prefersReducedMotion()) this.frame(this.quietP)
   }
 
-  backEnd(): void {
+  /** Fingers that were called off throw nothing. */
+  backEnd(thrown = false): void {
     const { back } = this
     if (!back) return
     if (back.handed) return this.finish()
     this.back = null
-    this.comeToRest(pinchDecision({ from: 'forward', p: this.quietP, rate: pinchRate(back.samples) }))
+    this.comeToRest(pinchDecision({ from: 'forward', p: this.quietP, rate: thrown ? back.speed.rate : 0 }))
   }
 
   select(selected: string | null, cardOpen = deskTiltUi.getState().cardOpen): void {

@@ -72,21 +72,21 @@ function watchBackPinch(onBegin: () => void): () => void {
     pinching = true
     event.stopPropagation()
     onBegin()
-    deskTilt.backBegin(...firstTwo())
+    deskTilt.backBegin(...firstTwo(), event.timeStamp)
   }
   function move(event: PointerEvent) {
     if (!fingers.has(event.pointerId)) return
     fingers.set(event.pointerId, { x: event.clientX, y: event.clientY })
     if (!pinching) return
     event.stopPropagation()
-    deskTilt.backMove(...firstTwo())
+    deskTilt.backMove(...firstTwo(), event.timeStamp)
   }
   function up(event: PointerEvent) {
     if (!fingers.delete(event.pointerId) || !pinching) return
     event.stopPropagation()
     if (fingers.size >= 2) return
     pinching = false
-    deskTilt.backEnd()
+    deskTilt.backEnd(event.type === 'pointerup')
   }
   addEventListener('pointerdown', down, options)
   addEventListener('pointermove', move, options)

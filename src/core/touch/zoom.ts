@@ -85,22 +85,29 @@ export function pinchToDesk({ zRaw, zMin }: { zRaw: number; zMin: number }): { z
   return { z: zMin, p: clamp01((zMin / zRaw - dead) / (full - dead)) }
 }
 
-export interface PinchSample {
-  readonly t: number
-  /** Distance of the fingers ÷ their distance at the start. */
-  readonly r: number
-}
-
-export const PINCH_SAMPLES = 8
+const SAMPLES = 8
 const RATE_WINDOW_MS = 80
 
-/** How fast the fingers last opened (above 0) or closed, as the logarithm of their ratio for each second. */
-export function pinchRate(samples: readonly PinchSample[]): number {
-  const last = samples.at(-1)
-  if (!last) return 0
-  const earlier = samples.findLast(({ t }) => last.t - t >= RATE_WINDOW_MS) ?? samples[0]!
-  const seconds = (last.t - earlier.t) / 1000
-  return seconds > 0 && last.r > 0 && earlier.r > 0 ? Math.log(last.r / earlier.r) / seconds : 0
+/** How fast the fingers of a pinch open or close. */
+export class PinchSpeed {
+  #samples: { readonly t: number; readonly r: number }[] = []
+
+  /**
+   * `t` is when the fingers were there, not when the page is told: a busy machine tells of several moves at once, and a slow pinch
+   * would pass for a quick one. `r` is their distance ÷ that at the start.
+   */
+  add(t: number, r: number): void {
+    this.#samples = [...this.#samples, { t, r }].slice(-SAMPLES)
+  }
+
+  /** Above 0 while they open; the logarithm of their ratio for each second. */
+  get rate(): number {
+    const last = this.#samples.at(-1)
+    if (!last) return 0
+    const earlier = this.#samples.findLast(({ t }) => last.t - t >= RATE_WINDOW_MS) ?? this.#samples[0]!
+    const seconds = (last.t - earlier.t) / 1000
+    return seconds > 0 && last.r > 0 && earlier.r > 0 ? Math.log(last.r / earlier.r) / seconds : 0
+  }
 }
 
 /** Where a press began: `pad` is a memo pad that lies on the desk, `outside` the bare desk. */

@@ -73,7 +73,7 @@ const typing = () =>
 async function pinching(): Promise<number> {
   const centre = { x: innerWidth / 2, y: innerHeight / 2 }
   zoomController.pinchBegin(centre)
-  const ms = await timeOf((at) => zoomController.pinchMove(1 + 1.5 * Math.sin((Math.PI * at) / (STEPS - 1)), centre))
+  const ms = await timeOf((at) => zoomController.pinchMove(1 + 1.5 * Math.sin((Math.PI * at) / (STEPS - 1)), centre, 0))
   zoomController.pinchEnd()
   return ms
 }

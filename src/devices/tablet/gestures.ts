@@ -177,9 +177,9 @@ export function bindTouchGestures(
   function carryOut({ claim, cancel, feedback, decision }: GestureVerdict, event: PointerEvent): void {
     if (claim) keepFromPage(event)
     if (touch && cancel === touch.id) takeBackTouch(touch.target, cancel)
-    if (feedback) show(feedback)
+    if (feedback) show(feedback, event.timeStamp)
     if (decision?.type === 'tap') tap(decision)
-    else if (decision?.type === 'zoomEnd') zoomController.pinchEnd()
+    else if (decision?.type === 'zoomEnd') zoomController.pinchEnd(event.type === 'pointerup')
     else if (decision?.type === 'panEnd') zoomController.panEnd(decision.vx, decision.vy)
     else if (decision) {
       hapticFeedback.prepare()
@@ -187,7 +187,7 @@ export function bindTouchGestures(
     }
   }
 
-  function show(feedback: GestureFeedback): void {
+  function show(feedback: GestureFeedback, t: number): void {
     if (feedback.type === 'none') return shift.release()
     goOn()
     if (touch) touch.moved = true
@@ -198,7 +198,7 @@ export function bindTouchGestures(
       if (begins) zoomController.panBegin()
       zoomController.panMove(feedback.dx, feedback.dy)
     } else if (begins) zoomController.pinchBegin(feedback)
-    else zoomController.pinchMove(feedback.ratio, feedback)
+    else zoomController.pinchMove(feedback.ratio, feedback, t)
   }
 
   function turnsBy(seen: SwipeTrack): boolean {

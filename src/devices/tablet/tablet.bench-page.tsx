@@ -44,7 +44,7 @@ function gesture(): (() => void)[] {
     Array.from({ length: STEPS }, (_, at) => () => move((at + 1) / STEPS))
   return [
     () => zoomController.pinchBegin(centre),
-    ...steps((share) => zoomController.pinchMove(1 + share * 1.5, centre)),
+    ...steps((share) => zoomController.pinchMove(1 + share * 1.5, centre, 0)),
     () => {
       zoomController.pinchEnd()
       zoomController.panBegin()

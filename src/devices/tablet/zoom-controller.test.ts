@@ -29,7 +29,7 @@ function start(frameMs = 16) {
   }
   const pinch = (ratio: number) => {
     zoom.pinchBegin(fingers)
-    zoom.pinchMove(ratio, fingers)
+    zoom.pinchMove(ratio, fingers, 0)
     const held = zoom.view.z
     zoom.pinchEnd()
     pass()
@@ -59,9 +59,26 @@ test.each([true, false])('the paper stays under fingers that open (way to the sh
   setPinchToShelf(shelf)
   zoom.pinchBegin(fingers)
   for (const ratio of [1.1, 1.24, 1.26, 2]) {
-    zoom.pinchMove(ratio, fingers)
+    zoom.pinchMove(ratio, fingers, 0)
     expect(toPageCoords(zoom.view, fingers).x).toBeCloseTo(fingers.x)
   }
+})
+
+test('a slow pinch throws nothing when a busy machine tells of all its moves at once, nor does one that is called off', () => {
+  const { zoom } = start()
+  const released = vi.fn<(rate: number) => 'desk'>(() => 'desk')
+  zoom.tilt = { allowed: () => true, pinch() {}, release: released }
+  for (const [msApart, thrown] of [
+    [150, true],
+    [10, false],
+    [10, true],
+  ] as const) {
+    zoom.reset()
+    zoom.pinchBegin(fingers)
+    for (let step = 1; step <= 10; step++) zoom.pinchMove(1 - step * 0.055, fingers, step * msApart)
+    zoom.pinchEnd(thrown)
+  }
+  expect(released.mock.calls.map(([rate]) => Math.round(rate))).toEqual([-1, 0, -9])
 })
 
 test('a pinch that goes on below the smallest paper is handed to the tilt', () => {

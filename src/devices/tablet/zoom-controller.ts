@@ -34,9 +34,7 @@ import {
   isWholeZoom,
   isZoomedIn,
   nextZoomStep,
-  PINCH_SAMPLES,
-  pinchRate,
-  type PinchSample,
+  PinchSpeed,
   pinchToDesk,
   ZOOM,
   ZOOM_EPSILON,
@@ -77,7 +75,7 @@ export interface ZoomLayout extends Size {
 
 interface Pinch extends PinchStart {
   readonly plan: ZoomFloor
-  readonly samples: PinchSample[]
+  readonly speed: PinchSpeed
   centre: Point
   tilted: boolean
   stopped: boolean
@@ -174,18 +172,19 @@ export class ZoomController {
     this.#letGo()
     const start = this.#view
     const plan = zoomFloorFor({ z0: start.z, shelf: pinchToShelfOn(), a11y: false })
-    const samples = [{ t: this.#env.now(), r: 1 }]
-    this.#pinch = { start, c0: centre, centre, plan, samples, tilted: false, stopped: false }
+    const speed = new PinchSpeed()
+    this.#pinch = { start, c0: centre, centre, plan, speed, tilted: false, stopped: false }
     if (plan.forward) this.tilt?.prepare?.()
     this.#set(start)
     return true
   }
 
-  pinchMove(ratio: number, centre: Point): void {
+  /** `t` is when the fingers were there. */
+  pinchMove(ratio: number, centre: Point, t: number): void {
     const [pinch, frame, { tilt }] = [this.#pinch, this.#frame, this]
     if (!pinch || !frame) return
     pinch.centre = centre
-    if (pinch.samples.push({ t: this.#env.now(), r: ratio }) > PINCH_SAMPLES) pinch.samples.shift()
+    pinch.speed.add(t, ratio)
     const raw = pinch.start.z * ratio
     if (pinch.plan.detent && raw < Math.min(ZOOM_FLOOR.blend, Math.max(1, pinch.start.z))) {
       if (raw <= 1 && !pinch.stopped) this.#env.tick()
@@ -202,13 +201,14 @@ export class ZoomController {
     }
   }
 
-  pinchEnd(): void {
+  /** Fingers that were called off throw nothing. */
+  pinchEnd(thrown = false): void {
     const [pinch, frame, view] = [this.#pinch, this.#frame, this.#view]
     if (!pinch || !frame) return
     this.#pinch = null
     if (pinch.tilted && this.tilt) {
       const smallest = { ...view, z: ZOOM.min }
-      if (this.tilt.release(pinchRate(pinch.samples)) === 'forward') return this.#set(smallest)
+      if (this.tilt.release(thrown ? pinch.speed.rate : 0) === 'forward') return this.#set(smallest)
       if (view.z <= ZOOM.min + ZOOM_EPSILON) return this.#goTo(clampView(frame, smallest))
     }
     this.#goTo(releaseView(frame, pinch, view, pinch.centre))

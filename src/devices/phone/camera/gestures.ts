@@ -162,7 +162,7 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     if (fingers.size === 0) tapTimer = setTimeout(goOn, TAP_MS)
     if (ended.is === 'pinch' && !holdsPinch) return
     gesture = { is: 'lost' }
-    if (ended.is === 'pinch') ended.pinch.end()
+    if (ended.is === 'pinch') ended.pinch.end(!cancelled)
     else if (ended.is === 'drag') {
       const still = cancelled || event.timeStamp - finger.time > STILL_MS
       swallowNextClick(CLICK_MS)

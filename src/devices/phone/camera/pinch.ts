@@ -3,14 +3,7 @@ import type { TiltHook } from '../../../book/desk/tilt-adapter.ts'
 import type { Point } from '../../../core/base/rect.ts'
 import { hasDesk, pinchPose, type PinchStart } from '../../../core/touch/camera-pinch.ts'
 import { deskClamp } from '../../../core/touch/camera-pose.ts'
-import {
-  PINCH_SAMPLES,
-  pinchRate,
-  type PinchSample,
-  pinchToDesk,
-  ZOOM_FLOOR,
-  zoomFloorFor,
-} from '../../../core/touch/zoom.ts'
+import { PinchSpeed, pinchToDesk, ZOOM_FLOOR, zoomFloorFor } from '../../../core/touch/zoom.ts'
 import { pinchToShelfOn } from '../../../store/device/desk.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import type { PaperCamera } from './paper-camera.ts'
@@ -29,7 +22,7 @@ export class Pinch {
   readonly #start: PinchStart
   readonly #distance: number
   readonly #mayTilt: boolean
-  #samples: PinchSample[] = []
+  readonly #speed = new PinchSpeed()
   #tilted = false
   #stopped = false
 
@@ -49,7 +42,7 @@ export class Pinch {
     const { aims, stage } = this.#camera
     const ratio = distanceOf(fingers) / this.#distance
     const z = (this.#start.pose.u * ratio) / aims.fitU
-    this.#samples = [...this.#samples, { t: time, r: ratio }].slice(-PINCH_SAMPLES)
+    this.#speed.add(time, ratio)
     if (this.#start.detent && z <= 1 && !this.#stopped) {
       this.#stopped = true
       hapticFeedback.tick()
@@ -63,11 +56,12 @@ export class Pinch {
     stage.set(pinchPose(aims, this.#start, ratio, centreOf(fingers)))
   }
 
-  end(): void {
+  /** Fingers that were called off throw nothing. */
+  end(thrown = false): void {
     const camera = this.#camera
     const { aims, stage } = camera
     if (!this.#tilted || !tilt) return camera.settlePinched()
-    if (tilt.release(pinchRate(this.#samples)) === 'forward') camera.drive(stage.pose, 'free')
+    if (tilt.release(thrown ? this.#speed.rate : 0) === 'forward') camera.drive(stage.pose, 'free')
     else if (stage.pose.u > ZOOM_FLOOR.zMin * aims.fitU * 1.001) camera.settlePinched()
     else camera.moveTo('free', deskClamp(aims.kind, stage.pose, aims.pageArea), 'spring')
   }

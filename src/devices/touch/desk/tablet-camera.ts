@@ -27,7 +27,7 @@ export const tabletDeskCamera: DeskTiltAdapter = {
   },
   setPrefix: (transform) => zoom.layer.setPrefix(transform),
   zoomBegin: (middle) => void zoom.pinchBegin(middle),
-  zoomMove: (ratio, middle) => zoom.pinchMove(ratio, middle),
+  zoomMove: (ratio, middle, t) => zoom.pinchMove(ratio, middle, t),
   zoomEnd: () => zoom.pinchEnd(),
   connect(hook, onRest) {
     zoom.tilt = hook

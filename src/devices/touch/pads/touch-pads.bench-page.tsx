@@ -146,7 +146,7 @@ export async function pinch(years: number): Promise<number> {
   const edits = await editsBy(async () => {
     zoomController.pinchBegin(centre)
     drawn = await drawnBy(() => {
-      for (let step = 1; step <= STEPS; step++) flushSync(() => zoomController.pinchMove(1 + step / 200, centre))
+      for (let step = 1; step <= STEPS; step++) flushSync(() => zoomController.pinchMove(1 + step / 200, centre, 0))
     })
     zoomController.pinchEnd()
     await pause(500)
