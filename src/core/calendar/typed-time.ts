@@ -1,5 +1,5 @@
-// A time of day as a person types it, in either language: "9", "930", "14.30", "2:30 pm", "오후 3시 반". Every field that takes a time
-// reads it here.
+// A time of day as a person types it, in either language: "9", "930", "14.30", "2:30 pm", "오후 3시 반", "밤 11시". Every field that
+// takes a time reads it here.
 
 import { pad2 } from '../base/text.ts'
 import { textTable } from '../texts/text-table.ts'
@@ -15,9 +15,22 @@ export interface TimeReading {
   readonly base: number
 }
 
-const MARK_BEFORE = /^(오전|오후|a\.m\.|p\.m\.|am|pm)\s*/
+const MARK_BEFORE = /^(오전|오후|새벽|아침|낮|저녁|밤|a\.m\.|p\.m\.|am|pm)\s*/
 const MARK_AFTER = /(?<=[\d시분반])\s*(a\.m\.|p\.m\.|am|pm|a|p)$/
 export const HALF_DAY = 720
+const NAMED: ReadonlyMap<string, string> = new Map([
+  ['정오', '12pm'],
+  ['noon', '12pm'],
+  ['자정', '12am'],
+  ['midnight', '12am'],
+])
+
+/** A night goes on after midnight, and a day begins before noon. */
+function halfOf(mark: string, hour: number): 'am' | 'pm' {
+  if (mark === '밤') return hour > 5 && hour < 12 ? 'pm' : 'am'
+  if (mark === '낮') return hour > 6 && hour < 12 ? 'am' : 'pm'
+  return /^(오전|새벽|아침|a)/.test(mark) ? 'am' : 'pm'
+}
 
 /** Hours and minutes, and whether the hour was written without a leading zero as on a 12-hour clock. */
 const forms: readonly [
@@ -35,7 +48,7 @@ const forms: readonly [
 
 /** One time, already plain. */
 export function parseTimeText(text: string): TimeReading | { readonly error: 'format' | 'range' } {
-  let time = text.trim()
+  let time = NAMED.get(text.trim()) ?? text.trim()
   const before = MARK_BEFORE.exec(time)?.[1]
   if (before) time = time.replace(MARK_BEFORE, '')
   const after = MARK_AFTER.exec(time)?.[1]
@@ -44,7 +57,7 @@ export function parseTimeText(text: string): TimeReading | { readonly error: 'fo
   const mark = before ?? after
   for (const [pattern, read] of forms) {
     const parts = pattern.exec(time)
-    if (parts) return readingOf(...read(parts), mark ? (/^(오전|a)/.test(mark) ? 'am' : 'pm') : null)
+    if (parts) return readingOf(...read(parts), mark)
   }
   return { error: 'format' }
 }
@@ -53,11 +66,12 @@ function readingOf(
   written: string,
   minutes: number,
   plain: boolean,
-  mod: 'am' | 'pm' | null,
+  mark: string | undefined,
 ): TimeReading | { readonly error: 'format' | 'range' } {
   const hour = Number(written)
   const base = (hour % 12) * 60 + minutes
   if (minutes > 59) return { error: 'range' }
+  const mod = mark ? halfOf(mark, hour) : null
   if (mod) {
     if (hour < 1 || hour > 12) return { error: 'range' }
     return { minute: base + (mod === 'pm' ? HALF_DAY : 0), mod, loose: false, late: false, base }

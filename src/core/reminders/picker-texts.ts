@@ -13,6 +13,7 @@ export const reminderPickerText = textTable({
   dayMorning: ['그 날 아침', 'That morning'],
   custom: ['날짜와 시간 고르기', 'Pick a date and time'],
   set: ['알림 달기', 'Set reminder'],
+  passed: ['이미 지난 시각이에요', 'That time has already passed'],
   remove: ['미리 알림 지우기', 'Remove reminder'],
   current: ['{when}에 울려요', 'Rings {when}'],
   elsewhere: ['{device}에서 {when}에 울려요', 'Rings on {device} {when}'],

@@ -210,7 +210,14 @@ function CustomTime({ start, onSet }: CustomTimeProps) {
                 words={isDayKey(date) ? taskDayLabel(date) : date}
                 onChange={setDate}
               />
-              <ClockField label={label} value={time} onChange={setTime} onEnter={set} wordsOf={timeWords} />
+              <ClockField
+                label={label}
+                value={time}
+                onChange={setTime}
+                onEnter={set}
+                wordsOf={timeWords}
+                refusal={!isComing() && reminderPickerText('passed')}
+              />
             </>
           )}
           <KitButton kind="primary" disabled={!isComing()} onClick={set}>

@@ -14,6 +14,8 @@ interface ClockFieldProps {
   readonly placeholder?: string
   /** How a time reads while nobody writes it. */
   readonly wordsOf?: (time: string) => string
+  /** Why the time that was read is of no use. */
+  readonly refusal?: string | false
 }
 
 /** What cannot be read stays as it was typed, and is said once the field is left: it must never become another time. */
@@ -24,17 +26,19 @@ export function ClockField({
   label,
   placeholder,
   wordsOf = (time) => time,
+  refusal,
 }: ClockFieldProps) {
   const [typing, setTyping] = useState(false)
-  const [said, setSaid] = useState(false)
   const time = parseClockText(value)
   const unread = time === null && !(placeholder && !value.trim())
+  const fault = unread ? clockFieldText('unread') : refusal
+  const said = !typing && fault
   return (
     <>
       <input
         className="qm-ui kit-field"
         aria-label={label}
-        aria-invalid={said && unread}
+        aria-invalid={!!said}
         value={typing || time === null ? value : wordsOf(time)}
         placeholder={placeholder}
         spellCheck={false}
@@ -46,25 +50,23 @@ export function ClockField({
         }}
         onBlur={() => {
           setTyping(false)
-          setSaid(unread)
           if (time !== null && time !== value) onChange(time)
         }}
         onKeyDown={(event) => {
           if (!isEnterKey(event)) return
           // What has the focus next must not take the same key.
           event.preventDefault()
-          setSaid(unread)
-          if (!unread) onEnter()
+          setTyping(false)
+          if (!fault) onEnter()
         }}
         onChange={({ target }) => {
           setTyping(true)
-          setSaid(false)
           onChange(target.value)
         }}
       />
-      {said && unread && (
+      {said && (
         <p role="alert" className="kit-unread">
-          {clockFieldText('unread')}
+          {said}
         </p>
       )}
     </>
