@@ -1,9 +1,13 @@
-// Every field that takes a time or an amount reads the same texts. A new field gets a row here.
-import { expect, test } from 'vitest'
+// Every field that takes a time, a day or an amount reads the same texts. A new field gets a row here.
+import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { pad2 } from '../core/base/text.ts'
+import { findInsertPage } from '../core/inserts/pages.ts'
+import { ledgerRowsOf } from '../core/ledger/rows.ts'
 import { monthEventsOf } from '../core/monthly/events.ts'
+import { timeLogEntryOf } from '../core/time-log/time-log.ts'
 import { plannerStore } from '../store/planner-store.ts'
-import { find, openPlanner, plannerData, showPage, withPlannerPage } from './inserts/testing.tsx'
+import { find, openPlanned, plannerData, pressButton, showPage, withPlannerPage } from './inserts/testing.tsx'
 import { closeLedgerDialog, type LedgerDialog, openLedgerDialog } from './ledger/dialog-store.ts'
 import { LedgerDialogHost } from './ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from './monthly/events/editor.tsx'
@@ -16,59 +20,192 @@ import { sampleDay } from './sample-planner.ts'
 withPlannerPage()
 
 interface TypedField {
+  /** The file with the field. */
+  readonly of: string
   readonly open: () => Promise<unknown> | void
   readonly field: string
   /** What the planner holds afterwards. */
   readonly stored: () => unknown
+  /** What stands around it in a field that takes more. */
+  readonly within?: (typed: string) => string
 }
 
+const month = sampleDay.slice(0, 7)
 const own = (id: string) => plannerData().ext.lgr?.[id]
 const ledger = (dialog: LedgerDialog) => () => openLedgerDialog(plannerStore, dialog)
-const settings = ledger({ mode: 'all', month: sampleDay.slice(0, 7) })
+const settings = ledger({ mode: 'all', month })
+const payment = () => Object.values(plannerData().ext.lgr ?? {}).find(({ k }) => k === 'sub')
+const firstTask = () => plannerStore.getState().day(sampleDay).tasks[0]!
+const press = async (selector: string) => {
+  await expect.poll(() => find(selector)).not.toBeNull()
+  await userEvent.click(find(selector))
+}
+const named = async (field: string, name: string) => {
+  await expect.poll(() => find(field)).not.toBeNull()
+  await userEvent.fill(find(field), name)
+}
+const newPayment = async () => {
+  ledger({ mode: 'sub', id: null, day: sampleDay })()
+  await named('[data-ledger-sub-name]', '구독')
+}
+const newEvent = async () => {
+  newMonthEvent(plannerStore, sampleDay)
+  await named('.me-editor input', '치과')
+}
 
 const amounts: Record<string, TypedField> = {
   'the opening balance': {
+    of: 'ledger/dialogs/settings.tsx',
     open: settings,
     field: '.ld-dialog [inputmode="decimal"]',
     stored: () => own('cfg')?.open,
   },
+  'the saving goal': {
+    of: 'ledger/dialogs/settings.tsx',
+    open: settings,
+    field: '.ld-dialog [inputmode="decimal"][aria-label^="저축 목표"]',
+    stored: () => own('cfg')?.sg,
+  },
   'the budget of a category': {
+    of: 'ledger/dialogs/categories.tsx',
     open: settings,
     field: '[data-ledger-cat-budget]',
     stored: () => (own('cfg')!.cl as { b?: number }[])[0]!.b,
   },
-  'a regular payment': {
+  'the budget of a month': {
+    of: 'ledger/spreads/budget-cell.tsx',
     open: async () => {
-      ledger({ mode: 'sub', id: null, day: sampleDay })()
-      await expect.poll(() => find('[data-ledger-sub-name]')).not.toBeNull()
-      await userEvent.fill(find('[data-ledger-sub-name]'), '구독')
+      await showPage({ kind: 'monthly' }, '[data-ledger-budget-edit]')
+      await press('[data-ledger-budget-edit]')
     },
+    field: '[data-ledger-budget-input]',
+    stored: () => own(`m-${month}`)?.mb,
+  },
+  'a regular payment': {
+    of: 'ledger/dialogs/payment-form.tsx',
+    open: newPayment,
     field: '[data-ledger-sub-amount]',
-    stored: () => Object.values(plannerData().ext.lgr ?? {}).find(({ k }) => k === 'sub')?.amt,
+    stored: () => payment()?.amt,
+  },
+  'a row of a ledger': {
+    of: 'ledger/sheets/day-row.tsx',
+    open: async () => {
+      await showPage({ slot: 1 }, '[data-ledger-band]')
+      await press('[data-ledger-band-tap="e"]')
+    },
+    field: '[data-ledger-row] textarea',
+    stored: () => {
+      const sheet = findInsertPage(plannerData(), find('[data-insert-page]').dataset.insertPage!)
+      return ledgerRowsOf(sheet?.item ?? {}, 'KRW')[0]?.cents ?? undefined
+    },
   },
 }
 
 const times: Record<string, TypedField> = {
   'an event of a month': {
-    open: async () => {
-      newMonthEvent(plannerStore, sampleDay)
-      await expect.poll(() => find('.me-editor input')).not.toBeNull()
-      await userEvent.fill(find('.me-editor input'), '치과')
-    },
+    of: 'monthly/events/editor.tsx',
+    open: newEvent,
     field: '.me-editor [aria-label="시각"]',
     stored: () => monthEventsOf(plannerData())[0]?.tm,
   },
   'a reminder': {
+    of: 'reminders/picker.tsx',
     open: async () => {
-      const { id } = plannerStore.getState().day(sampleDay).tasks[0]!
-      reminderStore.setState({ available: true, ask: { day: sampleDay, id } })
-      await expect.poll(() => find('[data-reminder-choice="custom"]')).not.toBeNull()
-      await userEvent.click(find('[data-reminder-choice="custom"]'))
+      reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
+      await press('[data-reminder-choice="custom"]')
       await userEvent.fill(find('.rm-custom [type="date"]'), '2099-01-05')
     },
     field: '.rm-custom > input',
-    stored: () => plannerStore.getState().day(sampleDay).tasks[0]!.rm?.slice(11, 16),
+    stored: () => firstTask().rm?.slice(11, 16),
   },
+  'the time of a task': {
+    of: 'timetable/log/picker.tsx',
+    open: async () => {
+      for (const note of plannerStore.getState().day(sampleDay).notes) plannerStore.removeNote(sampleDay, note.id)
+      plannerStore.swapPage(sampleDay, 'tlog')
+      await press('[data-tlog-time]')
+    },
+    field: '.tl-picker input',
+    within: (typed) => `${typed}-오후 5시`,
+    stored: () => {
+      const time = timeLogEntryOf(plannerData(), sampleDay, firstTask().id)
+      return time ? `${Math.floor(time.s / 60)}:${pad2(time.s % 60)}` : undefined
+    },
+  },
+}
+
+const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { readonly save: string }> = {
+  'the first day of a ledger': {
+    open: settings,
+    field: '[type="date"][aria-label^="시작 날"]',
+    save: '완료',
+    stored: () => own('cfg')?.from,
+  },
+  'the first day of a payment': {
+    open: async () => {
+      await newPayment()
+      await userEvent.fill(find('[data-ledger-sub-amount]'), '5')
+    },
+    field: '[type="date"][aria-label^="시작"]',
+    save: '저장',
+    stored: () => payment()?.from,
+  },
+  'the last day of a payment': {
+    open: async () => {
+      await newPayment()
+      await userEvent.fill(find('[data-ledger-sub-amount]'), '5')
+    },
+    field: '[type="date"][aria-label^="끝"]',
+    save: '저장',
+    stored: () => payment()?.to,
+  },
+  'the first day of an event': {
+    open: newEvent,
+    field: '[type="date"][aria-label^="시작"]',
+    save: '저장',
+    stored: () => monthEventsOf(plannerData())[0]?.s,
+  },
+  'the last day of an event': {
+    open: async () => {
+      await newEvent()
+      await userEvent.fill(find('[type="date"][aria-label^="시작"]'), '2031-01-01')
+    },
+    field: '[type="date"][aria-label^="끝"]',
+    save: '저장',
+    stored: () => monthEventsOf(plannerData())[0]?.e,
+  },
+  'the day of a reminder': {
+    open: async () => {
+      reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
+      await press('[data-reminder-choice="custom"]')
+    },
+    field: '.rm-custom [type="date"]',
+    save: '알림 달기',
+    stored: () => firstTask().rm?.slice(0, 10),
+  },
+}
+
+function close(): void {
+  closeLedgerDialog()
+  setMonthEventDraft(null)
+  reminderStore.setState({ available: false, ask: null })
+}
+afterEach(close)
+
+async function openField({ open, field }: Pick<TypedField, 'open' | 'field'>) {
+  close()
+  openPlanned(
+    { m: 'ledger', inserts: [{ card: 'ledger', place: 'dayAfter' }] },
+    { lgr: { cfg: { cur: 'KRW', cl: [{ n: '식비', c: 'red' }] } } },
+  )
+  await showPage({}, '[data-page-kind], [data-task-line]', [
+    <LedgerDialogHost key="ledger" />,
+    <MonthEventEditorLayer key="event" />,
+    <ReminderPickerLayer key="reminder" />,
+  ])
+  await open()
+  await expect.poll(() => find(field)).not.toBeNull()
+  return find(field)
 }
 
 const readings = [
@@ -76,24 +213,45 @@ const readings = [
   { fields: times, typed: '오후 3시 반', value: '15:30', unread: '곧' },
 ]
 for (const { fields, typed, value, unread } of readings)
-  for (const [name, { open, field, stored }] of Object.entries(fields))
+  for (const [name, row] of Object.entries(fields))
     test(`${name} takes "${typed}", and nothing for "${unread}"`, async () => {
-      openPlanner({ lgr: { cfg: { cur: 'KRW', cl: [{ n: '식비', c: 'red' }] } } })
-      await showPage({}, '[data-page-kind], [data-task-line]', [
-        <LedgerDialogHost key="ledger" />,
-        <MonthEventEditorLayer key="event" />,
-        <ReminderPickerLayer key="reminder" />,
-      ])
-      const before = stored()
-      await open()
-      await expect.poll(() => find(field)).not.toBeNull()
-      await userEvent.fill(find(field), unread)
-      await userEvent.keyboard('{Enter}')
-      expect(stored()).toBe(before)
-      await userEvent.fill(find(field), typed)
-      await userEvent.keyboard('{Enter}')
-      await expect.poll(stored).toBe(value)
-      closeLedgerDialog()
-      setMonthEventDraft(null)
-      reminderStore.setState({ available: false, ask: null })
+      for (const text of [unread, typed]) {
+        await userEvent.fill(await openField(row), row.within?.(text) ?? text)
+        await userEvent.keyboard('{Enter}')
+        await expect.poll(row.stored).toBe(text === typed ? value : undefined)
+      }
     })
+
+for (const [name, row] of Object.entries(days))
+  test(`${name} takes a date that is typed digit by digit`, async () => {
+    const field = await openField(row)
+    field.focus()
+    await userEvent.keyboard('01052031')
+    await pressButton(row.save)
+    await expect.poll(row.stored).toBe('2031-01-05')
+  })
+
+/** The files of the fields whose source speaks of a time, a day or an amount. The system itself reads one of type "time". */
+async function filesOfTypedFields(): Promise<string[]> {
+  const files = import.meta.glob<string>(['./**/*.tsx', '!./**/*.test.tsx'], { query: '?raw', import: 'default' })
+  const found = await Promise.all(
+    Object.entries(files).map(async ([file, read]) =>
+      ((await read()).match(/<(input|\w+Field)\b[^]*?\/>/g) ?? [])
+        .filter(
+          (field) =>
+            /[cC]lock|[aA]mount|money|cents|[bB]udget|\btime(?!Log)|type="date"/.test(field) &&
+            !/type="time"/.test(field),
+        )
+        .map(() => file.slice(2)),
+    ),
+  )
+  return found.flat()
+}
+
+test('every field of a page that takes a time, a day or an amount by itself has its row here', async () => {
+  const rows = Object.values({ ...amounts, ...times }).map((row) => row.of)
+  const count = (files: readonly string[], file: string) => files.filter((each) => each === file).length
+  const fields = await filesOfTypedFields()
+  expect(fields.length).toBeGreaterThan(7)
+  expect(fields.filter((file) => count(fields, file) > count(rows, file))).toEqual([])
+})

@@ -77,6 +77,13 @@ const MONTH_WIDTH = 280
 
 /** The keys with which the browser would open its calendar. */
 const opensPicker = ({ key, altKey }: KeyboardEvent) => key === 'F4' || key === ' ' || (altKey && key === 'ArrowDown')
+const writes = ({ key }: KeyboardEvent) => /^(\d|Backspace|Delete|Arrow(Up|Down))$/.test(key)
+
+/** A year is typed from its thousands down, so 2031 passes the year 2. */
+const isWholeDate = (typed: string) => typed >= '1000'
+const isEmptied = ({ value, validity }: HTMLInputElement) => !value && !validity.badInput
+/** Without it a year takes six digits. */
+const LAST_DAY: DayKey = '9999-12-31'
 
 function Chip({
   value,
@@ -94,6 +101,8 @@ function Chip({
   const text = words ?? (value ? dateChipWords(value) : placeholder)
   const clears = onClear && value && !disabled
   const chip = useRef<HTMLSpanElement>(null)
+  // What is half typed must stay in the field: set back to the last date, "0" and "1" would be October.
+  const [typed, setTyped] = useState<string | null>(null)
   const [anchor, setAnchor] = useState<Rect | null>(null)
   // The system's own calendar has another look, language and first day of the week.
   const ownMonth = look === 'kit-date-chip' && !isTouchForm()
@@ -107,14 +116,28 @@ function Chip({
       {look === 'kit-date-chip' && !clears && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
       <input
         type="date"
-        value={value}
+        className={typed === null ? undefined : 'typed'}
+        value={typed ?? value}
         min={min}
-        max={max}
+        max={max ?? LAST_DAY}
         disabled={disabled}
         aria-label={`${ariaLabel}: ${text}`}
         onClick={ownMonth ? unfold : showPickerOnClick}
-        onKeyDown={(event) => ownMonth && opensPicker(event) && unfold(event)}
-        onChange={(event) => (event.target.value ? onChange(event.target.value) : onClear?.())}
+        onKeyDown={(event) => {
+          if (ownMonth && opensPicker(event)) unfold(event)
+          else if (writes(event)) setTyped(event.currentTarget.value)
+        }}
+        onChange={({ target }) => {
+          if (typed !== null) setTyped(target.value)
+          if (isWholeDate(target.value)) onChange(target.value)
+          else if (isEmptied(target)) onClear?.()
+        }}
+        onBlur={({ target }) => {
+          if (typed === null) return
+          setTyped(null)
+          if (value && isEmptied(target)) onClear?.()
+          else if (!value) target.value = ''
+        }}
       />
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>

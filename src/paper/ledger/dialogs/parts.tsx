@@ -1,6 +1,5 @@
 // What the ledger's dialogs are built from.
 import { type ComponentProps, type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react'
-import { isDayKey } from '../../../core/calendar/day-key.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
@@ -85,15 +84,7 @@ export function DateField(props: {
   onChange: (day: DayKey) => void
 }) {
   const { label, onChange, ...shown } = props
-  return (
-    <FlatDateChip
-      {...shown}
-      ariaLabel={label}
-      max="9999-12-31"
-      onChange={(day) => isDayKey(day) && onChange(day)}
-      onClear={() => onChange('')}
-    />
-  )
+  return <FlatDateChip {...shown} ariaLabel={label} onChange={onChange} onClear={() => onChange('')} />
 }
 
 interface SettingFieldProps extends ComponentProps<'input'> {
