@@ -118,15 +118,27 @@ test('a saving category that is renamed still holds savings', () => {
 
 test('rows of a spreadsheet fill the free rows from the one on which they are pasted', () => {
   const paste = (text: string, row = 0, column: 'li' | 'la' = 'li') =>
-    pastedRows({ li1: 'tea' }, column, row, text, 'KRW')
+    pastedRows({ li1: 'tea' }, column, row, text, parseLedgerConfig({ cl: [{ n: '식비', c: 'red' }] }).cl!)
   expect([
     paste('점심\t식비\t9,000원\r\n버스\t\t1500\n'),
     paste('Rent\t500000'),
+    paste('12/3\t커피\t식비\t2\t$4.99\n12/4\t버스\t€3\n날짜\t항목\t분류\t금액', 3),
     paste('4500\n700\n1', 10, 'la'),
     paste('one item'),
   ]).toEqual([
     { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
     { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
+    {
+      fields: {
+        li3: '12/3 커피 2',
+        lc3: '식비',
+        la3: '$4.99',
+        li4: '12/4 버스',
+        la4: '€3',
+        li5: '날짜 항목 분류 금액',
+      },
+      left: 0,
+    },
     { fields: { la10: '4500', la11: '700' }, left: 1 },
     null,
   ])

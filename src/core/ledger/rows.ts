@@ -2,7 +2,7 @@
 import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
-import { isSavingCategory, type LedgerCategory } from './categories.ts'
+import { CATEGORY_NAME_MAX, findCategory, isSavingCategory, type LedgerCategory } from './categories.ts'
 import { type Currency, parseAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
@@ -111,12 +111,23 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
 
 type TextColumn = 'li' | 'lc' | 'la'
 
-/** Cells from a spreadsheet: the last amount is the row's, and before it come the item and its category. */
-function fieldsOfCells(cells: readonly string[], column: TextColumn, currency: Currency | null) {
+/**
+ * Cells from a spreadsheet: the last amount is the row's, in whichever currency, since one that is not understood gets its mark. A
+ * category is known by its name, or comes behind the item. All the rest, such as a date, stays with the item.
+ */
+function fieldsOfCells(cells: readonly string[], column: TextColumn, categories: readonly LedgerCategory[]) {
   if (cells.length === 1) return { [column]: cells[0]! }
-  const at = cells.findLastIndex((cell) => parseAmount(cell, currency) !== null)
-  const [li = '', lc = ''] = cells.filter((_, index) => index !== at)
-  return { li, lc, la: cells[at] ?? '' }
+  const read = cells.findLastIndex((cell) => parseAmount(cell, null) !== null)
+  const amount = read < 0 && /\d/.test(cells.at(-1)!) ? cells.length - 1 : read
+  const words = cells.filter((cell, at) => cell && at !== amount)
+  const named = words.findLastIndex((cell) => findCategory(categories, cell))
+  const isPair = words.length === 2 && /\p{L}/u.test(words[0]!) && words[1]!.length <= CATEGORY_NAME_MAX
+  const category = named < 0 && isPair ? 1 : named
+  return {
+    li: words.toSpliced(category, category < 0 ? 0 : 1).join(' '),
+    lc: words[category] ?? '',
+    la: cells[amount] ?? '',
+  }
 }
 
 /**
@@ -128,7 +139,7 @@ export function pastedRows(
   column: TextColumn,
   row: number,
   text: string,
-  currency: Currency | null,
+  categories: readonly LedgerCategory[],
 ): { readonly fields: Readonly<Record<string, string>>; readonly left: number } | null {
   const lines = text.split(/\r?\n/).filter((line) => line.trim())
   if (lines.length < 2 && !text.trim().includes('\t')) return null
@@ -136,7 +147,7 @@ export function pastedRows(
   const fields: Record<string, string> = {}
   for (const [at, line] of lines.slice(0, free.length).entries()) {
     const cells = line.split('\t').map((cell) => cell.trim())
-    for (const [name, value] of Object.entries(fieldsOfCells(cells, column, currency)))
+    for (const [name, value] of Object.entries(fieldsOfCells(cells, column, categories)))
       if (value) fields[name + free[at]!] = value
   }
   return { fields, left: Math.max(0, lines.length - free.length) }

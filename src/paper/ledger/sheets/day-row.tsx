@@ -1,6 +1,7 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
 import { type ClipboardEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
+import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
@@ -24,6 +25,7 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { tellFull } from '../../../ui/input/limits.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { editStore, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
@@ -116,10 +118,12 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       (each) => editStore.getState().key === insertEditKey(pageId, each + row),
     )
     const pasted =
-      column && pastedRows(storedSheet(page), column, row, event.clipboardData.getData('text/plain'), settled)
+      column && pastedRows(storedSheet(page), column, row, event.clipboardData.getData('text/plain'), categories)
     if (!pasted) return
     event.preventDefault()
     event.stopPropagation()
+    const isCut = ([name, value]: [string, string]) => cutInsertValue(name, value, 'ledger') !== value
+    if (Object.entries(pasted.fields).some(isCut)) tellFull(event.target as Element)
     endEdit()
     tellIfMonthFull(planner.inserts.quickLedgerRow(bookId, where().ref, pasted.fields, { id: pageId }))
     if (pasted.left > 0) showInfo(ledgerText('pasteLeft', { n: pasted.left }))
