@@ -20,7 +20,10 @@ export function showWhatIsRestored(): () => void {
   return plannerStore.onRestored(function show(restored) {
     // Pages that turn show what comes only at their end.
     if (isTurning() || isMorphing()) return void setTimeout(show, TURN_MS, restored)
-    const changes = changedPages(restored.before, restored.after)
+    const all = changedPages(restored.before, restored.after)
+    // A tab that goes along with its page does not show where that is.
+    const onPages = all.filter((pages) => pages.length && !pages.includes(EVERY_PAGE))
+    const changes = onPages.length ? onPages : all
     const seen = pagesInSight()
     if (changes.some((pages) => pages.some((page) => page === EVERY_PAGE || seen.has(page)))) return
     const page = changes.flat().find(canOpen)

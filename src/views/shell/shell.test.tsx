@@ -50,6 +50,14 @@ test('the undo keys take the newest back first, and open the page on which it is
   await userEvent.keyboard('{Control>}yy{/Control}')
   await expect.poll(seen).toEqual([later, 1, 'typed later'])
 
+  // Its tab shows on every page, which is no place to see where the page itself has gone.
+  const [from, to] = [sampleDay, addDaysToKey(sampleDay, 1)]
+  plannerStore.bookmarks.toggle(plannerStore.getState().dataOf!, `d:${from}`, 'TAB')
+  plannerStore.redate(from, to)
+  openDay(addDaysToKey(sampleDay, 20))
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(() => navStore.getState().day).toBe(from)
+
   // It stands on no page.
   plannerStore.updateCategory(1, { name: 'new' })
   await userEvent.keyboard('{Control>}z{/Control}')
