@@ -3,13 +3,29 @@ import { fittedFrame, unfitFrame } from '../../core/window/page-frames.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { sameFrame } from '../../core/window/rects.ts'
 import { centredSpread, fittedSpread } from '../../core/window/spread-frames.ts'
+import type { Rect } from '../../core/base/rect.ts'
 import type { Paper } from './paper.ts'
 import { endSolo } from './spread.ts'
 
-const largest = ({ spread, kind, area, edge }: Paper) =>
+type Shape = Pick<Paper, 'kind' | 'spread'>
+
+const largest = ({ spread, kind, area, edge }: Shape & Pick<Paper, 'area' | 'edge'>) =>
   spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge())
 
 export const isFitted = (paper: Paper): boolean => !paper.fold && sameFrame(paper.frame(), largest(paper))
+
+/** Notes how large the shape is that the window leaves. Answers how the next one was left, if it was as large as fits. */
+export function changeFitted(paper: Paper, next: Shape): { readonly frame: Rect; readonly from: Rect | null } | null {
+  const { leftFitted, area, edge, fittedFrom } = paper
+  const nameOf = ({ kind, spread }: Shape) => `${kind} ${spread}`
+  if (isFitted(paper)) leftFitted.set(nameOf(paper), { frame: paper.frame(), from: fittedFrom })
+  else leftFitted.delete(nameOf(paper))
+  const left = leftFitted.get(nameOf(next))
+  if (!left) return null
+  const frame = largest({ ...next, area, edge })
+  // On another screen it has not lain anywhere yet.
+  return { frame, from: sameFrame(frame, left.frame) ? left.from : null }
+}
 
 /** Back again when it is that large. */
 export async function toggleFit(paper: Paper): Promise<void> {

@@ -7,6 +7,7 @@ import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { clampFrameToArea, morphTarget, pageSizeFor } from '../../core/window/page-frames.ts'
 import { sameFrame } from '../../core/window/rects.ts'
 import { spreadTarget } from '../../core/window/spread-frames.ts'
+import { changeFitted } from './fit.ts'
 import type { Paper } from './paper.ts'
 import { endSolo, wantsSpread } from './spread.ts'
 
@@ -89,10 +90,12 @@ async function underVeil(
   const { visible, minimized } = window.state()
   const instant = !visible || minimized || paper.host.desktop.reducedMotion()
   const time = (ms: number) => (instant ? 0 : ms)
+  const fitted = changeFitted(paper, next)
+  const to = fitted?.frame ?? target
   paper.fittedFrom = null
   paper.morphing = true
   try {
-    const { width, height } = target
+    const { width, height } = to
     // With it the view can lay out the next page for good before the window has that size.
     bus.tell(window, 'window.morph', { phase: 'out', ms: time(MORPH_TIMINGS.fadeOut - 10), width, height })
     fadeRings(instant)
@@ -100,7 +103,7 @@ async function underVeil(
     Object.assign(paper, next)
     shared.set(next)
     window.setLimits({ least: { width: 200, height: 200 }, aspect: null })
-    await changes.glide(target, time(MORPH_TIMINGS.frame))
+    await changes.glide(to, time(MORPH_TIMINGS.frame))
     paper.applyLimits()
   } finally {
     // The veil takes all input: it must go whatever happened.
@@ -109,6 +112,7 @@ async function underVeil(
     const { width, height } = paper.frame()
     bus.tell(window, 'window.morph', { phase: 'in', ms: time(MORPH_TIMINGS.fadeIn), width, height })
   }
+  paper.fittedFrom = fitted?.from ?? null
   paper.tellFitted()
   paper.remember(false)
 }

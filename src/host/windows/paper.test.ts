@@ -89,6 +89,22 @@ test('as large as fits, and back to where it was', async () => {
   expect([planner.bounds(), await planner.call('window.isMaximized')]).toEqual([before, false])
 })
 
+test('a day that was as large as fits is so again after month and week, and still knows where it was', async () => {
+  const before = planner.bounds()
+  planner.emit('captionPressed', null)
+  await pass(300)
+  const largest = planner.bounds()
+  for (const kind of ['monthly', 'weekly', 'daily'] as const) {
+    void planner.call('window.setKind', kind)
+    await pass(900)
+    expect(await planner.call('window.isMaximized')).toBe(kind === 'daily')
+  }
+  expect(planner.bounds()).toEqual(largest)
+  planner.emit('captionPressed', null)
+  await pass(300)
+  expect(planner.bounds()).toEqual(before)
+})
+
 test('memo pads are scaled for the page as it is after a fit and after a change of kind', async () => {
   planner.emit('captionPressed', null)
   await pass(300)

@@ -30,6 +30,8 @@ export interface Paper {
   fold: { readonly from: Rect; readonly at: Rect } | null
   /** Where it lay before it was made as large as fits. */
   fittedFrom: Rect | null
+  /** The shapes that were left as large as fits: they come back so. By kind of page and number of pages. */
+  readonly leftFitted: Map<string, { readonly frame: Rect; readonly from: Rect | null }>
   /** What the view says that it draws in. */
   viewport: Size | null
   frame(): Rect

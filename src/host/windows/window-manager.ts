@@ -125,6 +125,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       morphing: false,
       fold: null,
       fittedFrom: null,
+      leftFitted: new Map(),
       viewport: null,
       frame,
       edge: () => shared.get().paletteEdge,
