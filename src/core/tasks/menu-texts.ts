@@ -9,6 +9,7 @@ export const taskText = textTable({
   markName: ['{name} 표시: {mark}. 누르면 {next}', '{name} mark: {mark}. Tap for {next}'],
   struckLabel: ['취소선', 'struck through'],
   emptyTask: ['빈 할 일', 'Empty task'],
+  line: ['할 일, {date}', 'Task, {date}'],
 
   noLaterDay: ['이 플래너에는 미룰 다음 날이 없어요.', 'This planner has no later day to move it to.'],
   remove: ['삭제', 'Delete'],

@@ -4,6 +4,7 @@ import { textTable } from '../texts/text-table.ts'
 import { translate } from '../texts/translate.ts'
 
 export const noteTexts = textTable({
+  field: ['타임테이블 메모, {time}', 'Timetable note, {time}'],
   copy: ['복사', 'Copy'],
   cut: ['오려두기', 'Cut'],
   pasteHere: ['여기에 붙이기', 'Paste Here'],

@@ -17,7 +17,7 @@ interface FieldProps {
   readonly width: number
   readonly size: number
   readonly align?: CSSProperties['textAlign']
-  readonly label?: string
+  readonly label: string
   readonly keys?: TaskKeyOptions
 }
 

@@ -67,12 +67,15 @@ function fieldName(): string {
   return names[kind] ?? (kind === 'lg' ? `line${rest[1]}` : (rest.at(-1) ?? kind))
 }
 
+const spokenName = () => document.activeElement!.ariaLabel?.trim()
+
 /** Presses the key until nothing is written any more. */
 async function walk(key: string): Promise<string> {
   const seen: string[] = []
   let day: string | undefined
   while (isEditableTarget(document.activeElement)) {
     const name = fieldName()
+    expect(spokenName(), `what is said in ${name}`).toBeTruthy()
     const before = day
     day = name === 'tasks' ? placeOfEditKey(editedKey()) : undefined
     if (!day || day !== before) seen.push(name)
@@ -164,4 +167,11 @@ test('the keys alone begin to write, mark what was written and begin again', asy
   await walk('{Tab}')
   await userEvent.keyboard('{Tab}')
   expect([editedKey(), document.activeElement === document.body]).toEqual([null, false])
+})
+
+test('after the goal of a month Tab leads to the first day that the planner has', async () => {
+  await showPage({ kind: 'monthly', day: '2026-01-01' }, '[data-month]')
+  await partsLoaded()
+  await userEvent.keyboard('{Tab}{Escape}{Tab}')
+  expect(document.activeElement!.closest('[data-month-press]')).toHaveProperty('dataset.monthPress', '2026-01-01')
 })

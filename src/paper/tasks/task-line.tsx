@@ -20,6 +20,8 @@ import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 
 export interface TaskLineProps {
+  /** What the field is called when it is not seen. */
+  readonly label: string
   readonly value: string
   readonly onChange: (text: string) => void
   readonly lines: readonly string[]
@@ -59,13 +61,15 @@ export function TaskLine(props: TaskLineProps) {
 
 function TaskLineField(props: TaskLineProps) {
   const hand = useHand()
-  const { value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, freeRows = 0, keys } = props
+  const { label, value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, keys } = props
+  const { freeRows = 0 } = props
   const oneLine = props.oneLine ?? false
   const size = oneLine ? (editFontSize ?? fontSize) : fontSize
   const rows = oneLine ? 1 : Math.max(lines.length, 1)
   return (
     <TaskTextField
       fieldKey={fieldKey}
+      label={label}
       value={value}
       onChange={onChange}
       x={x}

@@ -4,6 +4,7 @@ import { memo, type MouseEvent, type PointerEvent, useMemo } from 'react'
 import { DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
 import { insetRect } from '../../core/base/rect.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
+import { dayLabelWithWeekday } from '../../core/page-work/date-texts.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
 import type { RowItem } from '../../core/lettering/text-fit.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
@@ -91,6 +92,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
 
   const line = (
     <TaskLine
+      label={taskText('line', { date: dayLabelWithWeekday(day) })}
       value={task.text}
       onChange={(text) => planner.setTaskText(day, id, text)}
       lines={item.lines}

@@ -16,6 +16,7 @@ import {
   noteTextRoom,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
+import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
@@ -121,11 +122,13 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
   const hand = useHand()
   const planner = usePlanner()
   const { note, look, size } = props
+  const { clock } = look
   const { column, x, y } = placeOf(props, hand)
   const px = handFontSize(size, hand)
   return (
     <DailyFieldInput
       fieldKey={noteEditKey(day, note.id)}
+      label={noteTexts('field', { time: clock.displayClock(clock.displaySlot(note.start)) })}
       max={MAX_NOTE}
       value={note.text}
       onChange={(text) => planner.updateNoteText(day, note.id, text)}

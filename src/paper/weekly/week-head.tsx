@@ -81,6 +81,7 @@ export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPa
         </div>
       )}
       <TaskLine
+        label={weekText('goal')}
         value={goal}
         onChange={(text) => planner.editWeek(week, (record) => void (record.goal = text))}
         lines={[line]}

@@ -5,6 +5,7 @@ import { normaliseHex, PAPER_INK } from '../../core/page/colours.ts'
 import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layout.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
 import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
+import { dayLabelWithWeekday } from '../../core/page-work/date-texts.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
@@ -91,6 +92,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         </PageDrawing>
       )}
       <TaskLine
+        label={taskText('line', { date: dayLabelWithWeekday(day) })}
         value={task.text}
         onChange={(text) => planner.setTaskText(day, task.id, text)}
         lines={[written.line]}
