@@ -1,8 +1,10 @@
 // A drag that begins once a press was held still: a short press does what a click does, and an early move scrolls or draws.
 
 import type { PointerEvent as ReactPointerEvent } from 'react'
+import { rectContains } from '../../core/base/rect.ts'
 import { isEscapeKey } from '../../ui/input/composition.ts'
 import { longPressEvents } from '../../ui/input/events.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 
 /** What a drag does at its steps. */
@@ -46,6 +48,8 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
   let last = start
   // A mouse counts from the press, a finger from where it was held.
   let origin = start
+  // Within a field the pointer selects words, also after a while: the drag begins where it leaves the field.
+  const field = isEditableTarget(press.target) ? (press.target as Element).getBoundingClientRect() : null
 
   const arm = () => {
     if (!drag.arm()) return stop()
@@ -74,7 +78,11 @@ export function startHeldDrag(press: ReactPointerEvent<HTMLElement>, drag: HeldD
         return
       }
       if (stage === 'armed') {
-        if (distance(event, origin, drag.upright) < travel) return
+        if (
+          distance(event, origin, drag.upright) < travel ||
+          (field && rectContains(field, { x: event.clientX, y: event.clientY }))
+        )
+          return
         stage = 'dragging'
         getSelection()?.removeAllRanges()
         if (!mouse) hapticFeedback.tap()

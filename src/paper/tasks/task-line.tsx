@@ -67,21 +67,27 @@ function TaskLineField(props: TaskLineProps) {
   const size = oneLine ? (editFontSize ?? fontSize) : fontSize
   const rows = oneLine ? 1 : Math.max(lines.length, 1)
   return (
-    <TaskTextField
-      fieldKey={fieldKey}
-      label={label}
-      value={value}
-      onChange={onChange}
-      x={x}
-      baseline={y + entryTop(pitch, size, hand) + handBaselineNow(hand) * handFontSize(size, hand)}
-      width={wrapWidth}
-      size={size}
-      height={rows * pitch}
-      maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
-      line={pitch}
-      singleLine={oneLine}
-      keys={keys}
-    />
+    <div
+      style={{ position: 'absolute', left: 0, top: 0, height: rows * pitch }}
+      // A finger that is held in a field picks a word.
+      onPointerDownCapture={(event) => event.pointerType === 'mouse' && props.onPointerDown?.(event)}
+    >
+      <TaskTextField
+        fieldKey={fieldKey}
+        label={label}
+        value={value}
+        onChange={onChange}
+        x={x}
+        baseline={y + entryTop(pitch, size, hand) + handBaselineNow(hand) * handFontSize(size, hand)}
+        width={wrapWidth}
+        size={size}
+        height={rows * pitch}
+        maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
+        line={pitch}
+        singleLine={oneLine}
+        keys={keys}
+      />
+    </div>
   )
 }
 

@@ -91,6 +91,13 @@ test('a held task is dragged to another day, and to another line of its own', as
   expect(document.querySelector('[data-week-drag-chip], [data-week-drop]')).toBeNull()
 })
 
+test('a task that is still being written is dragged as well, once the pointer has left its field', async () => {
+  await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
+  await userEvent.keyboard('우유')
+  await drag(document.activeElement as HTMLElement, centre(column(saturday)))
+  expect([tasks(saturday).includes('우유'), tasks(sunday).includes('우유')]).toEqual([true, false])
+})
+
 test('a skipped day is covered and brought back by its menu', async () => {
   flushSync(() => plannerStore.skipDay(saturday))
   const veil = column(saturday).querySelector('[data-skipped-day]')!
