@@ -7,15 +7,7 @@ import { extSet } from '../records/ext-bag.ts'
 import type { PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { type CarryResult, carryToDayIn, taskCellRefused, withdrawPendingCopy } from './carry.ts'
 import { editTask } from './day.ts'
-import {
-  chooseMarkIn,
-  clearProgressIn,
-  cycleMarkIn,
-  postponeIn,
-  setMarkIn,
-  setProgressIn,
-  strikeTaskIn,
-} from './marks.ts'
+import { chooseMarkIn, clearProgressIn, cycleMarkIn, setMarkIn, setProgressIn, strikeTaskIn } from './marks.ts'
 import { carryRefusal, carryTaskTo } from './move.ts'
 import { addTaskIn, setDetailIn, setTaskTextIn } from './tasks.ts'
 
@@ -69,11 +61,10 @@ test('on the last day a task stays open, however it is moved on', () => {
   const move = (edit: (data: PlannerDraft) => CarryResult, from: Task['mark']) =>
     source(after(mark(from), (data) => void answers.push(edit(data).noLaterDay))).mark
   expect([
-    move((data) => postponeIn(data, MONDAY, ID, last), 2),
-    move((data) => chooseMarkIn(data, MONDAY, ID, 4, last), 0),
+    move((data) => chooseMarkIn(data, MONDAY, ID, 4, last), 2),
     move((data) => cycleMarkIn(data, MONDAY, ID, last), 3),
-  ]).toEqual([2, 0, 0])
-  expect(answers).toEqual([true, true, true])
+  ]).toEqual([2, 0])
+  expect(answers).toEqual([true, true])
 })
 
 test('carrying leaves out days without a page and ends with the planner', () => {
@@ -169,13 +160,14 @@ test('a full day takes no task from another day', () => {
   expect(carryRefusal(full, period, MONDAY, ID, TUESDAY)).toBe('noRow')
 })
 
-test('a postponed task of a partner plan moves itself, and finds its line and time again', () => {
+test('a task of a partner plan that is marked moved goes itself, and finds its line and time again', () => {
   const linked = after((data) => {
     addTaskIn(data, MONDAY, { id: 'other', text: 'x' }, 3)
+    setMarkIn(data, MONDAY, 'other', 3, now)
     extSet(data, 'partner-items', 'item', { t: 'other', ty: 'quiz', d: MONDAY })
     extSet(data, 'tlog-2026-03', `${MONDAY}/other`, { s: 540, e: 600 })
   })
-  const away = produce(linked, (data) => postponeIn(data, MONDAY, 'other', now))
+  const away = produce(linked, (data) => cycleMarkIn(data, MONDAY, 'other', now))
   expect(away.days[TUESDAY]!.tasks).toMatchObject([{ id: 'other', mark: 0, row: 0 }])
   expect(away.ext['partner-items']!.item).toMatchObject({ ld: MONDAY, lr: 3, ls: 540, le: 600 })
   const gone = produce(away, (data) => void delete data.ext['tlog-2026-03'])

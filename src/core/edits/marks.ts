@@ -4,17 +4,18 @@ import { nextCarryTarget } from '../page-plan/faces.ts'
 import type { DayKey, Mark, PlannerDraft, Task } from '../records/types.ts'
 import { isStruck, isUntouchedCopy } from '../tasks/carry.ts'
 import { isProgress, MARK, markFromProgress, nextMark } from '../tasks/marks.ts'
-import { partnerLinkOfTask } from '../tasks/partner-locks.ts'
 import {
   carryOnMarkChange,
   type CarryOptions,
   type CarryResult,
+  carryToDayIn,
   findCarriedCopy,
   NOTHING_CARRIED,
   settleCopy,
+  taskCellRefused,
 } from './carry.ts'
 import { editTask, taskOn } from './day.ts'
-import { carryTaskTo } from './move.ts'
+import { moveOnPlanned } from './move.ts'
 
 /** A carry result that also tells whether the task itself changed. */
 export interface MarkResult extends CarryResult {
@@ -29,7 +30,10 @@ export function setMarkIn(data: PlannerDraft, day: DayKey, id: string, mark: Mar
   return task ? settleCopy(data, day, task, options) : NOTHING_CARRIED
 }
 
-/** A mark that a person gives. Marked moved with no later day to take it, a task would appear nowhere: it stays open. */
+/**
+ * A mark that a person gives. Marked moved with no later day to take it, a task would appear nowhere: it stays open. One of a partner's
+ * plan is not marked but moved.
+ */
 export function chooseMarkIn(
   data: PlannerDraft,
   day: DayKey,
@@ -37,8 +41,23 @@ export function chooseMarkIn(
   mark: Mark,
   options: CarryOptions,
 ): CarryResult {
-  const refused = mark === MARK.moved && taskOn(data, day, id) && nextCarryTarget(data, options.period, day) === null
-  return refused ? { ...NOTHING_CARRIED, noLaterDay: true } : setMarkIn(data, day, id, mark, options)
+  if (mark !== MARK.moved || !taskOn(data, day, id)) return setMarkIn(data, day, id, mark, options)
+  const next = nextCarryTarget(data, options.period, day, 1)
+  if (next === null) return { ...NOTHING_CARRIED, noLaterDay: true }
+  return moveOnPlanned(data, options.period, day, id, next) ? NOTHING_CARRIED : setMarkIn(data, day, id, mark, options)
+}
+
+/** The same for a chosen day. False when that day does not take it. */
+export function carryOnTo(
+  data: PlannerDraft,
+  period: CarryOptions['period'],
+  day: DayKey,
+  id: string,
+  target: DayKey,
+  spareId: string,
+): boolean {
+  if (taskCellRefused(data, period, day, id, target)) return false
+  return moveOnPlanned(data, period, day, id, target) || carryToDayIn(data, period, day, id, target, spareId) !== null
 }
 
 export function cycleMarkIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
@@ -46,15 +65,6 @@ export function cycleMarkIn(data: PlannerDraft, day: DayKey, id: string, options
   if (!task) return NOTHING_CARRIED
   const result = chooseMarkIn(data, day, id, nextMark(task.mark), options)
   return result.noLaterDay ? { ...result, ...setMarkIn(data, day, id, MARK.none, options) } : result
-}
-
-/** Marks a task moved. A task of a partner's plan goes to the next day itself, as its plan knows only one of it. */
-export function postponeIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
-  if (partnerLinkOfTask(data, id)) {
-    const next = nextCarryTarget(data, options.period, day, 1)
-    if (next !== null && carryTaskTo(data, options.period, day, id, next)) return NOTHING_CARRIED
-  }
-  return chooseMarkIn(data, day, id, MARK.moved, options)
 }
 
 export function strikeTaskIn(

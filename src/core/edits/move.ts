@@ -5,7 +5,7 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { MARK } from '../tasks/marks.ts'
-import { PARTNER_ITEMS, partnerItemOfTask } from '../tasks/partner-locks.ts'
+import { PARTNER_ITEMS, partnerItemOfTask, partnerLinkOfTask } from '../tasks/partner-locks.ts'
 import { partnerTaskIds, addTaskAtRow, dayTaskLayout, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import {
   readTimeLogEntry,
@@ -14,7 +14,7 @@ import {
   timeLogNamespaceOf,
   type TimeLogEntry,
 } from '../time-log/time-log.ts'
-import { deleteTaskIn, editDayRecord, readDayRecord, taskOn } from './day.ts'
+import { deleteTaskIn, editDayRecord, editTask, readDayRecord, taskOn } from './day.ts'
 import { addTaskAfterLastIn, taskLineOf } from './tasks.ts'
 
 export function canSendToDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
@@ -58,6 +58,19 @@ export function carryTaskTo(
   })
   if (lock) releasePartnerItemLock(data, lock, to, id)
   return { linked: st === undefined ? 0 : 1 }
+}
+
+/** A task of a partner's plan goes on itself, without its mark: the plan knows only one of it. False for any other task. */
+export function moveOnPlanned(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  from: DayKey,
+  id: string,
+  to: DayKey,
+): boolean {
+  if (!partnerLinkOfTask(data, id) || !carryTaskTo(data, period, from, id, to)) return false
+  editTask(data, to, id, (task) => void (task.mark = MARK.none))
+  return true
 }
 
 /** Where a task of a partner's plan belongs while it is away from there. */

@@ -2,7 +2,7 @@
 import { randomUuid } from '../../core/base/ids.ts'
 import { settled } from '../../core/base/produce.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
-import { setMarkIn } from '../../core/edits/marks.ts'
+import { chooseMarkIn } from '../../core/edits/marks.ts'
 import { setInsertItemMark } from '../../core/inserts/insert-tasks.ts'
 import { applyMonthPlanPatch, monthNamespaceOf, monthPlanPatch } from '../../core/month-plan/plan.ts'
 import type { BookEntry, PlannerDraft } from '../../core/records/types.ts'
@@ -65,7 +65,7 @@ function editOpen(book: string, edit: WidgetEdit): void {
 
 function editClosed(data: PlannerDraft, period: BookEntry, edit: WidgetEdit): void {
   if (edit.source === 'day')
-    setMarkIn(data, edit.day, edit.id, edit.mark, { period, withdraw: 'now', spareId: randomUuid() })
+    chooseMarkIn(data, edit.day, edit.id, edit.mark, { period, withdraw: 'now', spareId: randomUuid() })
   else if (edit.source === 'due') setInsertItemMark(data, edit.ns, edit.id, edit.mark)
   else applyMonthPlanPatch(data, monthNamespaceOf(edit.month)!, monthPlanPatch(edit.op, toIsoSeconds(new Date())))
 }

@@ -1,16 +1,17 @@
 // Marks, strikes and progress of tasks, with the copy that each of them may write on a later day or take back.
-import { type CarryResult, carryToDayIn, NOTHING_CARRIED } from '../../core/edits/carry.ts'
+import { type CarryResult, NOTHING_CARRIED } from '../../core/edits/carry.ts'
 import {
+  carryOnTo,
   chooseMarkIn,
   clearProgressIn,
   cycleMarkIn,
   type MarkResult,
-  postponeIn,
   setProgressIn,
   strikeTaskIn,
 } from '../../core/edits/marks.ts'
 import { setDetailIn } from '../../core/edits/tasks.ts'
 import type { DayKey, Mark } from '../../core/records/types.ts'
+import { MARK } from '../../core/tasks/marks.ts'
 import { groupPensOn } from '../../core/tasks/rows.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
 import type { createCarrySteps } from './carry-steps.ts'
@@ -44,13 +45,14 @@ export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
       const result = carryStep(undoLabel('mark'), day, task, 'mark', (data, options) =>
         cycleMarkIn(data, day, task, options),
       )
-      countMark(markOf(day, task))
+      // A task of a partner's plan has moved on itself.
+      countMark(markOf(day, task) ?? MARK.moved)
       return result
     },
     postpone(day: DayKey, task: string): CarryResult {
       countMark(4)
       return carryStep(undoLabel('postpone'), day, task, 'mark', (data, options) =>
-        postponeIn(data, day, task, options),
+        chooseMarkIn(data, day, task, MARK.moved, options),
       )
     },
     /** Marks the task moved and writes it on the chosen day; nothing is carried when that day does not take it. */
@@ -58,7 +60,7 @@ export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
       countMark(4)
       return carryStep(undoLabel('carry'), day, task, 'mark', (data, { period, spareId }) => ({
         ...NOTHING_CARRIED,
-        carried: carryToDayIn(data, period, day, task, target, spareId) !== null,
+        carried: carryOnTo(data, period, day, task, target, spareId),
       }))
     },
     setStrike(day: DayKey, task: string, on: boolean): MarkResult {
