@@ -13,6 +13,10 @@ export const usageText = textTable({
     'You can turn it off anytime in Settings → Anonymous Usage Statistics.',
   ],
   askNoteTouch: ['언제든 설정 → 개인정보에서 끌 수 있어요.', 'You can turn it off anytime in Settings → Privacy.'],
+  askPing: [
+    '어느 쪽을 골라도 앱 버전 · 시스템 버전 · 칩 종류 · 언어와 무작위 설치 번호는 하루 한 번 보내요. 그것도 같은 곳에서 끌 수 있어요.',
+    'Whichever you choose, the app version, system version, chip type, language and a random install ID are sent once a day. You can turn that off in the same place.',
+  ],
   declineOptIn: ['괜찮아요', 'No thanks'],
   decline: ['보내지 않을게요', 'Not now'],
   acceptOptIn: ['함께할게요', 'Count me in'],

@@ -11,7 +11,9 @@ import { storeHook } from '../../ui/state/store-hook.ts'
 interface ConsentState {
   readonly host: UsageHostInfo | null
   readonly consent: UsageConsent
+  /** The daily ping is switched on; `pinged` when there is somebody to receive it. */
   readonly ping: boolean
+  readonly pinged: boolean
   readonly state: UsageGate
   readonly tourDone: boolean
   /** The question waits: for the end of the first run, or for the next start. */
@@ -22,6 +24,7 @@ export const usageConsentStore = createStore<ConsentState>(() => ({
   host: null,
   consent: 'unasked',
   ping: true,
+  pinged: false,
   state: CLOSED_GATE,
   tourDone: false,
   held: false,
@@ -46,7 +49,8 @@ export async function refreshUsageGate(): Promise<void> {
   const { shell } = getBridge()
   const host = (await shell.usage?.().catch(() => null)) ?? null
   const offered = host !== null && (host.flag || host.qa)
-  const ping = offered && (await shell.telemetry?.().catch(() => null))?.enabled === true
+  const daily = offered ? await shell.telemetry?.().catch(() => null) : null
+  const ping = daily?.enabled === true
   // What was read may be older than a switch that was turned meanwhile.
   if (turn !== asked) return
   const stored = storedText(USAGE_KEYS.consent)
@@ -56,7 +60,7 @@ export async function refreshUsageGate(): Promise<void> {
   if (offered) storeText(USAGE_KEYS.firstDay, firstDay)
   const { tourDone } = usageConsentStore.getState()
   const state = host ? usageGate({ ...host, ping, consent, tourDone, firstDay, today }) : CLOSED_GATE
-  usageConsentStore.setState({ host, ping, consent, state })
+  usageConsentStore.setState({ host, ping, pinged: ping && daily.hasReceiver, consent, state })
   if (!state.collect) forget()
 }
 

@@ -30,6 +30,7 @@ export function UsageOptInPrompt() {
 
 function Question() {
   const gate = useUsageConsent(({ state }) => state)
+  const pinged = useUsageConsent((consent) => consent.pinged)
   const preview = useUsagePreview()
   const [title, decline, accept] = (['askTitle', 'decline', 'accept'] as const).map((id) =>
     usageText(gate.optIn ? `${id}OptIn` : id),
@@ -42,6 +43,7 @@ function Question() {
       <h2>{title}</h2>
       <p>{usageText('askBody')}</p>
       <small>{usageText(touch ? 'askNoteTouch' : 'askNote')}</small>
+      {pinged && <small>{usageText('askPing')}</small>}
       <button type="button" className="usage-link" aria-expanded={preview.text !== null} onClick={preview.toggle}>
         {preview.label}
       </button>
