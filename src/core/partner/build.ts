@@ -3,6 +3,7 @@ import { uuidV5 } from '../base/ids.ts'
 import { compareText } from '../base/text.ts'
 import { stampOfDay } from '../calendar/local-dates.ts'
 import { PARTNER_COVER } from '../cover/images.ts'
+import { DailyPageGeometry as P } from '../daily/layout.ts'
 import { editDayRecord } from '../edits/day.ts'
 import { placeDDaysOnDay } from '../edits/dday-stamps.ts'
 import { taskLineOf } from '../edits/tasks.ts'
@@ -15,7 +16,7 @@ import { examDDayId, partnerBookId, taskIdOfItem } from './ids.ts'
 import { partnerLinkOf } from './link.ts'
 import { daysBeforeExam, packPartnerPlan } from './pack.ts'
 import type { PartnerPlan, PartnerPlanDay } from './plan.ts'
-import { belowTasks, planStickers } from './stickers.ts'
+import { planStickers } from './stickers.ts'
 import {
   DEFAULT_DDAY_TITLE,
   EXAM_DAY_SAYING,
@@ -38,11 +39,15 @@ export interface BuiltPartnerPlanner {
   readonly book: BookEntry & { readonly end: IsoTime }
   /** Fills the new planner. One that has its link already is a planner that was written in, and stays as it is. */
   readonly prepare: (data: PlannerDraft) => void
+  /** How many items it has no place for. */
+  readonly out: number
 }
 
 const COVER_COLOUR = 5
 const DAY_COLOURS = 9
 const PAD = { x: 493, top: 1020, lowest: 1450 }
+/** Where a day's tasks end. */
+const belowTasks = (tasks: number) => P.gridTop + tasks * P.taskPitch(P.taskCount) + 8
 
 export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): BuiltPartnerPlanner {
   const plan = packPartnerPlan(received, order.start)
@@ -57,10 +62,10 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
     cover: COVER_COLOUR,
     created,
   }
-  const within = plan.days.filter(({ date }) => date >= startDate && date <= examDate)
-  const entries = [...new Map(within.map((day) => [day.date, day])).values()].sort((a, b) =>
-    compareText(a.date, b.date),
-  )
+  const entries = plan.days
+    .filter(({ date }) => date >= startDate && date <= examDate)
+    .sort((a, b) => compareText(a.date, b.date))
+  const itemsOf = (days: readonly PartnerPlanDay[]) => days.reduce((count, { items }) => count + items.length, 0)
   const examDay = entries.find(({ date }) => date === examDate) ?? { date: examDate, items: [] }
 
   function writeDay(data: PlannerDraft, day: PartnerPlanDay, colour: number, saying: Saying | undefined): void {
@@ -143,5 +148,5 @@ export function buildPartnerPlanner(received: PartnerPlan, order: PlanOrder): Bu
     for (const day of [...daysBeforeExam(plan), examDate]) if (day <= today) placeDDaysOnDay(data, book, day, day)
   }
 
-  return { book, prepare }
+  return { book, prepare, out: (received.out ?? 0) + itemsOf(received.days) - itemsOf(entries) }
 }

@@ -20,11 +20,27 @@ export const daysBeforeExam = ({ startDate, examDate }: PartnerPlan): DayKey[] =
     addDaysToKey(startDate, at),
   )
 
-/** The plan as its planner gets it; without a start, as it came. */
+/** The days as they came, but that what was sent in parts stands together. */
+function oneForEachDate(days: readonly PartnerPlanDay[]): PartnerPlanDay[] {
+  const byDate = new Map<DayKey, PartnerPlanDay>()
+  for (const { date, items, theme, memo } of days) {
+    const before = byDate.get(date)
+    const own = { theme: before?.theme ?? theme, memo: [before?.memo, memo].filter(Boolean).join('\n') }
+    byDate.set(date, {
+      date,
+      items: [...(before?.items ?? []), ...items.slice(0, MOST_TASKS)],
+      ...(own.theme !== undefined && { theme: own.theme }),
+      ...(own.memo && { memo: own.memo }),
+    })
+  }
+  return [...byDate.values()]
+}
+
+/** The plan as its planner gets it, with one entry for each date; without a start, on the days that it names. */
 export function packPartnerPlan(plan: PartnerPlan, start: DayKey | null): PartnerPlan {
-  const received = plan.days.map((day) => ({ ...day, items: day.items.slice(0, MOST_TASKS) }))
+  const received = oneForEachDate(plan.days)
   if (start === null || start <= plan.startDate || start >= plan.examDate) return { ...plan, days: received }
-  const groups = daysBeforeExam(plan).map((day) => received.filter(({ date }) => date === day).slice(0, 1))
+  const groups = daysBeforeExam(plan).map((day) => received.filter(({ date }) => date === day))
   const sizes = groups.map((group) => group[0]?.items.length ?? 0)
   while (groups.length > daysFrom(start, plan.examDate)) {
     const pairs = sizes.slice(1).map((size, at) => size + sizes[at]!)
@@ -52,5 +68,6 @@ export const clampDay = (day: DayKey, min: DayKey, max: DayKey): DayKey => (day 
 export function partnerStartSummary(plan: PartnerPlan, start: DayKey): { days: number; packed: boolean } {
   const studyDays = ({ days, startDate, examDate }: PartnerPlan) =>
     days.filter(({ date, items }) => items.length && date >= startDate && date < examDate).length
-  return { days: daysFrom(start, plan.examDate) + 1, packed: studyDays(packPartnerPlan(plan, start)) < studyDays(plan) }
+  const [packed, received] = [start, null].map((from) => studyDays(packPartnerPlan(plan, from)))
+  return { days: daysFrom(start, plan.examDate) + 1, packed: packed! < received! }
 }

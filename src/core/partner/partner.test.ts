@@ -1,6 +1,7 @@
 import { createHmac } from 'node:crypto'
 import { describe, expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
+import { DailyPageGeometry as P } from '../daily/layout.ts'
 import { extEntries, extList, extPatch, extRecord } from '../records/ext-bag.ts'
 import { bookToText, newPlannerData, parseBookText } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
@@ -24,8 +25,15 @@ const [A, B] = ['A'.repeat(22), 'B'.repeat(22)]
 const DAY = '2026-03-02'
 const plan = samplePlan(DAY)
 
+const orderOf = (code: string, start: string | null) => ({
+  code,
+  sandbox: false,
+  start,
+  created: '2026-03-01T00:00:00Z',
+  today: DAY,
+})
 const prepareOf = (of: PartnerPlan, code: string, start: string | null) =>
-  buildPartnerPlanner(of, { code, sandbox: false, start, created: '2026-03-01T00:00:00Z', today: DAY }).prepare
+  buildPartnerPlanner(of, orderOf(code, start)).prepare
 const built = (of = plan, code = A, start: string | null = null) =>
   produce(newPlannerData(), prepareOf(of, code, start)) as PlannerData
 const edited = (data: PlannerData, edit: (draft: PlannerDraft) => unknown) => produce(data, edit)
@@ -150,6 +158,12 @@ describe('the planner of a plan', () => {
     expect(parseBookText(bookToText(data))).toEqual(data)
   })
 
+  test('keeps every line free of its stickers', () => {
+    const middles = extList(built(), /^deco-/).map(({ item }) => (item.loc as { y: number }).y)
+    const halfOfTallest = 47
+    expect(Math.min(...middles) - halfOfTallest).toBeGreaterThan(P.lineY(19))
+  })
+
   test('is not filled a second time', () => {
     const written = edited(built(), ({ days }) => (days[DAY]!.tasks[0]!.text = 'mine'))
     expect(edited(written, prepareOf(plan, A, null))).toBe(written)
@@ -175,6 +189,25 @@ describe('the planner of a plan', () => {
       '2026-03-08',
       undefined,
     ])
+  })
+
+  test('holds all of a day that was sent in two parts, and knows how many items it has no place for', () => {
+    const sent = (date: string, ...titles: string[]) => ({
+      date,
+      items: titles.map((title, at) => ({ id: `${date}-${title}-${at}`, type: 'quiz', title })),
+    })
+    const days = [sent(DAY, 'a', ' '), sent('2026-03-03', 'b'), sent(DAY, 'c'), sent('2026-02-01', 'd', 'e')]
+    const read = readPartnerPlan({ ...plan, days })!
+    const { prepare, out } = buildPartnerPlanner(read, orderOf(A, null))
+    const data = produce(newPlannerData(), prepare) as PlannerData
+    expect([data.days[DAY]!.tasks.map(({ text, row }) => [text, row]), out]).toEqual([
+      [
+        ['✎ a', 0],
+        ['✎ c', 1],
+      ],
+      3,
+    ])
+    expect(partnerStartSummary(read, DAY).packed).toBe(false)
   })
 
   test('says minutes once, and finds a summary by the lecture where the theme names none', () => {

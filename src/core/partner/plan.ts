@@ -38,6 +38,8 @@ export interface PartnerPlan extends PlanHeader {
   readonly v: 1
   /** As they came: a date may stand twice, or outside the plan. */
   readonly days: readonly PartnerPlanDay[]
+  /** Items that could not be read, such as those without a name. */
+  readonly out?: number
 }
 
 export interface PartnerProgram extends PlanHeader {
@@ -88,7 +90,10 @@ export function readPartnerPlan(value: unknown): PartnerPlan | null {
     const items = day.items.slice(0, MOST_ITEMS).flatMap((item) => readItem(item, taken) ?? [])
     return [{ date, items, ...(isBoundedText(theme, 60) && { theme }), ...(isBoundedText(memo, 300) && { memo }) }]
   })
-  return { v: 1, ...header, days }
+  const count = (of: readonly unknown[]) =>
+    of.reduce<number>((items, day) => items + (isRecord(day) && Array.isArray(day.items) ? day.items.length : 0), 0)
+  const out = count(value.days) - count(days)
+  return { v: 1, ...header, days, ...(out > 0 && { out }) }
 }
 
 function readItem(value: unknown, taken: Set<string>): PartnerPlanItem | null {
@@ -149,8 +154,7 @@ export function mergesTold(answer: unknown, polled: string): [from: string, into
   return pairs.filter((pair): pair is [string, string] => pair.every(isPlanCode) && pair[0] !== pair[1])
 }
 
-/** In the order in which they first come. */
-export function partnerItemTypes(plan: PartnerPlan | null): string[] {
-  const types = new Set(plan?.days.flatMap(({ items }) => items.map(({ type }) => type)))
-  return types.size ? [...types] : ['lecture', 'quiz']
-}
+/** In the order in which they first come; none while the plan is not known. */
+export const partnerItemTypes = (plan: PartnerPlan | null): string[] => [
+  ...new Set(plan?.days.flatMap(({ items }) => items.map(({ type }) => type))),
+]

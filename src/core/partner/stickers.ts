@@ -34,71 +34,68 @@ const turn =
   (entries, plan) =>
     days(entries, plan).filter((_, at) => at % each === which)
 
-/** A row's number is part of its stickers' ids: add at the end only. */
-const PARTNER_STICKER_PLACEMENTS: readonly (readonly [
-  Days,
-  name: string,
-  x: number,
-  y: number,
-  size: number,
-  turned: number,
-])[] = [
-  [first, 'together', 165, 1310, 110, -4],
-  [first, 'hello', 375, 1310, 100, 6],
-  [quiz(QUIZ_TITLES.gichul10), 'gichul10', 150, 1066, 88, -3],
-  [quiz(QUIZ_TITLES.gichul20), 'gichul20', 150, 1066, 88, -3],
-  [quiz(QUIZ_TITLES.ox10), 'ox10', 355, 1066, 88, 3],
-  [quiz(QUIZ_TITLES.ox20), 'ox20', 355, 1066, 88, 3],
-  [quiz(QUIZ_TITLES.blank10), 'blank10', 355, 1066, 88, 2],
-  [quiz(QUIZ_TITLES.blank20), 'blank20', 355, 1066, 88, 2],
-  [eve, 'cheer', 165, 1310, 110, -5],
-  [eve, 'fighting', 375, 1310, 105, 4],
-  [exam, 'pass', 165, 1310, 110, -6],
-  [exam, 'welldone', 375, 1310, 110, 5],
-  [real, 'fighting', 165, 1310, 110, -4],
-  [real, 'correct', 375, 1310, 110, 5],
-  [review, 'review', 165, 1310, 110, 5],
-  [turn(review, 2, 0), 'question', 375, 1310, 105, -6],
-  [turn(review, 2, 1), 'question', 380, 1350, 100, 6],
-  [lecture, 'studyhard', 165, 1310, 105, -5],
-  [turn(lecture, 4, 0), 'fighting', 375, 1310, 105, -5],
-  [turn(lecture, 4, 1), 'correct', 375, 1310, 105, 5],
-  [turn(lecture, 4, 2), 'cheer', 375, 1310, 105, -4],
-  [turn(lecture, 4, 3), 'welldone', 375, 1310, 105, 4],
-  [empty, 'hello', 165, 1310, 110, -4],
+interface Spot {
+  readonly x: number
+  readonly size: number
+}
+
+/** Below the last line and beside the corner that turns the page: there no sticker lies on words or takes the press for a line. */
+const FOOT_Y = 1943
+const [firstSpot, secondSpot]: [Spot, Spot] = [
+  { x: 240, size: 52 },
+  { x: 350, size: 52 },
+]
+/** The tickets are low, and have words. */
+const [thirdSpot, fourthSpot]: [Spot, Spot] = [
+  { x: 498, size: 88 },
+  { x: 672, size: 88 },
 ]
 
-const STICKER_WIDTH = 180
-const ROWS = { top: 444.5, pitch: 76.12, right: 1040, margin: 8 }
-const LEAST_APART = 120
+/** A row's number is part of its stickers' ids: add at the end only. Of those for one spot a day gets the first. */
+const PARTNER_STICKER_PLACEMENTS: readonly (readonly [Days, name: string, Spot, turned: number])[] = [
+  [first, 'together', firstSpot, -4],
+  [first, 'hello', secondSpot, 6],
+  [quiz(QUIZ_TITLES.gichul10), 'gichul10', thirdSpot, -3],
+  [quiz(QUIZ_TITLES.gichul20), 'gichul20', thirdSpot, -3],
+  [quiz(QUIZ_TITLES.ox10), 'ox10', fourthSpot, 3],
+  [quiz(QUIZ_TITLES.ox20), 'ox20', fourthSpot, 3],
+  [quiz(QUIZ_TITLES.blank10), 'blank10', fourthSpot, 2],
+  [quiz(QUIZ_TITLES.blank20), 'blank20', fourthSpot, 2],
+  [eve, 'cheer', firstSpot, -5],
+  [eve, 'fighting', secondSpot, 4],
+  [exam, 'pass', firstSpot, -6],
+  [exam, 'welldone', secondSpot, 5],
+  [real, 'fighting', firstSpot, -4],
+  [real, 'correct', secondSpot, 5],
+  [review, 'review', firstSpot, 5],
+  [turn(review, 2, 0), 'question', secondSpot, -6],
+  [turn(review, 2, 1), 'question', secondSpot, 6],
+  [lecture, 'studyhard', firstSpot, -5],
+  [turn(lecture, 4, 0), 'fighting', secondSpot, -5],
+  [turn(lecture, 4, 1), 'correct', secondSpot, 5],
+  [turn(lecture, 4, 2), 'cheer', secondSpot, -4],
+  [turn(lecture, 4, 3), 'welldone', secondSpot, 4],
+  [empty, 'hello', firstSpot, -4],
+]
+
 const MOST_ON_FIRST_DAY = 3
 
-/** Where a day's tasks end. */
-export const belowTasks = (tasks: number): number => ROWS.top + tasks * ROWS.pitch + ROWS.margin
-
-export interface PlanSticker {
+export interface PlanSticker extends Spot {
   readonly day: DayKey
   readonly row: number
   readonly name: string
-  readonly x: number
   readonly y: number
-  readonly size: number
   readonly turned: number
 }
 
-/** None lies on another, or on a task. */
 export function planStickers(entries: readonly PartnerPlanDay[], plan: PartnerPlan): PlanSticker[] {
   const stuck = new Map<DayKey, PlanSticker[]>()
-  for (const [row, [days, name, x, y, size, turned]] of PARTNER_STICKER_PLACEMENTS.entries())
+  for (const [row, [days, name, spot, turned]] of PARTNER_STICKER_PLACEMENTS.entries())
     for (const day of days(entries, plan)) {
       const others = stuck.get(day) ?? []
-      const crowded =
-        others.some((other) => Math.abs(other.x - x) < LEAST_APART && Math.abs(other.y - y) < LEAST_APART) ||
-        (day === entries[0]?.date && others.length >= MOST_ON_FIRST_DAY)
-      const tasks = entries.find(({ date }) => date === day)?.items.length ?? 0
-      const half = Math.round((STICKER_WIDTH * size) / 100) / 2
-      const covers = tasks > 0 && x - half < ROWS.right && y + half > ROWS.top && y - half < belowTasks(tasks)
-      if (!crowded && !covers) stuck.set(day, [...others, { day, row, name: `tovrelle/${name}`, x, y, size, turned }])
+      const full = day === entries[0]?.date && others.length >= MOST_ON_FIRST_DAY
+      if (!full && !others.some(({ x }) => x === spot.x))
+        stuck.set(day, [...others, { day, row, name: `tovrelle/${name}`, ...spot, y: FOOT_Y, turned }])
     }
   return [...stuck.values()].flat()
 }

@@ -18,12 +18,13 @@ export const PARTNER_TEXTS = {
   start: '시작하기',
   close: '닫기',
   about: (name: string) =>
-    `${together(name)} 연결하면 강의와 문제 풀이가 플래너에 저절로 체크되고, 날마다 할 일과 D-day 가 들어간 플래너가 만들어져요.`,
+    `${together(name)} 연결하면 강의와 문제 풀이가 플래너에 저절로 체크되고, 할 일과 D-day 가 들어간 플래너가 만들어져요.`,
   inside: '들어 있는 것',
-  insideList(name: string, types: readonly string[]): string[] {
+  insideList(name: string, types: readonly string[], days: number): string[] {
     const kinds = types.flatMap((type) => ITEM_KINDS.get(type) ?? []).map((kind) => `${kind.name} ${kind.sign}`)
+    const span = days % 7 ? `${days}일` : `${days / 7}주`
     return [
-      kinds.length ? `3주 날마다 할 일 (${kinds.join(' · ')})` : '3주 날마다 할 일',
+      kinds.length ? `${span} 동안의 할 일 (${kinds.join(' · ')})` : `${span} 동안의 할 일`,
       '시험일 D-day',
       `두 회사 이름이 들어간 표지 (Quillmoor × ${name})`,
       '전용 스티커 ‘토브렐 스티커’ 17장',
@@ -50,7 +51,7 @@ export const partnerConsentTexts = (name: string) => ({
   title: `${together(name)} 연결할까요?`,
   body: `연결하면 ${name}에서 듣는 강의와 푼 문제가 이 플래너에 자동으로 체크되고, 타임테이블에도 칠해져요.`,
   sendHead: `${name}에 보내는 것:`,
-  send: ['이 연결에만 쓰는 Quillmoor 번호 (이름 · 연락처는 보내지 않아요)'],
+  send: [`${name}에만 쓰는 Quillmoor 번호 (이름 · 연락처는 보내지 않아요)`],
   getHead: 'Quillmoor가 받는 것:',
   get: ['수강한 강의 이름과 시간, 푼 문제 수'],
   foot: `플래너에 적은 내용은 ${name}에 보내지 않아요. 연결은 설정에서 언제든 끊을 수 있어요.`,
@@ -61,6 +62,10 @@ export const partnerConsentTexts = (name: string) => ({
 export const PARTNER_START_TEXTS = {
   title: '언제부터 시작할까요?',
   sub: (exam: DayKey) => `시험일은 ${short(exam)} 그대로예요. 고른 날부터 시험 전날까지 할 일을 나눠 담아요.`,
+  /** Where there is no day to choose. */
+  fixedTitle: '이 플랜으로 플래너를 만들까요?',
+  fixedSub: (exam: DayKey) => `시험일은 ${short(exam)}이에요.`,
+  only: (start: DayKey) => `시험까지 2주 넘게 남은 날은 ${short(start)}뿐이라 그날 시작해요.`,
   today: '오늘부터',
   planned: '처음 계획대로',
   pick: '날짜 고르기',

@@ -1,5 +1,6 @@
 // The three screens of the flow: what the plan is, what is shared, and when to begin.
 import { type ReactNode, useState } from 'react'
+import { daysFrom } from '../../core/calendar/day-key.ts'
 import { partnerStartSummary, type StartRange } from '../../core/partner/pack.ts'
 import { partnerItemTypes } from '../../core/partner/plan.ts'
 import { PARTNER_START_TEXTS as START, PARTNER_TEXTS as TEXTS, partnerConsentTexts } from '../../core/partner/texts.ts'
@@ -22,7 +23,10 @@ export function IntroStep({ flow: { info, closed, busy, said } }: StepProps) {
       <p className="pf-exam">{TEXTS.exam(info.examDate)}</p>
       <p className="pf-soft">{TEXTS.period(info.startDate, info.examDate)}</p>
       <p>{TEXTS.about(name)}</p>
-      <List head={TEXTS.inside} lines={TEXTS.insideList(name, partnerItemTypes(info.plan))} />
+      <List
+        head={TEXTS.inside}
+        lines={TEXTS.insideList(name, partnerItemTypes(info.plan), daysFrom(info.startDate, info.examDate))}
+      />
       {closed && <Status>{TEXTS.closed}</Status>}
     </Screen>
   )
@@ -45,11 +49,16 @@ export function StartStep({ flow: { plan, range, start, busy, said } }: StepProp
   if (!plan) return null
   const first = start && start > plan.startDate ? start : plan.startDate
   const { days, packed } = partnerStartSummary(plan, first)
+  const choice = range && range.min < range.max
   return (
     <Screen busy={busy} said={said} go={busy ? TEXTS.making : TEXTS.make} onGo={flowStartMake} leave={TEXTS.close}>
-      <h1>{START.title}</h1>
-      <p className="pf-soft">{START.sub(plan.examDate)}</p>
-      {range ? <StartChoice range={range} chosen={start ?? range.def} /> : <Status>{START.late}</Status>}
+      <h1>{choice ? START.title : START.fixedTitle}</h1>
+      <p className="pf-soft">{(choice ? START.sub : START.fixedSub)(plan.examDate)}</p>
+      {choice ? (
+        <StartChoice range={range} chosen={start ?? range.def} />
+      ) : (
+        <Status>{range ? START.only(range.def) : START.late}</Status>
+      )}
       <div className="pf-summary" aria-live="polite">
         <strong>{START.summary(first, plan.examDate, days)}</strong>
         {packed && <span>{START.packed}</span>}
@@ -71,13 +80,7 @@ function StartChoice({ range, chosen }: { range: StartRange; chosen: DayKey }) {
         {range.def === todayKey() ? START.today : START.planned}
         <span>{START.short(range.def)}</span>
       </button>
-      <button
-        type="button"
-        className="pf-option"
-        aria-pressed={picking}
-        disabled={range.min === range.max}
-        onClick={() => setAsked(true)}
-      >
+      <button type="button" className="pf-option" aria-pressed={picking} onClick={() => setAsked(true)}>
         {START.pick}
         {picking && <span>{START.short(chosen)}</span>}
       </button>
