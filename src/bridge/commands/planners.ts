@@ -30,7 +30,7 @@ export const plannerCommands = {
   'book.writtenDays': command({ id: text }, { ...free, ...answers<readonly DayKey[]>() }),
   'book.addSample': command({}, free),
   'book.addDemo': command({ kind: text }, free),
-  'partner.unlink': command({}),
+  'partner.unlink': command({ link: text }),
   'prefs.carry.set': command({ kind: text, on: ifFits(flag) }),
   'prefs.dateStyle.set': command({ style: ifFits(text) }),
   'theme.resetDays': command({}),

@@ -39,9 +39,6 @@ export const PARTNER_TEXTS = {
   elsewhere: '이 플랜은 이미 다른 기기와 연결되어 있어요',
   partnerDown: (name: string) => `${name}에 연결하지 못했어요. 잠시 뒤 다시 해 주세요`,
   failed: '플래너를 만들 수 없었어요',
-  unlinked: (name: string) => `${name} 연결을 끊었어요`,
-  relinked: (name: string) => `${name} 연결을 다시 이었어요`,
-  unlinkFailed: '지금은 연결을 끊을 수 없어요. 잠시 뒤 다시 해 주세요',
   full: '이번 시범 자리가 다 찼어요',
   closed: '시험까지 2주 이하라 이 플랜은 받을 수 없어요',
 }

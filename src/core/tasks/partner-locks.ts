@@ -54,7 +54,7 @@ export function partnerLockText(key: PartnerLockKey): string {
 }
 
 /** Used wherever a linked plan does not name its partner. */
-function defaultPartnerName(): string {
+export function defaultPartnerName(): string {
   return translate('토브렐')
 }
 
@@ -81,9 +81,9 @@ export interface PartnerTaskPolicy extends Partial<PartnerLink> {
 
 const ORDINARY: PartnerTaskPolicy = { partner: false, tap: 'edit', edit: true, delete: true, notice: null }
 
-/** A task of a plan can be written in and deleted once it is done. */
-export function partnerTaskPolicy(data: HasExt, taskId: string, mark: Mark): PartnerTaskPolicy {
-  const link = partnerLinkOfTask(data, taskId)
+/** A task of a plan can be written in and deleted once it is done, or the plan no longer lives. */
+export function partnerTaskPolicy(data: HasExt, taskId: string, mark: Mark, live: boolean): PartnerTaskPolicy {
+  const link = live ? partnerLinkOfTask(data, taskId) : null
   if (!link) return ORDINARY
   const done = mark === MARK.done
   const locked = link.kind === 'lecture' ? 'lectureLocked' : link.kind === 'quiz' ? 'quizLocked' : 'otherLocked'

@@ -3,14 +3,17 @@ import { isRecord } from '../../core/base/json.ts'
 import { clampDay, startDateRange } from '../../core/partner/pack.ts'
 import { type PartnerPlan, readClaimAnswer, readPlanInfo, readSetupPlan } from '../../core/partner/plan.ts'
 import { PARTNER_TEXTS } from '../../core/partner/texts.ts'
+import { partnerLinkText } from '../../core/settings/partner-texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { partnerSay } from '../../paper/tasks/partner-tasks.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { readDevice, writeDevice } from '../../store/partner/device.ts'
+import { noteEnded, readDevice } from '../../store/partner/device.ts'
+import { linkKey, notePlanLinks, type PlanLinkNote, planLinks } from '../../store/partner/plan-links.ts'
+import { noteClaim, wasRefused } from './ending.ts'
 import { flowStore, type PartnerFlow } from './flow-store.ts'
 import { bookOfPlan, makePlanBook, openPlanBook } from './planners.ts'
 import { pollCode } from './polling.ts'
-import { askPartner, failureTextOf, type PartnerAnswer, pidFor } from './server.ts'
+import { askPartner, failureTextOf, newLinkId, type PartnerAnswer } from './server.ts'
 
 /** The flow while it takes a press. */
 function idleFlow(): PartnerFlow | null {
@@ -28,7 +31,16 @@ function say(text: string): void {
   else partnerSay(text)
 }
 
-export const flowClose = (): void => void (idleFlow() && close())
+/** A link that was made already goes on without a planner, and nobody would know. */
+export function flowClose(): void {
+  const flow = idleFlow()
+  if (!flow) return
+  close()
+  const { program, partner } = flow.info
+  const link = planLinks().get(linkKey({ c: flow.code, p: program }))
+  if (link && !link.end && !bookOfPlan(flow.code))
+    partnerSay(partnerLinkText(flow.code ? 'leftLinked' : 'leftUnsure', { partner: partner.name }))
+}
 
 export function flowBack(): void {
   if (idleFlow()?.step === 'consent') change({ step: 'intro', said: null })
@@ -40,7 +52,8 @@ export async function flowStart(): Promise<void> {
   if (!flow) return
   if (flow.closed) return say(PARTNER_TEXTS.closed)
   // That a plan is linked is only the server's word; the consent must have been given here.
-  if (flow.info.status !== 'new' && readDevice().pid[flow.code]) await flowConnect()
+  const link = planLinks().get(flow.code)
+  if (flow.info.status !== 'new' && link && !link.end) await flowConnect()
   else change({ step: 'consent', said: null })
 }
 
@@ -74,10 +87,16 @@ async function whileBusy(work: (run: Run) => Promise<void>): Promise<void> {
 export const flowConnect = (): Promise<void> =>
   whileBusy(async (run) => {
     if (run.flow.closed) return say(PARTNER_TEXTS.closed)
-    const pid = await pidFor(run.flow.info.partner.id)
-    if (run.replaced()) return
-    if (pid === null) say(PARTNER_TEXTS.failed)
-    else await (run.flow.code ? link : claim)(run, pid)
+    const { code, sandbox: sb, info } = run.flow
+    const { program: p, partner, title } = info
+    const before = planLinks().get(linkKey({ c: code, p }))
+    let note = before
+    if (!note || note.end) {
+      note = { c: code, p, n: partner.name, pi: partner.id, sb, title, pid: await newLinkId(partner.id), unsure: true }
+      // Whatever is answered, it can be ended from now on.
+      if (!run.replaced() && !(await notePlanLinks(note))) return say(PARTNER_TEXTS.failed)
+    }
+    if (!run.replaced()) await (code ? link(run, note, before?.pid) : claim(run, note))
   })
 
 export const flowStartMake = (): Promise<void> =>
@@ -98,38 +117,35 @@ function refuse(run: Run, answer: PartnerAnswer): void {
   sayFailure(run, answer)
 }
 
-const noteLinked = (code: string, pid: string) =>
-  writeDevice((device) => {
-    device.pid[code] = pid
-    delete device.end[code]
-  })
-
-async function claim(run: Run, pid: string): Promise<void> {
+async function claim(run: Run, note: PlanLinkNote): Promise<void> {
   const { sandbox, info } = run.flow
-  const answer = await askPartner(sandbox, `/programs/${info.program}/claim`, { pid })
+  const answer = await askPartner(sandbox, `/programs/${info.program}/claim`, { pid: note.pid })
+  await noteClaim(note, answer)
   const claimed = answer.status === 200 ? readClaimAnswer(answer.body) : null
-  if (claimed) noteLinked(claimed.code, pid)
   if (run.replaced()) return
   if (!claimed) return refuse(run, answer)
   const { code } = claimed
   const own = bookOfPlan(code)
   if (own) {
     await reopen(run, own, code)
-    return partnerSay(PARTNER_TEXTS.relinked(info.partner.name))
+    return partnerSay(partnerLinkText('again', { partner: info.partner.name }))
   }
   if (claimed.info.plan) return finish(run, code, claimed.info.plan)
   // The partner stays the one that the person agreed to.
   const taken = { code, info: { ...claimed.info, partner: info.partner } }
   change(taken)
-  await setUp({ ...run, flow: { ...run.flow, ...taken } }, pid)
+  await setUp({ ...run, flow: { ...run.flow, ...taken } }, note.pid)
 }
 
-async function link(run: Run, pid: string): Promise<void> {
+async function link(run: Run, note: PlanLinkNote, earlier: string | undefined): Promise<void> {
   const { code, sandbox } = run.flow
-  const prevPid = readDevice().pid[code]
-  if (prevPid === pid) return setUp(run, pid)
-  const answer = await askPartner(sandbox, `/plans/${code}/link`, { pid, ...(prevPid && { prevPid }) })
-  if (answer.status === 200) noteLinked(code, pid)
+  const { pid } = note
+  if (!note.unsure) return setUp(run, pid)
+  const prevPid = earlier ?? readDevice().pid[code]
+  const sent = { pid, ...(prevPid && prevPid !== pid && { prevPid }) }
+  const answer = await askPartner(sandbox, `/plans/${code}/link`, sent)
+  if (answer.status === 200) await notePlanLinks({ ...note, unsure: undefined })
+  else if (wasRefused(answer.status)) await noteEnded(code)
   if (run.replaced()) return
   if (answer.status !== 200) return refuse(run, answer)
   const plan = isReady(answer.body) ? readPlanInfo((await askPartner(sandbox, `/plans/${code}`)).body)?.plan : null

@@ -1,16 +1,23 @@
 // Opens the page of a plan's item in the browser.
 import { getBridge } from '../../bridge/current.ts'
-import { fillPartnerUrl, type PartnerPage, PID_PLACE } from '../../core/partner/links.ts'
+import { partnerLinkOf } from '../../core/partner/link.ts'
+import { fillPartnerUrl, type PartnerPage } from '../../core/partner/links.ts'
 import { partnerSay } from '../../paper/tasks/partner-tasks.ts'
 import { storedText } from '../../store/device/device-choice.ts'
+import { isPlanLive } from '../../store/partner/device.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { loadSharedSettings } from '../../store/shared/settings.ts'
 import { partnerStudying } from './polling.ts'
-import { learnPartnerHost, pidFor } from './server.ts'
+import { idsOfLink, learnPartnerHost } from './server.ts'
 
 /** In a run that is being tried out, "1" shows the address instead. */
 const DRY_KEY = 'quillmoor:partnerDryOpen'
 
 export async function openPartnerPage({ url, partnerId }: PartnerPage): Promise<void> {
-  const address = fillPartnerUrl(url, url.includes(PID_PLACE) ? await pidFor(partnerId) : null, partnerId)
+  await loadSharedSettings()
+  const link = partnerLinkOf(plannerStore.getState().data)
+  const pid = link && isPlanLive(link.c) ? idsOfLink(link)[0] : undefined
+  const address = fillPartnerUrl(url, pid ?? null, partnerId)
   if (address === null) return
   partnerStudying()
   const { links } = getBridge()

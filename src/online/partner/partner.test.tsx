@@ -6,13 +6,16 @@ import { samplePlan } from '../../core/partner/sample-plan.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, parseBookText } from '../../core/records/planner.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { readDevice, writeDevice } from '../../store/partner/device.ts'
+import { policyOfTask, readDevice, writeDevice } from '../../store/partner/device.ts'
+import { notePlanLinks, planLinks } from '../../store/partner/plan-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { changeSharedSettings } from '../../store/shared/settings.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
+import { endPlanLink, linkOfPlanner } from './ending.ts'
 import { flowStore } from './flow-store.ts'
-import { flowConnect, flowStart } from './flow.ts'
+import { flowClose, flowConnect, flowStart } from './flow.ts'
 import { makePlanBook } from './planners.ts'
-import { pollAll, pollCode, unlinkActiveBook } from './polling.ts'
+import { pollAll, pollCode } from './polling.ts'
 import { receivePlanLink } from './receive.ts'
 
 const today = todayKey()
@@ -47,12 +50,17 @@ beforeEach(async () => {
     libraryToText({ books: [bookEntry(1), bookEntry(2)], activeID: bookId(1), sampleSeeded: true }),
   )
   await plannerStore.load(folder)
+  await changeSharedSettings(() => ({}))
   flowStore.setState({ flow: null })
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 afterEach(() => vi.restoreAllMocks())
 
 const markOnDisk = (code: string) => parseBookText(folder.files.get(partnerBookId(code))!).days[today]!.tasks[0]!.mark
+
+const noteOf = (c: string) => ({ c, p: '', n: '', pi: '', sb: false, title: '', pid: 'A'.repeat(22) })
+
+const openLinks = () => [...planLinks().values()].flatMap(({ c, end }) => (end ? [] : c))
 
 function held() {
   let release: (answer: unknown) => void = () => {}
@@ -85,16 +93,18 @@ test('the cursor moves on only once the events are on the disk, and a planner th
 test('a poll that returns after disconnecting changes nothing and sends nothing more', async () => {
   const code = newCode()
   await makePlanBook(code, false, plan, null)
+  await notePlanLinks(noteOf(code))
   const late = held()
-  answer = (path) => (path.endsWith('unlink') ? 403 : late.promise)
+  answer = (path) => (path.endsWith('unlink') ? {} : late.promise)
   const polled = pollCode(code)
   await expect.poll(() => asked).toHaveLength(1)
-  expect(await unlinkActiveBook()).toBe('ok')
+  const mayEdit = () =>
+    policyOfTask(plannerStore.getState().data, plannerStore.getState().data.days[today]!.tasks[0]!).edit
+  expect([mayEdit(), await endPlanLink(code), mayEdit()]).toEqual([false, true, true])
   late.release({ events: [finished], cursor: 'one' })
   await polled
   await pollAll('force')
-  expect([asked.length, markOnDisk(code), readDevice()]).toMatchObject([2, 0, { end: { [code]: true } }])
-  expect([readDevice().pid, readDevice().cur]).toEqual([{}, {}])
+  expect([asked.length, markOnDisk(code), readDevice().cur]).toEqual([2, 0, {}])
 })
 
 test('the planner of a plan that went into another is deleted only after the other was saved', async () => {
@@ -126,7 +136,7 @@ test('the answer for a flow that another link replaced is noted, and does not go
   claim.release({ ...plan, code, status: 'linked' })
   await connecting
   expect(flowStore.getState().flow).toMatchObject({ code: '', step: 'intro', busy: false, info: { program: 'second' } })
-  expect([asked.length, Object.keys(readDevice().pid)]).toEqual([3, [code]])
+  expect([asked.length, openLinks()]).toEqual([3, [code]])
 })
 
 test.each([
@@ -139,6 +149,62 @@ test.each([
   await flowStart()
   await flowConnect()
   expect(flowStore.getState().flow).toEqual(flow && expect.objectContaining(flow))
+})
+
+test('a link that was closed before its planner was made can be ended, and only the academy says that it has', async () => {
+  const code = newCode()
+  answer = (path) => {
+    if (path.endsWith('claim')) return { ...plan, code, status: 'linked' }
+    return path.endsWith('setup') ? { status: 'ready', plan } : plan
+  }
+  await receivePlanLink(`quillmoor://plan/p/${plan.program}`)
+  await flowStart()
+  await flowConnect()
+  expect(flowStore.getState().flow?.step).toBe('start')
+  flowClose()
+  const said = () => plannerStore.getState().notices.map(({ message }) => message)
+  expect([openLinks(), said()]).toEqual([
+    [code],
+    expect.arrayContaining([expect.stringContaining('연결은 그대로예요')]),
+  ])
+
+  for (const refusal of [403, 500, 0]) {
+    answer = (path) => (path.endsWith('unlink') ? refusal : { ...plan, status: 'linked' })
+    expect([await endPlanLink(code), openLinks()]).toEqual([false, [code]])
+  }
+  // It had let go, and the answer was lost.
+  answer = (path) => (path.endsWith('unlink') ? 403 : { ...plan, status: 'new' })
+  expect([await endPlanLink(code), openLinks(), said()]).toEqual([
+    true,
+    [],
+    expect.arrayContaining(['토브렐 연결을 끊었어요']),
+  ])
+})
+
+test('a planner that is deleted takes its link along', async () => {
+  const code = newCode()
+  await notePlanLinks(noteOf(code))
+  await makePlanBook(code, false, plan, null)
+  answer = () => ({})
+  const endLink = await linkOfPlanner(partnerBookId(code))
+  await plannerStore.deleteBook(partnerBookId(code))
+  asked.length = 0
+  await endLink!()
+  expect([asked, openLinks()]).toEqual([[`/plans/${code}/unlink`], []])
+})
+
+test('a claim whose answer was lost can be ended too', async () => {
+  const code = newCode()
+  answer = (path) => (path.endsWith('claim') ? 500 : plan)
+  await receivePlanLink(`quillmoor://plan/p/${plan.program}`)
+  await flowStart()
+  await flowConnect()
+  flowClose()
+  expect(openLinks()).toEqual([''])
+  answer = (path) => (path.endsWith('claim') ? { ...plan, code, status: 'linked' } : {})
+  asked.length = 0
+  expect(await endPlanLink(`p/${plan.program}`)).toBe(true)
+  expect([asked, openLinks()]).toEqual([[`/programs/${plan.program}/claim`, `/plans/${code}/unlink`], []])
 })
 
 test('a plan that the server calls linked still asks for the consent here', async () => {

@@ -9,7 +9,8 @@ import { findBook } from '../../store/kernel.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { showFront } from '../../store/nav/open.ts'
-import { readDevice, writeDevice } from '../../store/partner/device.ts'
+import { noteEnded, readDevice, writeDevice } from '../../store/partner/device.ts'
+import { notePlanLinks, planLinks } from '../../store/partner/plan-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { markOnboardingDone } from '../../store/tours/tutorial-flags.ts'
 import { mayBePartners } from './service.ts'
@@ -56,12 +57,14 @@ export async function makePlanBook(
 ): Promise<void> {
   const { buildPartnerPlanner } = await import('../../core/partner/build.ts')
   const order = { code, sandbox, start, created: toIsoSeconds(new Date()), today: todayKey() }
-  const { book, prepare } = buildPartnerPlanner(plan, order)
+  const { book, prepare, out } = buildPartnerPlanner(plan, order)
   // A planner that is made again has none of the events that were fetched for the one before.
   writeDevice(({ cur }) => delete cur[code])
   const period = { start: isoToDay(book.start)!, end: isoToDay(book.end)! }
   const id = await plannerStore.createBook({ ...book, ...period, prepare, onlyIfWritten: true })
   noteSeen(code)
+  const link = planLinks().get(code)
+  if (link && out > 0) await notePlanLinks({ ...link, out })
   await openAtCover(id)
   await markOnboardingDone(true)
 }
@@ -104,8 +107,6 @@ async function fold(dropped: PartnerBookEntry, kept: PartnerBookEntry): Promise<
   const books = { keepBook: partnerBookId(kept.c), dropBook: partnerBookId(dropped.c) }
   if (!(await editAndSave(kept.id, (draft) => mergePartnerDuplicate(draft, data, books))) || isOpen(dropped.id)) return
   await plannerStore.deleteBook(dropped.id)
-  writeDevice(({ end, cur }) => {
-    end[dropped.c] = true
-    delete cur[dropped.c]
-  })
+  writeDevice(({ cur }) => delete cur[dropped.c])
+  await noteEnded(dropped.c)
 }

@@ -13,19 +13,16 @@ import {
   type PollSchedule,
   whileStudying,
 } from '../../core/partner/schedule.ts'
-import { PARTNER_TEXTS } from '../../core/partner/texts.ts'
-import { partnerSay } from '../../paper/tasks/partner-tasks.ts'
-import { isPlanLive, readDevice, writeDevice } from '../../store/partner/device.ts'
+import { isPlanLive, noteEnded, readDevice, writeDevice } from '../../store/partner/device.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../store/shared/catch-up-gate.ts'
+import { noteOlderLinks } from './ending.ts'
 import { editAndSave, mergeDuplicateBooks, type PartnerBookEntry, partnerBooks } from './planners.ts'
-import { askPartner, learnPartnerHost, pidFor } from './server.ts'
+import { askPartner, learnPartnerHost } from './server.ts'
 
 /** All by the plan's code. */
 const schedules = new Map<string, PollSchedule>()
 const underWay = new Map<string, Promise<void>>()
-/** Their unlinking has been asked for: a poll must not link them again meanwhile. */
-const leaving = new Set<string>()
 
 /** No message of a failure is logged: it could hold an address, and with it the plan's code. */
 const failed = () => console.warn('[partner] a poll failed')
@@ -46,32 +43,18 @@ export function pollCode(code: string, mode: PollMode = 'force'): Promise<void> 
   return polling
 }
 
-async function pollPlan({ id, c: code, pi, sb }: PartnerBookEntry, mode: PollMode): Promise<void> {
-  const live = () => isPlanLive(code) && !leaving.has(code)
+async function pollPlan({ id, c: code, sb }: PartnerBookEntry, mode: PollMode): Promise<void> {
+  const live = () => isPlanLive(code)
   const start = Date.now()
   if (!live() || !checkCaughtUp() || !mayPoll(schedules.get(code) ?? {}, start, mode)) return
   schedules.set(code, { ...schedules.get(code), last: start })
-  const noteMerges = (body: unknown) =>
-    writeDevice(({ into }) => Object.assign(into, Object.fromEntries(mergesTold(body, code))))
-
-  // The secret behind the id is shared by a person's devices, and may have been replaced by another one's.
-  const pid = pi ? await pidFor(pi) : null
-  const prevPid = readDevice().pid[code]
-  if (pid && pid !== prevPid && live()) {
-    const linked = prevPid ? await askPartner(sb, `/plans/${code}/link`, { pid, prevPid }) : { status: 200, body: null }
-    if (linked.status === 200 && live()) {
-      writeDevice((device) => (device.pid[code] = pid))
-      noteMerges(linked.body)
-    }
-  }
-  if (!live()) return
   const answer = await askPartner(sb, eventsPath(code, readDevice().cur[code]))
   if (!live()) return
-  if (answer.status === 410) return writeDevice(({ end }) => (end[code] = true))
+  if (answer.status === 410) return noteEnded(code)
   const read = answer.status === 200 ? readEventsAnswer(answer.body) : null
   schedules.set(code, afterPoll(schedules.get(code)!, start, Date.now(), read ?? answer))
   if (!read) return
-  noteMerges(answer.body)
+  writeDevice(({ into }) => Object.assign(into, Object.fromEntries(mergesTold(answer.body, code))))
   const { events, cursor } = read
   const tzMin = -new Date().getTimezoneOffset()
   // The cursor stays until they are saved, so that the same events come again otherwise.
@@ -84,7 +67,9 @@ let cycle: Promise<void> | null = null
 /** Each plan's schedule says whether it is asked, so a round that is too early costs nothing. */
 export function pollAll(mode: PollMode): Promise<void> {
   async function round() {
-    for (const { c } of await partnerBooks()) await pollCode(c, mode)
+    const books = await partnerBooks()
+    if (checkCaughtUp()) await noteOlderLinks(books)
+    for (const { c } of books) await pollCode(c, mode)
     if (checkCaughtUp()) await mergeDuplicateBooks()
   }
   return (cycle ??= round()
@@ -111,28 +96,4 @@ export function startPartnerPolling(): void {
 export function partnerStudying(): void {
   const code = partnerLinkOf(plannerStore.getState().data)?.c
   if (code) schedules.set(code, whileStudying(schedules.get(code) ?? {}, Date.now()))
-}
-
-/** The partner no longer knows the link, whichever of these it answers. */
-const UNLINKED = [200, 403, 404, 410]
-
-export async function unlinkActiveBook(): Promise<'none' | 'ok' | 'failed'> {
-  const link = partnerLinkOf(plannerStore.getState().data)
-  if (!link) return 'none'
-  const { c: code, n, pi, sb } = link
-  leaving.add(code)
-  try {
-    await learnPartnerHost()
-    const pid = readDevice().pid[code] ?? (await pidFor(pi))
-    const ended = pid !== null && UNLINKED.includes((await askPartner(sb, `/plans/${code}/unlink`, { pid })).status)
-    if (ended)
-      writeDevice((device) => {
-        device.end[code] = true
-        delete device.pid[code]
-      })
-    partnerSay(ended ? PARTNER_TEXTS.unlinked(n || PARTNER_TEXTS.partnerName) : PARTNER_TEXTS.unlinkFailed)
-    return ended ? 'ok' : 'failed'
-  } finally {
-    leaving.delete(code)
-  }
 }

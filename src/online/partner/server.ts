@@ -9,20 +9,26 @@ import {
   type PartnerResponse,
   partnerResponse,
 } from '../../core/partner/api.ts'
+import type { PartnerPlanLink } from '../../core/partner/link.ts'
 import { isPartnerRoot, partnerIdFor, partnerRootOf } from '../../core/partner/ids.ts'
 import { partnerFailureText } from '../../core/partner/texts.ts'
 import { storedText } from '../../store/device/device-choice.ts'
-import { linkStateStore } from '../../store/partner/device.ts'
+import { linkStateStore, readDevice } from '../../store/partner/device.ts'
+import { planLinks } from '../../store/partner/plan-links.ts'
+import { checkCaughtUp } from '../../store/shared/catch-up-gate.ts'
 import {
   changeSharedSettings,
   loadSharedSettings,
   type SharedSettings,
   sharedSettingsStore,
 } from '../../store/shared/settings.ts'
+import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { askFromWindow } from '../../store/shared/web-request.ts'
+import { waitUntil } from '../../ui/state/waiting.ts'
 
 const OVERRIDE_KEY = 'quillmoor:partnerApi'
 const ROOT_KEY = 'partner.root'
+const GROUP_WITHIN_MS = 10_000
 
 let qa = false
 const baseOf = (sandbox: boolean) => partnerApiBase({ qa, sandbox, override: storedText(OVERRIDE_KEY) })
@@ -63,17 +69,31 @@ export function failureTextOf({ status, body }: PartnerAnswer, partner?: string)
   return partnerFailureText(status, isRecord(body) && isRecord(body.error) ? body.error.code : null, partner)
 }
 
-function rootIn(settings: SharedSettings | null): string | null {
-  const stored = settings?.[ROOT_KEY]
+function rootIn(settings: SharedSettings): string | null {
+  const stored = settings[ROOT_KEY]
   return isRecord(stored) && isPartnerRoot(stored.r) ? stored.r : null
 }
+const rootNow = () => rootIn(sharedSettingsStore.getState().settings)
 
-/** Null when the settings, which hold the secret behind it, can't be read or written. */
-export async function pidFor(partnerId: string): Promise<string | null> {
+/** False until the first exchange with the group, which may bring the secret that another device has made. */
+function isOneWithGroup(): boolean {
+  const { inGroup, merging, lastSyncAt } = syncViewStore.getState()
+  return checkCaughtUp() && !merging && !(inGroup && lastSyncAt === null)
+}
+
+/** The id for a new link. Where the group stays out of reach it is one for this link alone, and the group's secret stays what it is. */
+export async function newLinkId(partnerId: string): Promise<string> {
   await loadSharedSettings()
-  const known = () => rootIn(sharedSettingsStore.getState().settings)
-  const made = () => ({ r: partnerRootOf(crypto.getRandomValues(new Uint8Array(32))), t: toIsoSeconds(new Date()) })
-  if (!known()) await changeSharedSettings((now) => (rootIn(now) ? now : { ...now, [ROOT_KEY]: made() }))
-  const root = known()
-  return root && partnerIdFor(root, partnerId)
+  await waitUntil(() => rootNow() !== null || isOneWithGroup(), GROUP_WITHIN_MS)
+  const made = { r: partnerRootOf(crypto.getRandomValues(new Uint8Array(32))), t: toIsoSeconds(new Date()) }
+  if (rootNow() === null && isOneWithGroup())
+    await changeSharedSettings((now) => (rootIn(now) ? now : { ...now, [ROOT_KEY]: made }))
+  return partnerIdFor(rootNow() ?? made.r, partnerId)
+}
+
+/** The ids by which the partner may know a link, the likeliest first: earlier versions noted none for the other devices. */
+export function idsOfLink({ c, pi }: Pick<PartnerPlanLink, 'c' | 'pi'>): string[] {
+  const root = rootNow()
+  const ids = [planLinks().get(c)?.pid, readDevice().pid[c], root !== null && pi ? partnerIdFor(root, pi) : undefined]
+  return [...new Set(ids.filter((id) => id !== undefined))]
 }

@@ -4,6 +4,7 @@ import { isPlanLink } from '../../core/partner/links.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { guardPartnerTasks } from '../../paper/tasks/partner-tasks.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { hasOlderLinks } from '../../store/partner/device.ts'
 import { openedForPartnerLink } from '../../store/tours/tutorial-flags.ts'
 import { holdForPlan } from './flow-store.ts'
 
@@ -35,7 +36,7 @@ export function servePartnerPlans(): () => void {
   let polling = false
   function pollOnceNeeded(): void {
     const { status, library } = plannerStore.getState()
-    if (polling || status !== 'ready' || !library.books.some(mayBePartners)) return
+    if (polling || status !== 'ready' || !(library.books.some(mayBePartners) || hasOlderLinks())) return
     polling = true
     import('./polling.ts').then(({ startPartnerPolling }) => startPartnerPolling()).catch(failed)
   }

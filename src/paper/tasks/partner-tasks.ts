@@ -4,7 +4,7 @@ import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.t
 import { taskOn } from '../../core/edits/day.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { partnerLinkOf } from '../../core/partner/link.ts'
-import { type PartnerPage, partnerPageOfTask } from '../../core/partner/links.ts'
+import { type PartnerPage, partnerPageOfTask, PID_PLACE } from '../../core/partner/links.ts'
 import { partnerMarkedTaskIds } from '../../core/partner/marks.ts'
 import type { Point } from '../../core/base/rect.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
@@ -15,13 +15,12 @@ import {
   partnerNameOf,
   type PartnerTap,
   partnerTapStep,
-  partnerTaskPolicy,
   partnerTaskText,
 } from '../../core/tasks/partner-locks.ts'
 import { dayTaskLayout, partnerTaskIds, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { parseFieldKey, taskEditKey } from '../../store/edit-keys.ts'
-import { usePlanLive } from '../../store/partner/device.ts'
+import { isPlanLive, policyOfTask, usePlanLive } from '../../store/partner/device.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuAction } from '../../ui/overlays/menus.tsx'
 import { showInfo, showToast } from '../../ui/overlays/toast.ts'
@@ -65,7 +64,7 @@ function policyOf(day: DayKey, id: string) {
   const { data } = plannerStore.getState()
   const task = taskOn(data, day, id)
   if (!task) return null
-  const policy = partnerTaskPolicy(data, id, task.mark)
+  const policy = policyOfTask(data, task)
   // An address that would not be opened is no page.
   return policy.tap === 'open' && !partnerPageOfTask(data, id) ? { ...policy, tap: 'edit' as const } : policy
 }
@@ -105,7 +104,9 @@ export function partnerMenuItems({ planner, day, task }: TaskRef): MenuAction[] 
   const { data } = planner.getState()
   if (!partnerLinkOfTask(data, task.id)) return []
   const page = partnerPageOfTask(data, task.id)
-  const open = page && {
+  // Who has disconnected gives the partner no id any more.
+  const opens = page && (!page.url.includes(PID_PLACE) || isPlanLive(partnerLinkOf(data)!.c))
+  const open = opens && {
     label: partnerTaskText('open', { name: partnerNameOf(data) }),
     onSelect: () => openPage?.(page),
   }

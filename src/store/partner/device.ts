@@ -2,9 +2,15 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { isRecord, jsonOrNull } from '../../core/base/json.ts'
-import { isPlanCode } from '../../core/partner/link.ts'
+import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import { isPlanCode, partnerLinkOf } from '../../core/partner/link.ts'
 import { addresses } from '../../core/program/addresses.ts'
+import type { HasExt } from '../../core/records/ext-bag.ts'
+import type { Task } from '../../core/records/types.ts'
+import { partnerTaskPolicy, type PartnerTaskPolicy } from '../../core/tasks/partner-locks.ts'
 import { storedText, storeText } from '../device/device-choice.ts'
+import { useSharedSettings } from '../shared/settings.ts'
+import { notePlanLinks, planLinks } from './plan-links.ts'
 
 const DEVICE_KEY = 'quillmoor:partnerPlan.device'
 const MOST_SEEN = 200
@@ -14,10 +20,9 @@ export interface PartnerDeviceRecord {
   seen: string[]
   /** Where its events go on. */
   cur: Record<string, string>
-  /** It was unlinked, is gone, or went into another. */
+  /** These two of links that an earlier version made: those that ended, and the id that the partner was given. */
   end: Record<string, true>
-  /** The id that its partner was given. */
-  pid: Record<string, string>
+  readonly pid: Readonly<Record<string, string>>
   /** The plan that it went into. */
   into: Record<string, string>
 }
@@ -46,6 +51,9 @@ export function writeDevice(change: (device: PartnerDeviceRecord) => unknown): v
   linkStateStore.setState({ end: device.end })
 }
 
+/** Without a planner of theirs they would never be noted. */
+export const hasOlderLinks = (): boolean => Object.keys(readDevice().pid).length > 0
+
 interface LinkState {
   readonly end: PartnerDeviceRecord['end']
   /** There is a server to ask. */
@@ -57,9 +65,28 @@ export const linkStateStore = createStore<LinkState>(() => ({
   reachable: addresses.partnerApi !== null,
 }))
 
-/** Whether the person's study still comes in from there. */
-export const isPlanLive = (code: string, { end, reachable } = linkStateStore.getState()): boolean =>
-  reachable && !end[code]
+export function hasPlanEnded(code: string): boolean {
+  const note = planLinks().get(code)
+  return note ? note.end !== undefined : linkStateStore.getState().end[code] === true
+}
 
-export const usePlanLive = (code: string | undefined): boolean =>
-  useStore(linkStateStore, (state) => code !== undefined && isPlanLive(code, state))
+export async function noteEnded(code: string): Promise<void> {
+  const note = planLinks().get(code)
+  if (note) await notePlanLinks({ ...note, end: toIsoSeconds(new Date()) })
+  else writeDevice(({ end }) => (end[code] = true))
+}
+
+/** Whether the person's study still comes in from there. */
+export const isPlanLive = (code: string): boolean => linkStateStore.getState().reachable && !hasPlanEnded(code)
+
+export function usePlanLive(code: string | undefined): boolean {
+  const isLive = () => code !== undefined && isPlanLive(code)
+  useSharedSettings(isLive)
+  return useStore(linkStateStore, isLive)
+}
+
+/** Once its plan has ended, a task is the person's own. */
+export function policyOfTask(data: HasExt, { id, mark }: Pick<Task, 'id' | 'mark'>): PartnerTaskPolicy {
+  const code = partnerLinkOf(data)?.c
+  return partnerTaskPolicy(data, id, mark, code !== undefined && isPlanLive(code))
+}

@@ -13,6 +13,18 @@ import type { BookStats } from '../summaries/stats.ts'
 import { askUntil, busListen } from './bus.ts'
 import { setMarkerItems } from './markers.ts'
 
+export interface PartnerLinkView {
+  readonly key: string
+  /** The plan's code, where it is known, its title and its partner's name. */
+  readonly c: string
+  readonly title: string
+  readonly n: string
+  /** Whether records come in; "unheard": only on other devices. */
+  readonly state: 'live' | 'unsure' | 'ended' | 'unheard'
+  /** Items of the plan that its planner has no place for. */
+  readonly out: number
+}
+
 export interface ShellMirror {
   /** False until the planner window has loaded its planners. */
   readonly ready: boolean
@@ -51,8 +63,8 @@ export interface ShellMirror {
   readonly todayDDays: readonly DDay[]
   readonly repeatRules: readonly RepeatingTask[]
   readonly dateStyle: DateStyle
-  /** The study plan that the open planner is linked to: its code, its partner's name, and whether records still come from there. */
-  readonly partner: { readonly c: string; readonly n: string; readonly live: boolean } | null
+  /** The partners' study plans that are linked, or were. */
+  readonly partnerLinks: readonly PartnerLinkView[]
   /** Follows the edits with a short delay. */
   readonly stats: BookStats
   /** How the open planner is arranged; follows like the numbers. */
@@ -87,7 +99,7 @@ export const emptyMirror: ShellMirror = {
   todayDDays: [],
   repeatRules: [],
   dateStyle: 'compact',
-  partner: null,
+  partnerLinks: [],
   stats: {
     tasks: 0,
     paintedMinutes: 0,

@@ -4,21 +4,22 @@ import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../../core/page-plan/looks.ts'
-import { partnerLinkOf } from '../../core/partner/link.ts'
+import { partnerLinkOf, type PartnerPlanLink } from '../../core/partner/link.ts'
 import { penLibraryOf } from '../../core/pens/pen-sets.ts'
-import type { PlannerData } from '../../core/records/types.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
-import { partnerNameOf } from '../../core/tasks/partner-locks.ts'
+import { defaultPartnerName } from '../../core/tasks/partner-locks.ts'
 import { sleepNightOn, statsHeadlineOf } from '../../core/timetable/day-options.ts'
 import { canFlip } from '../nav/flip.ts'
 import { todayKey } from '../nav/moves.ts'
 import { navStore } from '../nav/nav-store.ts'
-import { isPlanLive, linkStateStore } from '../partner/device.ts'
+import { hasPlanEnded, linkStateStore } from '../partner/device.ts'
+import { linkKey, planLinks } from '../partner/plan-links.ts'
 import { plannerStore } from '../planner-store.ts'
 import type { PlannerState } from '../types.ts'
 import { busListen, busPost } from './bus.ts'
 import { markerCatalogStore } from './markers.ts'
 import { mirrorStore, type ShellMirror } from './mirror.ts'
+import { sharedSettingsStore } from './settings.ts'
 import { sharedStore } from './view-state.ts'
 
 const SEND_AFTER_MS = 60
@@ -59,19 +60,26 @@ export function buildMirror(
     todayDDays: planner.day(todayKey()).ddays,
     repeatRules: listRepeatingTasks(data),
     dateStyle: dateStyleOf(data),
-    partner: blocked === null ? partnerOf(data) : null,
+    partnerLinks: partnerLinksBeside(blocked === null ? partnerLinkOf(data) : null),
     stats,
     composition,
     dataDir,
   }
 }
 
-/** The same object for as long as it says the same. */
-function partnerOf(data: PlannerData): ShellMirror['partner'] {
-  const link = partnerLinkOf(data)
-  const partner = link && { c: link.c, n: partnerNameOf(data), live: isPlanLive(link.c) }
-  const before = mirrorStore.getState().partner
-  return sameJson(partner, before) ? before : partner
+/** The same list for as long as it says the same. `open` is that of the open planner, which may have come without a note. */
+function partnerLinksBeside(open: PartnerPlanLink | null): ShellMirror['partnerLinks'] {
+  const notes = planLinks()
+  const unnoted = open && !notes.has(open.c) ? [{ ...open, title: '', unsure: undefined, out: 0 }] : []
+  const links = [...unnoted, ...notes.values()].flatMap(({ c, p, n, title, unsure, out = 0 }) => {
+    const ended = c ? hasPlanEnded(c) : notes.get(linkKey({ c, p }))?.end !== undefined
+    // What was asked for and came to nothing, or has its code by now, is no link.
+    if (!c && ended) return []
+    const state = ended ? 'ended' : !linkStateStore.getState().reachable ? 'unheard' : unsure ? 'unsure' : 'live'
+    return [{ key: linkKey({ c, p }), c, title, n: n || defaultPartnerName(), state, out } as const]
+  })
+  const before = mirrorStore.getState().partnerLinks
+  return sameJson(links, before) ? before : links
 }
 
 /** After ten years the whole is some hundred kilobytes, too much to pass on with every key and every page. */
@@ -137,6 +145,7 @@ export function sendMirror(counting: Count | Promise<Count>): () => void {
     }),
     navStore.subscribe(follow),
     linkStateStore.subscribe(follow),
+    sharedSettingsStore.subscribe(follow),
     markerCatalogStore.subscribe(follow),
     sharedStore.subscribe((now, before) => {
       if (now.kind !== before.kind) follow()

@@ -4,6 +4,7 @@ import type { plannerCommands } from '../../bridge/commands/planners.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { normaliseDateStyle } from '../../core/calendar/date-texts.ts'
 import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
+import { mayBePartners } from '../../online/partner/service.ts'
 import { findBook } from '../../store/kernel.ts'
 import {
   canDeletePlanner,
@@ -33,8 +34,14 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
   },
   'book.update': ({ id, ...planner }) => (updatePlanner(id, planner) ? { ok: true } : refused()),
   'book.delete': async ({ id }) => {
+    const entry = findBook(store(), id)
+    // Its file goes with it, and may be all that tells of the link.
+    const endLink =
+      entry && mayBePartners(entry) && (await (await import('../../online/partner/ending.ts')).linkOfPlanner(entry.id))
     if (canDeletePlanner(id)) await plannerStore.deleteBook(id)
-    return { ok: !findBook(store(), id) }
+    const ok = !findBook(store(), id)
+    if (ok && endLink) void endLink()
+    return { ok }
   },
   'book.writtenDays': async ({ id }) => {
     const entry = findBook(store(), id)
@@ -49,10 +56,9 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     const { loadDemoPhotos } = await import('../../store/library/demo-photos.ts')
     return added(await plannerStore.addDemoBook(kind, DEMO_FACTS[kind].placesPhotos ? await loadDemoPhotos() : {}))
   },
-  'partner.unlink': async () => {
-    const value = await (await import('../../online/partner/polling.ts')).unlinkActiveBook()
-    return { ok: value !== 'failed', value }
-  },
+  'partner.unlink': async ({ link }) => ({
+    ok: await (await import('../../online/partner/ending.ts')).endPlanLink(link),
+  }),
   'prefs.carry.set': ({ kind, on }) => {
     if (kind !== 'partial' && kind !== 'missed') return { ok: false, message: translate('모르는 넘기기 설정이에요.') }
     return plannerStore.setCarry(kind, on === true)

@@ -1,7 +1,8 @@
 // Deleting a task, which some tasks do not take without a question or at all.
 import { taskOn } from '../../../core/edits/day.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
-import { partnerDeleteLockText, partnerNameOf, partnerTaskPolicy } from '../../../core/tasks/partner-locks.ts'
+import { partnerDeleteLockText, partnerNameOf } from '../../../core/tasks/partner-locks.ts'
+import { policyOfTask } from '../../../store/partner/device.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { sharedTasks } from '../sharing/running.ts'
@@ -17,8 +18,8 @@ export function isPartnerLocked(planner: PlannerStore, day: DayKey, id: string):
   return task !== undefined && isLockedTask(planner, task)
 }
 
-export const isLockedTask = (planner: PlannerStore, { id, mark }: Task): boolean =>
-  !partnerTaskPolicy(planner.getState().data, id, mark).delete
+export const isLockedTask = (planner: PlannerStore, task: Task): boolean =>
+  !policyOfTask(planner.getState().data, task).delete
 
 export function deleteTaskAsking(ref: TaskMenuRef): void {
   const { planner, day } = ref

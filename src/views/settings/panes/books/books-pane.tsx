@@ -10,6 +10,7 @@ import {
   deleteBlockedHelp,
   deleteDamagedText,
 } from '../../../../core/settings/planner-list.ts'
+import { partnerLinkText } from '../../../../core/settings/partner-texts.ts'
 import { isDamagedIn, mayDelete } from '../../../../core/shelf/may-delete.ts'
 import { isSyncing } from '../../../../core/sync/view.ts'
 import { translate } from '../../../../core/texts/translate.ts'
@@ -31,7 +32,7 @@ import { isTouchForm } from '../../../../ui/state/device.ts'
 import { useSettingsAction } from '../../action-slot.ts'
 import { BookRow } from './book-rows.tsx'
 import { AskBeforeSection, BridgeHolidaysSection, WeekStartSection } from './device-options.tsx'
-import { PartnerLinkRow } from './partner-link.tsx'
+import { PartnerLinkRows, plannerOfLink } from './partner-link.tsx'
 import { AddSamplesRow, SamplePlanners } from './built-in-planners.tsx'
 import './books.css'
 
@@ -48,7 +49,7 @@ export function BooksPane() {
       {desk && <WeekStartSection />}
       {desk && <BridgeHolidaysSection />}
       <Shelf />
-      <PartnerLinkRow />
+      <PartnerLinkRows />
       <LikeABook />
       {desk && <AskBeforeSection />}
     </>
@@ -193,14 +194,17 @@ function DeleteQuestion({
   const isSynced = useSyncView(isSyncing)
   const isDamaged = useMirror((mirror) => isDamagedIn(mirror.unreadableBooks, book.id))
   const isKept = getBridge().kind !== 'browser'
+  const link = useMirror(({ partnerLinks }) => partnerLinks.find((each) => plannerOfLink([book], each)))
+  const linked = link?.state === 'live' || link?.state === 'unsure'
+  const lost = isDamaged
+    ? deleteDamagedText()
+    : deleteAskText(books, book, { recordedDays, isSyncing: isSynced, isKept })
   return (
     <ConfirmDialog
       danger
       cancelIsDefault={!book.isSample}
       title={deleteAskTitle(book)}
-      message={
-        isDamaged ? deleteDamagedText() : deleteAskText(books, book, { recordedDays, isSyncing: isSynced, isKept })
-      }
+      message={linked ? `${lost}\n\n${partnerLinkText('withPlanner', { partner: link.n })}` : lost}
       confirmLabel={book.isSample || isDamaged || isKept ? translate('지우기') : translate('영구히 지우기')}
       onCancel={onClose}
       onConfirm={() => {

@@ -1,38 +1,72 @@
-// The link between the open planner and a partner's study plan, and ending it.
+// The links that partners hold with the person's study plans, and ending them.
 import { useState } from 'react'
+import { partnerBookId } from '../../../../core/partner/ids.ts'
 import { partnerLinkLiveText, partnerLinkText } from '../../../../core/settings/partner-texts.ts'
-import { type ShellMirror, useMirror } from '../../../../store/shared/mirror.ts'
+import type { BookEntry } from '../../../../core/records/types.ts'
+import { type PartnerLinkView, useMirror } from '../../../../store/shared/mirror.ts'
 import { ConfirmDialog, KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { requestCommand } from '../../../../ui/commands.ts'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 import { ErrorLine, SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 
-export function PartnerLinkRow() {
-  const link = useMirror((mirror) => mirror.partner)
-  return link && <PartnerLinkSection key={link.c} link={link} />
+export const plannerOfLink = (books: readonly BookEntry[], { c }: PartnerLinkView): BookEntry | undefined =>
+  c ? books.find(({ id }) => id.toUpperCase() === partnerBookId(c)) : undefined
+
+export function PartnerLinkRows() {
+  const links = useMirror((mirror) => mirror.partnerLinks)
+  const books = useMirror((mirror) => mirror.books)
+  const [ended, setEnded] = useState<readonly string[]>([])
+  return links.map((link) => {
+    const planner = plannerOfLink(books, link)
+    // Of one that has ended only its planner still tells, and whoever has just ended it wants to see that.
+    if (link.state === 'ended' && !planner && !ended.includes(link.key)) return null
+    return (
+      <PartnerLinkSection
+        key={link.key}
+        link={link}
+        planner={planner}
+        onEnded={() => setEnded((keys) => [...keys, link.key])}
+      />
+    )
+  })
 }
 
-function PartnerLinkSection({ link }: { link: NonNullable<ShellMirror['partner']> }) {
-  const [step, setStep] = useState<'idle' | 'asking' | 'busy' | 'done'>('idle')
+interface LinkProps {
+  readonly link: PartnerLinkView
+  readonly planner: BookEntry | undefined
+  readonly onEnded: () => void
+}
+
+function PartnerLinkSection({ link, planner, onEnded }: LinkProps) {
+  const [step, setStep] = useState<'idle' | 'asking' | 'busy'>('idle')
   const [error, setError] = useState('')
+  const { state, out } = link
   const named = { partner: link.n }
-  const live = link.live && step !== 'done'
   async function disconnect() {
     setError('')
     setStep('busy')
-    const { ok, message } = await requestCommand('partner.unlink')
-    setStep(ok ? 'done' : 'idle')
-    if (!ok) setError(message || partnerLinkText('failed'))
+    const { ok, message } = await requestCommand('partner.unlink', { link: link.key })
+    setStep('idle')
+    if (ok) onEnded()
+    else setError(message || partnerLinkText('failed'))
   }
+  const status = {
+    live: planner ? partnerLinkLiveText(link.n) : partnerLinkText('unused'),
+    unsure: partnerLinkText('unsure', named),
+    ended: partnerLinkText('off'),
+    unheard: partnerLinkText('unheard'),
+  }[state]
   return (
     <>
-      <SettingsSection title={partnerLinkText('title', named)} footer={partnerLinkText('note', named)}>
+      <SettingsSection
+        title={partnerLinkText('title', named)}
+        footer={[partnerLinkText('note', named), out > 0 && partnerLinkText('leftOut', { n: out })]
+          .filter(Boolean)
+          .join(' ')}
+      >
         <KitRow>
-          <KitRowText
-            title={partnerLinkText('title', named)}
-            detail={live ? partnerLinkLiveText(link.n) : partnerLinkText('off')}
-          />
-          {live && (
+          <KitRowText title={planner?.name || link.title || partnerLinkText('title', named)} detail={status} />
+          {(state === 'live' || state === 'unsure') && (
             <SmallButton tone="danger" disabled={step === 'busy'} onClick={() => setStep('asking')}>
               {partnerLinkText('disconnect')}
             </SmallButton>
@@ -44,7 +78,7 @@ function PartnerLinkSection({ link }: { link: NonNullable<ShellMirror['partner']
         <ConfirmDialog
           danger
           title={partnerLinkText('askTitle', named)}
-          message={partnerLinkText('askMessage', named)}
+          message={partnerLinkText(planner ? 'askMessage' : 'askUnused', named)}
           confirmLabel={partnerLinkText('disconnect')}
           onCancel={() => setStep('idle')}
           onConfirm={() => void disconnect()}
