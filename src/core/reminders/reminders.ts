@@ -1,4 +1,5 @@
 // Reminders of tasks: their written form, the times that are offered, and which of them are still to ring.
+import { HOUR_MS } from '../base/waits.ts'
 import { compareText, pad2, trimSpaces } from '../base/text.ts'
 import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
@@ -71,11 +72,13 @@ export function quickReminderChoices(now: ReminderTime, day: DayKey): ReminderCh
   ]
 }
 
-/** On the next five minutes. */
+/** On the next five minutes. The night on which clocks go back has an hour twice: a reminder is its first, which may be now. */
 function inAnHour(now: ReminderTime): ReminderTime {
-  const minutes = Math.ceil((now.hour * 60 + now.minute + 60) / 5) * 5
-  const day = minutes < 1440 ? now.day : addDaysToKey(now.day, 1)
-  return { day, hour: Math.floor(minutes / 60) % 24, minute: minutes % 60, dev: null }
+  const at = reminderDate(now)
+  do at.setTime(at.getTime() + HOUR_MS)
+  while (!isLater(reminderAtOf(at), now))
+  at.setMinutes(Math.ceil(at.getMinutes() / 5) * 5)
+  return reminderAtOf(at)
 }
 
 /** What the picker starts with: the present reminder, the morning of a later day, or in an hour. */
