@@ -36,6 +36,8 @@ export interface LedgerCategory {
   readonly budget: number | null
   /** It holds savings, though its name no longer says so. */
   readonly saving?: true
+  /** The names under which it held savings before. Rows keep them. */
+  readonly was?: readonly string[]
 }
 
 export const CATEGORY_NAME_MAX = LEDGER_ROW_FIELDS.lc
@@ -72,7 +74,8 @@ const holdsSavings = ({ name, saving }: LedgerCategory) => saving === true || sa
 /** Also for a name that is not listed. */
 export function isSavingCategory(categories: readonly LedgerCategory[], written: string): boolean {
   const listed = findCategory(categories, written)
-  return listed ? holdsSavings(listed) : saysSaving(written.trim())
+  const name = written.trim()
+  return listed ? holdsSavings(listed) : saysSaving(name) || categories.some(({ was }) => was?.includes(name))
 }
 
 export function savingCategoryName(categories: readonly LedgerCategory[], language: Language): string {
@@ -98,12 +101,19 @@ export function ledgerCategoryOp(categories: readonly LedgerCategory[], change: 
 }
 
 export const storedCategories = (list: readonly LedgerCategory[]) =>
-  list.map(({ name, color, budget, saving }) => ({
+  list.map(({ name, color, budget, saving, was }) => ({
     n: name,
     c: color,
     ...(budget && { b: budget }),
     ...(saving && !saysSaving(name) && { s: true }),
+    ...(was && { w: was }),
   }))
+
+function keptAsSavings(category: LedgerCategory): Partial<LedgerCategory> {
+  const { name, was = [] } = category
+  if (!holdsSavings(category)) return {}
+  return { saving: true, ...(!saysSaving(name) && { was: [...new Set([...was, name])] }) }
+}
 
 function changedList(list: readonly LedgerCategory[], change: CategoryOp): readonly LedgerCategory[] | CategoryError {
   const refusal = (name: string, own?: LedgerCategory) =>
@@ -119,9 +129,7 @@ function changedList(list: readonly LedgerCategory[], change: CategoryOp): reado
   switch (change.op) {
     case 'rename': {
       const name = tidyCategoryName(change.name)
-      return (
-        refusal(name, category) ?? list.with(i, { ...category, name, ...(holdsSavings(category) && { saving: true }) })
-      )
+      return refusal(name, category) ?? list.with(i, { ...category, name, ...keptAsSavings(category) })
     }
     case 'color':
       return list.with(i, { ...category, color: change.color })

@@ -108,12 +108,18 @@ test('an amount in another currency is none, once the ledger has its own', () =>
 test('a saving category that is renamed still holds savings', () => {
   const named = (name: string) => ({ op: 'rename', i: 0, name }) as const
   const { cl } = ledgerCategoryOp([{ name: 'Savings', color: 'green', budget: null }], named('Nest egg'))
-  const ledger = ledgerOf({ cfg: { cl }, a: sub({ cat: 'Nest egg' }) }, [
-    sheet('2026-03-01', { la0: '5', lc0: 'Nest egg', la1: '7', lc1: 'Savings', la2: '9', lc2: 'Food' }),
+  const spent = (cl: unknown) => {
+    const rows = { la0: '5', lc0: 'Nest egg', la1: '7', lc1: 'Savings', la2: '9', lc2: 'Food' }
+    const ledger = ledgerOf({ cfg: { cl }, a: sub({ cat: 'Nest egg' }) }, [sheet('2026-03-01', rows)])
+    return ledgerDaySummary(ledger, '2026-03-01')
+  }
+  expect(spent(cl)).toMatchObject({ s: 2200, e: 900 })
+  const again = ledgerCategoryOp(parseLedgerConfig({ cl }).cl!, named('House'))
+  expect([cl, again.cl]).toEqual([
+    [{ n: 'Nest egg', c: 'green', s: true }],
+    [{ n: 'House', c: 'green', s: true, w: ['Nest egg'] }],
   ])
-  expect(ledgerDaySummary(ledger, '2026-03-01')).toMatchObject({ s: 2200, e: 900 })
-  const again = ledgerCategoryOp(ledger.cfg.cl!, named('Saving'))
-  expect([cl, again.cl]).toEqual([[{ n: 'Nest egg', c: 'green', s: true }], [{ n: 'Saving', c: 'green' }]])
+  expect(spent(again.cl)).toMatchObject({ s: 2200, e: 900 })
 })
 
 test('rows of a spreadsheet fill the free rows from the one on which they are pasted', () => {

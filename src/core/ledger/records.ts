@@ -62,7 +62,7 @@ export const parseLedgerConfig = remembered(({ open, from, cats, wb, mb, cur, cl
 
 function readCategories(stored: readonly unknown[]): LedgerCategory[] {
   const byName = new Map<string, LedgerCategory>()
-  for (const { n, c, b, s } of stored.filter(isRecord)) {
+  for (const { n, c, b, s, w } of stored.filter(isRecord)) {
     const name = storedCategoryName(textOf(n))
     if (name && !byName.has(name))
       byName.set(name, {
@@ -70,6 +70,7 @@ function readCategories(stored: readonly unknown[]): LedgerCategory[] {
         color: colouredPenKey(c) ?? colourInTurn(byName.size),
         budget: positive(b),
         ...(s === true && { saving: true }),
+        ...(Array.isArray(w) && { was: distinctTexts(w) }),
       })
   }
   return [...byName.values()]
