@@ -45,7 +45,7 @@ export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) 
     <div
       ref={ref}
       className={`pal-body${isRow ? ' row' : ''}${ledger ? ' ledger' : ''}`}
-      style={isRow ? { height: EDGE_HANDLE.thickness } : { width: EDGE_HANDLE.thickness, height: column?.height }}
+      style={isRow ? { height: EDGE_HANDLE.thickness } : { width: EDGE_HANDLE.thickness, maxHeight: column?.height }}
     >
       {onArrow && !isRow && <PaletteCollapseButton pinned={pinned} onPress={onArrow} />}
       <div ref={upper} className="pal-upper">

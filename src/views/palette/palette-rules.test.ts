@@ -71,11 +71,23 @@ const fits: [name: string, height: number, fit: PaletteFit][] = [
   ['scrolls as a whole in the end', 328, { zoom: 0.6, column: { height: 500, pens: 92 } }],
 ]
 for (const [name, height, fit] of fits)
-  test(`a column ${name}`, () => expect(fitPalette(body, 'right', { width: 1000, height })).toEqual(fit))
+  test(`a column ${name}`, () =>
+    expect(fitPalette(body, 'right', { width: 1000, height })).toEqual({ ...fit, spare: 0 }))
+
+test('a page with further tools moves nothing above the pens, and takes its room from them', () => {
+  const room = { width: 1000, height: 508 }
+  const without = fitPalette({ ...body, reserve: 40 }, 'right', room)
+  expect(without).toEqual({ zoom: 0.8, column: { height: 600, pens: 140 }, spare: 0 })
+  expect(fitPalette({ ...body, height: 740 }, 'right', room)).toEqual({
+    zoom: 0.8,
+    column: { height: 600, pens: 100 },
+    spare: 0,
+  })
+})
 
 test('a row shrinks with the width; its window has even sides', () => {
   const row = { width: 1100, height: 78, pens: 0 }
-  expect(fitPalette(row, 'top', { width: 1000, height: 700 })).toEqual({ zoom: 972 / 1100 })
+  expect(fitPalette(row, 'top', { width: 1000, height: 700 })).toEqual({ zoom: 972 / 1100, spare: 0 })
   expect(paletteWindowSize({ width: 78, height: 548.2 })).toEqual({ width: 90, height: 562 })
   expect([paletteScrollTo(50, 100, 20, 30), paletteScrollTo(0, 100, 90, 30), paletteScrollTo(5, 100, 20, 30)]).toEqual([
     16, 24, 5,

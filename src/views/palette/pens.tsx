@@ -22,9 +22,10 @@ export function PalettePens({ height }: { height?: number | undefined }) {
   useEffect(() => {
     const scroller = list.current
     const pen = height === undefined ? null : scroller?.querySelector<HTMLElement>('[aria-pressed="true"]')
-    if (!scroller || !pen) return
-    const { scrollTop, clientHeight } = scroller
-    scroller.scrollTop = paletteScrollTo(scrollTop, clientHeight, pen.offsetTop, pen.offsetHeight)
+    // What somebody has just pressed stays under the pointer for a second press.
+    if (!scroller || !pen || pen.matches(':hover')) return
+    const { scrollTop, clientHeight, offsetTop } = scroller
+    scroller.scrollTop = paletteScrollTo(scrollTop, clientHeight, pen.offsetTop - offsetTop, pen.offsetHeight)
   }, [chosen, height])
 
   return (

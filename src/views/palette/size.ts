@@ -34,19 +34,22 @@ export function fitPaletteZoom({ height, pens }: Pick<BodySize, 'height' | 'pens
   return { zoom: last, column: { height: Math.floor(room / last), pens: least } }
 }
 
-/** `room` is what the screen or the window offers. */
-export function fitPalette(body: BodySize, edge: PaletteSide, room: Size): PaletteFit {
-  if (isSideEdge(edge)) return fitPaletteZoom(body, room.height - AIR)
-  return { zoom: Math.min(1, Math.max(ZOOMS[1], (room.width - AIR) / body.width)) }
-}
-
 /**
- * The room that is kept behind the card, so that the arrows stay under the pointer when a page with tools of its own comes and goes.
- * None where the longer palette would have to shrink anyway.
+ * `room` is what the screen or the window offers. All tools have to fit into it that any page may have, and what the open page leaves of
+ * that is kept behind the card: so the arrows stay under the pointer while pages with tools of their own come and go.
  */
-export function paletteSpare(body: BodySize, edge: PaletteSide, room: Size): number {
-  const { reserve = 0 } = body
-  return fitPalette({ ...body, ...lengthened(body, edge, reserve) }, edge, room).zoom === 1 ? reserve : 0
+export function fitPalette(body: BodySize, edge: PaletteSide, room: Size): PaletteFit & { readonly spare: number } {
+  const { reserve = 0, pens } = body
+  const longest = lengthened(body, edge, reserve)
+  if (!isSideEdge(edge)) {
+    const zoom = Math.min(1, Math.max(ZOOMS[1], (room.width - AIR) / longest.width))
+    return { zoom, spare: reserve * zoom }
+  }
+  const { zoom, column } = fitPaletteZoom({ height: longest.height, pens }, room.height - AIR)
+  if (!column) return { zoom, spare: reserve * zoom }
+  const height = Math.min(body.height, column.height)
+  const shown = Math.max(column.pens, height - (body.height - pens))
+  return { zoom, column: { height, pens: shown }, spare: (column.height - height) * zoom }
 }
 
 export function fittedBody(body: Size, { zoom, column }: PaletteFit): Size {

@@ -11,7 +11,7 @@ import { type PaletteCard, PaletteCardContext } from './context.ts'
 import { PaletteHandle } from './handle.tsx'
 import { releasePressedButton } from '../../ui/input/press.ts'
 import { createPeek, viewClock } from '../../ui/input/peek.ts'
-import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteSpare, paletteWindowSize } from './size.ts'
+import { type BodySize, fitPalette, fittedBody, paletteHandleSize, paletteWindowSize } from './size.ts'
 import './palette.css'
 
 export interface PaletteStageProps {
@@ -54,9 +54,9 @@ export function PaletteStage({ side, room, open: forced, onSize, ownWindow }: Pa
   const card = useMemo<PaletteCard>(() => ({ side, hold: peek.hold }), [side, peek])
 
   const [body, measure] = useBodySize()
-  const fit = body && fitPalette(body, side, room)
+  const fit = useMemo(() => body && fitPalette(body, side, room), [body, side, room])
   const full = body && fit && fittedBody(body, fit)
-  const spare = body ? paletteSpare(body, side, room) : 0
+  const spare = fit?.spare ?? 0
   const { width, height } = full ? lengthened(full, side, spare) : { width: 0, height: 0 }
   useLayoutEffect(() => {
     if (width > 0) onSize(paletteWindowSize({ width, height }), shrunk, spare)
