@@ -53,6 +53,9 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
 
   const shown = held.tool === 'paint' && !diary ? 'marker' : held.tool
   const { colors, widths } = InkLimits
+  // Each tool's choices keep their room, so that the tools stay under the finger. The eraser leaves those of the pen in sight.
+  const drawing = ['pen', defaultInkTool(diary)] as const
+  const offered = shown === 'pen' || shown === 'eraser' ? 'pen' : drawing[1]
   const art: Record<InkTool, ReactNode> = {
     pen: <WritingPenArt colour={`#${colors[held.pen]}`} />,
     marker: <PalettePenArt colour={`#${colors[held.marker]}`} />,
@@ -75,7 +78,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
       title={diaryText('tool.pillHelp')}
     >
       <div role="radiogroup" aria-label={diaryText('tool.pill')}>
-        {(['pen', defaultInkTool(diary), 'eraser'] as const).map((tool) => (
+        {[...drawing, 'eraser' as const].map((tool) => (
           <button
             key={tool}
             type="button"
@@ -90,40 +93,48 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
           </button>
         ))}
       </div>
-      {shown !== 'eraser' && (
-        <div className="ink-bar-colours">
-          {shown === 'paint'
-            ? pens.map(({ id, name, hex }) => (
-                <Colour
-                  key={id}
-                  {...{ name, hex }}
-                  title={`${name} — ${inkToolLabel('paint')}`}
-                  chosen={hex === paintColourOf(pens, held.paint)}
-                  onPress={() => chooseInk({ tool: 'paint', paint: id })}
-                />
-              ))
-            : (shown === 'pen' ? PEN_COLOURS : MARKER_COLOURS).map((name) => (
-                <Colour
-                  key={name}
-                  name={inkText(`color.${name}`)}
-                  hex={colors[name]}
-                  chosen={held[shown] === name}
-                  onPress={() => chooseInk({ tool: shown, [shown]: name })}
-                />
-              ))}
-        </div>
-      )}
-      {shown === 'pen' && (
-        <Widths chosen={held.width} sizeOf={(width) => widths[width] / 3.4} onPress={(width) => chooseInk({ width })} />
-      )}
-      {shown === 'paint' && (
+      <div className="ink-bar-choices">
+        {drawing.map((tool) => (
+          <div key={tool} className="ink-bar-colours" inert={tool !== offered}>
+            {tool === 'paint'
+              ? pens.map(({ id, name, hex }) => (
+                  <Colour
+                    key={id}
+                    {...{ name, hex }}
+                    title={`${name} — ${inkToolLabel('paint')}`}
+                    chosen={hex === paintColourOf(pens, held.paint)}
+                    onPress={() => chooseInk({ tool, paint: id })}
+                  />
+                ))
+              : (tool === 'pen' ? PEN_COLOURS : MARKER_COLOURS).map((name) => (
+                  <Colour
+                    key={name}
+                    name={inkText(`color.${name}`)}
+                    hex={colors[name]}
+                    chosen={held[tool] === name}
+                    onPress={() => chooseInk({ tool, [tool]: name })}
+                  />
+                ))}
+          </div>
+        ))}
+      </div>
+      <div className="ink-bar-choices">
         <Widths
-          chosen={held.paintWidth}
-          hint={straight}
-          sizeOf={(width) => DIARY_PAINT.widths[width] / 20}
-          onPress={(paintWidth) => chooseInk({ paintWidth })}
+          off={offered !== 'pen'}
+          chosen={held.width}
+          sizeOf={(width) => widths[width] / 3.4}
+          onPress={(width) => chooseInk({ tool: 'pen', width })}
         />
-      )}
+        {diary && (
+          <Widths
+            off={offered !== 'paint'}
+            chosen={held.paintWidth}
+            hint={straight}
+            sizeOf={(width) => DIARY_PAINT.widths[width] / 20}
+            onPress={(paintWidth) => chooseInk({ tool: 'paint', paintWidth })}
+          />
+        )}
+      </div>
       <div>
         {diary && (
           <button
@@ -143,7 +154,10 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
           className="qm-ui"
           aria-label={held.on ? `${pen} ×` : '×'}
           title={held.on ? `${pen} — ${keyHints ? 'P · Esc' : '×'}` : '×'}
-          onClick={() => (held.on ? toggleInk(false) : setClosed(true))}
+          onClick={() => {
+            toggleInk(false)
+            setClosed(true)
+          }}
         >
           <KitIcon name="xmark" size={16} />
         </button>
@@ -180,15 +194,17 @@ function Colour({
 }
 
 interface WidthsProps {
+  /** Another tool has the place. */
+  readonly off: boolean
   readonly chosen: InkWidth
   readonly hint?: string
   readonly sizeOf: (width: InkWidth) => number
   readonly onPress: (width: InkWidth) => void
 }
 
-function Widths({ chosen, hint = '', sizeOf, onPress }: WidthsProps) {
+function Widths({ off, chosen, hint = '', sizeOf, onPress }: WidthsProps) {
   return (
-    <div>
+    <div inert={off}>
       {INK_WIDTHS.map((width) => (
         <button
           key={width}

@@ -88,8 +88,10 @@ export function PopoverMenu(props: PopoverMenuProps) {
     addEventListener('keydown', onKey, true)
     return () => removeEventListener('keydown', onKey, true)
   }, [ref])
+  // A notice must not come to lie over the row that somebody is about to press.
+  const layer = kind === 'menu' ? LAYERS.menu : LAYERS.modal
   return (
-    <Catcher onAway={onClose} dim={dim} className="tb-catch" layer={LAYERS.modal}>
+    <Catcher onAway={onClose} dim={dim} className="tb-catch" layer={layer}>
       <div
         ref={ref}
         className={`qm-float touch ${kind === 'menu' ? 'tb-menu' : 'tb-popover'} ${checks ? 'checks' : ''}`}
@@ -101,7 +103,7 @@ export function PopoverMenu(props: PopoverMenuProps) {
           ...(at && { transformOrigin: originTowards(anchor, at, align) }),
           ...(at?.tail && cornersBeside(at, at.tail)),
           width,
-          zIndex: LAYERS.modal + 1,
+          zIndex: layer + 1,
         }}
       >
         <div className="tb-scroll">{props.children}</div>

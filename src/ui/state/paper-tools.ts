@@ -125,7 +125,7 @@ export const useDiaryShown = (): boolean => useStore(photoTargetStore, ({ n }) =
 export const takesPaint = (): boolean => shownPages.getState().paint > 0
 
 /** What is offered beside the pen. */
-export const defaultInkTool = (diary = isDiaryShown()): InkTool => (diary ? 'paint' : 'marker')
+export const defaultInkTool = (diary = isDiaryShown()): 'paint' | 'marker' => (diary ? 'paint' : 'marker')
 
 export interface PaperToolsSummary extends Pick<PaperInkState, 'on' | 'tool' | 'pen' | 'marker' | 'paint'> {
   readonly shown: boolean
