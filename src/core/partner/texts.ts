@@ -46,7 +46,7 @@ export const PARTNER_TEXTS = {
 /** They name the partner of the offer, since that is who gets the id. */
 export const partnerConsentTexts = (name: string) => ({
   title: `${together(name)} 연결할까요?`,
-  body: `연결하면 ${name}에서 듣는 강의와 푼 문제가 이 플래너에 자동으로 체크되고, 타임테이블에도 칠해져요.`,
+  body: `연결하면 ${name}에서 듣는 강의와 푼 문제가 플래너에 자동으로 체크되고, 타임테이블에도 칠해져요.`,
   sendHead: `${name}에 보내는 것:`,
   send: [`${name}에만 쓰는 Quillmoor 번호 (이름 · 연락처는 보내지 않아요)`],
   getHead: 'Quillmoor가 받는 것:',

@@ -21,7 +21,7 @@ export const partnerLinkText = textTable({
   receiving: ['공부 기록을 받아요', 'receiving your study records'],
   unused: ['연결됨 · 이 플랜의 플래너는 없어요', 'Connected · there is no planner for this plan'],
   unsure: [
-    '연결됐는지 {partner}의 답을 받지 못했어요. 끊으면 확실해져요.',
+    '연결됐는지 {partner}의 답을 받지 못했어요. 연결을 끊어 두면 확실해요.',
     '{partner} has not answered whether it is connected. Disconnecting makes sure that it is not.',
   ],
   leftOut: [

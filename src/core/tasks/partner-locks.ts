@@ -68,7 +68,7 @@ export const partnerTaskText = textTable({
 
 /** Why a task of the plan cannot be deleted yet. */
 export function partnerDeleteLockText(partner = defaultPartnerName()): string {
-  return translate('{name} 플랜의 할 일은 지울 수 없어요', { name: partner })
+  return translate('{name} 플랜의 할 일은 끝내거나 연결을 끊은 뒤에 지울 수 있어요', { name: partner })
 }
 
 export interface PartnerTaskPolicy extends Partial<PartnerLink> {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge as installBridge } from '../../bridge/current.ts'
-import { partnerBookId } from '../../core/partner/ids.ts'
+import { partnerBookId, partnerIdFor } from '../../core/partner/ids.ts'
 import { samplePlan } from '../../core/partner/sample-plan.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText, parseBookText } from '../../core/records/planner.ts'
@@ -10,6 +10,7 @@ import { policyOfTask, readDevice, writeDevice } from '../../store/partner/devic
 import { notePlanLinks, planLinks } from '../../store/partner/plan-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { changeSharedSettings } from '../../store/shared/settings.ts'
+import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
 import { endPlanLink, linkOfPlanner } from './ending.ts'
 import { flowStore } from './flow-store.ts'
@@ -24,6 +25,7 @@ const finished = { key: 'k', itemId: 'l0', kind: 'lecture', status: 'completed',
 
 let folder: Folder
 let asked: string[]
+let sent: string | undefined
 /** A status, or the body of a 200. */
 let answer: (path: string) => unknown
 let codes = 0
@@ -33,7 +35,8 @@ beforeEach(async () => {
   localStorage.clear()
   localStorage.setItem('quillmoor:partnerApi', 'https://plans.example')
   asked = []
-  async function ask(address: string) {
+  async function ask(address: string, body?: string) {
+    sent = body
     const path = address.replace('https://plans.example', '')
     asked.push(path)
     const said = await answer(path)
@@ -179,6 +182,21 @@ test('a link that was closed before its planner was made can be ended, and only 
     [],
     expect.arrayContaining(['토브렐 연결을 끊었어요']),
   ])
+})
+
+test('a device that has just joined a group waits for the id that the group has', async () => {
+  const root = 'r'.repeat(43)
+  answer = (path) => (path.endsWith('claim') ? 409 : plan)
+  syncViewStore.setState({ inGroup: true, lastSyncAt: null })
+  await receivePlanLink(`quillmoor://plan/p/${plan.program}`)
+  await flowStart()
+  const connecting = flowConnect()
+  await new Promise((later) => setTimeout(later, 300))
+  expect(asked).toHaveLength(1)
+  await changeSharedSettings((settings) => ({ ...settings, 'partner.root': { r: root, t: '' } }))
+  await connecting
+  syncViewStore.setState({ inGroup: false })
+  expect(JSON.parse(sent!)).toEqual({ pid: partnerIdFor(root, plan.partner.id!) })
 })
 
 test('a planner that is deleted takes its link along', async () => {

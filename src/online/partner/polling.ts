@@ -67,6 +67,7 @@ let cycle: Promise<void> | null = null
 /** Each plan's schedule says whether it is asked, so a round that is too early costs nothing. */
 export function pollAll(mode: PollMode): Promise<void> {
   async function round() {
+    await learnPartnerHost()
     const books = await partnerBooks()
     if (checkCaughtUp()) await noteOlderLinks(books)
     for (const { c } of books) await pollCode(c, mode)

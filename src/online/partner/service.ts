@@ -5,6 +5,8 @@ import type { BookEntry } from '../../core/records/types.ts'
 import { guardPartnerTasks } from '../../paper/tasks/partner-tasks.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { hasOlderLinks } from '../../store/partner/device.ts'
+import { planLinks } from '../../store/partner/plan-links.ts'
+import { sharedSettingsStore } from '../../store/shared/settings.ts'
 import { openedForPartnerLink } from '../../store/tours/tutorial-flags.ts'
 import { holdForPlan } from './flow-store.ts'
 
@@ -36,7 +38,8 @@ export function servePartnerPlans(): () => void {
   let polling = false
   function pollOnceNeeded(): void {
     const { status, library } = plannerStore.getState()
-    if (polling || status !== 'ready' || !(library.books.some(mayBePartners) || hasOlderLinks())) return
+    const hasLinks = planLinks().size > 0 || hasOlderLinks()
+    if (polling || status !== 'ready' || !(hasLinks || library.books.some(mayBePartners))) return
     polling = true
     import('./polling.ts').then(({ startPartnerPolling }) => startPartnerPolling()).catch(failed)
   }
@@ -46,6 +49,7 @@ export function servePartnerPlans(): () => void {
     plannerStore.subscribe((now, before) => {
       if (now.library !== before.library || now.status !== before.status) pollOnceNeeded()
     }),
+    sharedSettingsStore.subscribe(pollOnceNeeded),
     addLinks?.on(receive),
     guardPartnerTasks(
       (page) => void import('./open-page.ts').then(({ openPartnerPage }) => openPartnerPage(page)).catch(failed),

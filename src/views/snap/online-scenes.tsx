@@ -28,6 +28,7 @@ import { PageFace } from '../../paper/page-face.tsx'
 import { loadHandFontOnce } from '../../paper/text/hand-font-loader.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { linkStateStore } from '../../store/partner/device.ts'
+import { sharedSettingsStore } from '../../store/shared/settings.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
@@ -163,6 +164,14 @@ async function pane(id: string): Promise<ReactNode> {
   )
 }
 
+/** Of the open planner, of one that is gone, and of a request without an answer. */
+function notePlanLinks(): void {
+  const note = { c: SAMPLE_PLAN_CODE, p: 'a', n: '토브렐', pi: 'a', title: PLAN.title, pid: 'A'.repeat(22), out: 3 }
+  const notes = [note, { ...note, c: 'B'.repeat(22) }, { ...note, c: '', unsure: true }]
+  const settings = Object.fromEntries(notes.map((link, at) => [`partner.link.${link.c || at}`, link]))
+  sharedSettingsStore.setState({ settings, loaded: true })
+}
+
 interface Row {
   readonly draw: () => ReactNode | Promise<ReactNode>
   /** What lies beneath, and what is pressed once it is there. */
@@ -180,6 +189,13 @@ const spoken: Readonly<Record<string, Row>> = {
     draw: () => pane('news'),
     press: '[data-news-row="demo-sync-check"] button',
     size: { width: 760, height: 640 },
+  },
+  settings_plan_links: {
+    draw() {
+      notePlanLinks()
+      return pane('books')
+    },
+    size: { width: 760, height: 1500 },
   },
   settings_privacy_receiver: {
     draw: () => pane('privacy'),

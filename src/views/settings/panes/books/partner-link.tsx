@@ -60,7 +60,7 @@ function PartnerLinkSection({ link, planner, onEnded }: LinkProps) {
     <>
       <SettingsSection
         title={partnerLinkText('title', named)}
-        footer={[partnerLinkText('note', named), out > 0 && partnerLinkText('leftOut', { n: out })]
+        footer={[partnerLinkText('note', named), planner && out > 0 && partnerLinkText('leftOut', { n: out })]
           .filter(Boolean)
           .join(' ')}
       >
