@@ -1,6 +1,6 @@
 // A text of several lines that its component controls. A plain `<textarea value>` has its default text written anew with each letter,
-// and the field's own undo would then take back one letter at a time.
-import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+// as one with a `defaultValue` has, and the field's own undo would then take back one letter at a time.
+import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'> {
   readonly value: string
@@ -9,7 +9,6 @@ interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'>
 export function TextArea({ value, ref, onChange, ...rest }: TextAreaProps) {
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
-  const [first] = useState(value)
   const show = () => {
     const area = own.current
     if (area && area.value !== latest.current) area.value = latest.current
@@ -23,7 +22,6 @@ export function TextArea({ value, ref, onChange, ...rest }: TextAreaProps) {
     <textarea
       {...rest}
       ref={own}
-      defaultValue={first}
       onChange={(event) => {
         onChange?.(event)
         // What was refused goes again, once the component has taken what was not.
