@@ -15,13 +15,13 @@ import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 export interface PenEdits {
   readonly pens: readonly Category[]
   readonly isUsed: (id: number) => boolean
-  /** The change that waits, of one pen at a time. */
-  readonly pending: (PenPendingChange & { readonly id: number }) | null
+  /** The changes that wait, each for the answer about its own pen. */
+  readonly pending: Readonly<Record<number, PenPendingChange | null>>
   /** Changes a name or colour, or lets it wait. */
   change(pen: Category, patch: PenPendingChange): void
   /** What asks no question: whether the pen counts, and a name for a blank one. */
   write(id: number, patch: Partial<Omit<Category, 'id'>>): void
-  decide(scope: 'forward' | 'all' | null): void
+  decide(id: number, scope: 'forward' | 'all' | null): void
   /** Answers the id of the new pen. */
   add(): Promise<number | null>
   move(id: number, delta: number): void
@@ -43,7 +43,7 @@ export const addPenTitle = (count: number): string =>
 export function usePenEdits(): PenEdits {
   const pens = useMirror((mirror) => mirror.categories)
   const [used, setUsed] = useState<readonly number[]>([])
-  const [pending, setPending] = useState<PenEdits['pending']>(null)
+  const [pending, setPending] = useState<PenEdits['pending']>({})
 
   // Days are painted in the other window while this one waits.
   useEffect(() => {
@@ -54,6 +54,7 @@ export function usePenEdits(): PenEdits {
   }, [pens])
 
   const isUsed = (id: number) => used.includes(id)
+  const wait = (id: number, change: PenPendingChange | null) => setPending((others) => ({ ...others, [id]: change }))
   const write: PenEdits['write'] = (id, patch) => sendCommand('cat.update', { id, patch })
   return {
     pens,
@@ -62,17 +63,11 @@ export function usePenEdits(): PenEdits {
     write,
     change(pen, patch) {
       if (!isUsed(pen.id)) return write(pen.id, patch)
-      const own = pending?.id === pen.id ? pending : null
-      const next = mergePendingPenChange(pen, own, patch)
-      if (next) setPending({ ...next, id: pen.id })
-      else if (own) setPending(null)
+      wait(pen.id, mergePendingPenChange(pen, pending[pen.id] ?? null, patch))
     },
-    decide(scope) {
-      if (pending && scope) {
-        const { id, ...patch } = pending
-        sendCommand('cat.edit', { id, patch, scope })
-      }
-      setPending(null)
+    decide(id, scope) {
+      if (scope) sendCommand('cat.edit', { id, patch: { ...pending[id] }, scope })
+      wait(id, null)
     },
     async add() {
       const name = newPenName(pens.map((pen) => pen.name))

@@ -6,14 +6,13 @@ import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { ColourField, PenSwatch } from '../../../../paper/pens/pen-art.tsx'
 import { PenChangeChoice } from '../../../../paper/pens/pen-change-choice.tsx'
+import { KitTextField } from '../../../../ui/adaptive.tsx'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
-import { FlatTextField, TextField } from '../../../../ui/controls/fields.tsx'
 import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
 import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
-import { isTouchForm } from '../../../../ui/state/device.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
 import { useRowDrag } from './use-row-drag.ts'
 
@@ -70,7 +69,7 @@ export function PenList({ edits, onRemove }: PenListProps) {
                 place={drag.placeOf(index)}
                 handlers={drag.handlers(index)}
               />
-              {pending?.id === pen.id && <PendingChoice edits={edits} />}
+              {pending[pen.id] && <PendingChoice edits={edits} id={pen.id} />}
             </div>
           ))}
         </div>
@@ -94,7 +93,7 @@ interface RowProps extends PenListProps {
 
 function PenListRow({ edits, pen, index, place, handlers, onRemove }: RowProps) {
   const { pens } = edits
-  const shown = edits.pending?.id === pen.id ? { ...pen, ...edits.pending } : pen
+  const shown = { ...pen, ...edits.pending[pen.id] }
   const [isFirst, isLast, isOnly] = [index === 0, index === pens.length - 1, pens.length === 1]
 
   const openMenu = (event: MouseEvent) => {
@@ -174,10 +173,9 @@ interface NameFieldProps {
 
 /** A pen in use takes its name when the field is left: each letter would ask what becomes of the past. */
 export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
-  const Field = isTouchForm() ? TextField : FlatTextField
   const [fills, setFills] = useState(0)
   return (
-    <Field
+    <KitTextField
       key={fills}
       value={shown}
       live={!edits.isUsed(pen.id)}
@@ -197,13 +195,13 @@ export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
 /** The question opens under its pen's row, which may be the last one in view. */
 const reveal = (question: HTMLElement | null) => void question?.scrollIntoView({ block: 'nearest' })
 
-export function PendingChoice({ edits }: { edits: PenEdits }) {
+export function PendingChoice({ edits, id }: { edits: PenEdits; id: number }) {
   return (
     <div ref={reveal} className="pp-pending">
       <PenChangeChoice
-        onForward={() => edits.decide('forward')}
-        onAll={() => edits.decide('all')}
-        onCancel={() => edits.decide(null)}
+        onForward={() => edits.decide(id, 'forward')}
+        onAll={() => edits.decide(id, 'all')}
+        onCancel={() => edits.decide(id, null)}
       />
     </div>
   )

@@ -43,6 +43,23 @@ test('a pen that painted something keeps its past when it is renamed from now on
   expect(plannerStore.getState().undoLabel).toBe('형광펜')
 })
 
+test('each pen that is renamed gets an answer of its own', async () => {
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.fill(nameField(2), '회의')
+  await userEvent.keyboard('{Enter}')
+  const answers = page.getByText('지난 기록까지 바꾸기', { exact: true })
+  await userEvent.click(answers.first())
+  await userEvent.click(answers)
+  await expect
+    .poll(() =>
+      pens()
+        .slice(0, 2)
+        .map(({ name }) => name),
+    )
+    .toEqual(['논문', '회의'])
+})
+
 test('a new pen is there at once, and a blank name becomes its number', async () => {
   await userEvent.click(page.getByText('형광펜 추가'))
   await expect.poll(() => pens().length).toBe(8)

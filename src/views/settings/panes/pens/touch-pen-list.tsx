@@ -68,7 +68,7 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
       />
       <Group>
         {pens.map((pen, index) => {
-          const shown = pending?.id === pen.id ? { ...pen, ...pending } : pen
+          const shown = { ...pen, ...pending[pen.id] }
           return (
             <div key={pen.id} data-pen-row={pen.id} className="pp-touch" style={drag.style(index)}>
               <div className="pp-touch-row">
@@ -114,7 +114,7 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
                       </span>
                     )}
               </div>
-              {pending?.id === pen.id && <PendingChoice edits={edits} />}
+              {pending[pen.id] && <PendingChoice edits={edits} id={pen.id} />}
             </div>
           )
         })}
