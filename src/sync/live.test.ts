@@ -6,7 +6,7 @@ import { emptyPlannerData } from '../core/records/planner.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
-import { editMarkStore, othersLineIn } from '../ui/state/edit-marks.ts'
+import { editMarkStore, isOthersLine } from '../ui/state/edit-marks.ts'
 import { longTexts } from './long-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
@@ -284,11 +284,11 @@ test('a line that another device has just begun is known as theirs, and one that
   const write = async (text: string) => {
     type(devices[0], text)
     await settleLines()
-    return othersLineIn(taskEditKey(DAY, TASK), text)
+    return isOthersLine(taskEditKey(DAY, TASK), text)
   }
-  expect(await write('rain')).toBe(null)
+  expect(await write('rain')).toBe(false)
   await write('')
-  expect([await write('김'), await write('김치')]).toEqual(['short', 'short'])
+  expect([await write('김'), await write('김치')]).toEqual([true, true])
 })
 
 for (const [how, steps] of [

@@ -6,8 +6,7 @@ import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
-import { othersLineIn } from '../../ui/state/edit-marks.ts'
-import { editStore, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
+import { wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -49,12 +48,6 @@ function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; r
   return { area, ahead: typed ? typed.value || null : moved && writing.ahead }
 }
 
-/** Somebody else may be writing in the last line: what was typed ahead at its end begins below it. */
-function apartFromOthers(text: string): string {
-  const { key } = editStore.getState()
-  return key !== null && othersLineIn(key, text.slice(text.lastIndexOf('\n') + 1)) === 'long' ? `${text}\n` : text
-}
-
 /**
  * What was typed ahead comes to the place that was pressed. A field that is given a text drops the syllable that is being composed, so until
  * that is whole it holds the new words alone. Returns a function that stops it.
@@ -62,7 +55,7 @@ function apartFromOthers(text: string): string {
 function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string) => void): () => void {
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
-  const before = at === text.length ? apartFromOthers(text) : text.slice(0, at)
+  const before = text.slice(0, at)
   const join = () => {
     const caret = before.length + area.value.length
     area.value = before + area.value + text.slice(at)

@@ -1,7 +1,7 @@
 // Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { othersLineIn } from '../../ui/state/edit-marks.ts'
+import { isOthersLine } from '../../ui/state/edit-marks.ts'
 import { afterSyllable, beginEdit, goOnWith, useIsEditing, wasWritten, writing } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { hasFilledNewLine } from '../fields/paper-field.tsx'
@@ -44,7 +44,7 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     const isOwn = lineName !== undefined && ownLine?.name === lineName && written.trim() !== ''
     const hasArrived = isOwn && !ownLine!.fields.includes(fieldKey)
     // The line was free for whoever was about to press it.
-    if (hasArrived || othersLineIn(fieldKey, there) !== null) writing.start = ''
+    if (hasArrived || isOthersLine(fieldKey, there)) writing.start = ''
     isBegun.current = isOwn || (there.trim() === '' && written.trim() !== '')
   }, [editing, fieldKey, lineName])
   useLayoutEffect(() => {

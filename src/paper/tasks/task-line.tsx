@@ -11,7 +11,7 @@ import { caretIndexAt, caretIndexInLines } from '../../core/lettering/caret.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
-import { othersLineIn } from '../../ui/state/edit-marks.ts'
+import { isOthersLine } from '../../ui/state/edit-marks.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
@@ -180,7 +180,7 @@ function PressArea(props: TaskLineProps) {
         const unit = area.width / width || 1
         const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
         keepFocusPress(event, () => {
-          if (othersLineIn(fieldKey, props.value) && props.writeBeside?.()) return
+          if (isOthersLine(fieldKey, props.value) && props.writeBeside?.()) return
           beginEdit(fieldKey, 'press', caret)
         })
       }}

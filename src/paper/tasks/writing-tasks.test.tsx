@@ -6,6 +6,7 @@ import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/curr
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { HAND_FONT_IDS } from '../../core/lettering/hand-fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { answerOthersLine } from '../../ui/state/edit-marks.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
@@ -64,6 +65,16 @@ test('tasks are written line by line', async () => {
   await userEvent.click(freeRow(2))
   await userEvent.keyboard('{Enter}{Enter}달걀{Enter}{Escape}')
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵', '5 달걀'])
+})
+
+test('who presses the task that somebody else is writing gets one of their own', async () => {
+  onTestFinished(() => answerOthersLine(null))
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('세탁소{Escape}')
+  answerOthersLine((_, line) => line === '세탁소')
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('milk')
+  expect(written()).toEqual(['0 세탁소', '1 milk'])
 })
 
 test('Tab in the middle of a syllable leads nowhere once another line is pressed', async () => {

@@ -56,7 +56,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   store.setInSyncGroup(true)
   answerOthersLine((key, line) => {
     const place = targetOf(key)
-    return place && engine.isWrittenByOthers(place, line) ? 'short' : null
+    return place !== null && engine.isWrittenByOthers(place, line)
   })
   follow()
   const stops = [

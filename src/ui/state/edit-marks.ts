@@ -20,11 +20,11 @@ export function markRemoteTyping(key: string): void {
   editMarkStore.setState({ key })
 }
 
-/** Whether somebody else is writing that line of a field just now: of a short text, which is one line, or of a long one. */
-type OthersLine = (fieldKey: string, line: string) => 'short' | 'long' | null
+/** Whether somebody else is writing that line just now. */
+type OthersLine = (fieldKey: string, line: string) => boolean
 
 let askSync: OthersLine | null = null
-export const othersLineIn: OthersLine = (fieldKey, line) => askSync?.(fieldKey, line) ?? null
+export const isOthersLine: OthersLine = (fieldKey, line) => askSync?.(fieldKey, line) ?? false
 
 /** Sync answers it while it runs. */
 export const answerOthersLine = (answer: OthersLine | null): void => void (askSync = answer)

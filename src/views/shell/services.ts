@@ -77,7 +77,6 @@ const services: readonly Service[] = [
   () => onBookmarkJump(closePicker),
   followToday,
   followTab,
-  afterFirstPage(async () => (await import('../../paper/fields/own-line.ts')).keepOwnLines),
   installShortcuts,
   installWheelTurns,
   afterFirstPage(async () => (await import('../../paper/tools/version-history.ts')).installVersionHistoryMenu),
