@@ -20,18 +20,6 @@ export function cutCharacters(text: string, max: number): string {
   return text.slice(0, end)
 }
 
-/** A field's text within its limit after typing or pasting: what is cut is the end of what came, which ends at the caret. */
-export function cutInserted(
-  text: string,
-  caret: number,
-  max: number,
-): { readonly text: string; readonly caret: number } {
-  if (text.length <= max) return { text, caret }
-  const tail = cutCharacters(text.slice(caret), max)
-  const head = cutCharacters(text.slice(0, caret), max - charCount(tail))
-  return { text: head + tail, caret: head.length }
-}
-
 /**
  * A text for a single line; with `from`, only what follows there. Its lines stay apart: 500 above 700 is neither 500700 nor "500 700",
  * which is read so.

@@ -53,7 +53,12 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, 
           enterKeyHint="done"
           {...(touch ? { disabled: full, 'data-limit': MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
           onChange={(event) => change({ title: event.target.value })}
-          onKeyDown={(event) => isEnterKey(event) && attach()}
+          onKeyDown={(event) => {
+            if (!isEnterKey(event)) return
+            // The next one is written at once.
+            event.preventDefault()
+            attach()
+          }}
         />
         {!repeats && <DDayDate date={form.date} label={ddayText('newDate')} calendar={calendar} onChange={pickDate} />}
       </div>

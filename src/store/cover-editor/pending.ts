@@ -33,8 +33,13 @@ export const coverTextDefaults = createStore<TextStyle>(() => ({
   card: 'none',
 }))
 
-/** Each stores what its field holds. */
-export const pendingFields = new Set<() => void>()
+const pendingFields = new Set<() => void>()
+
+/** `store` stores what a field holds. Returns a function that ends it. */
+export function holdPendingField(store: () => void): () => void {
+  pendingFields.add(store)
+  return () => void pendingFields.delete(store)
+}
 
 /** Joins what one writing or cropping stores, early and at its end, into one step. */
 let sitting = {}

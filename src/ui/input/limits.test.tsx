@@ -45,6 +45,16 @@ for (const [name, type, text, caret, tells] of cases)
     expect(field().value).toBe('abcd')
   })
 
+test('lines that find no room stay away, and the writer is told', async () => {
+  Object.assign(field().dataset, { limit: 50, lines: 3 })
+  await userEvent.keyboard('a{Enter}')
+  expect(told()).toBe(0)
+  paste('b\nc\nd')
+  expect([field().value, told()]).toEqual(['a\nb\nc', 1])
+  await userEvent.keyboard('{Enter}!')
+  expect(field().value).toBe('a\nb\nc!')
+})
+
 test('a paste over a selection takes its place, and a longer text from earlier days stays', async () => {
   field().value = 'abcde'
   field().setSelectionRange(1, 3)

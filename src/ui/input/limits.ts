@@ -1,5 +1,5 @@
-// How much a field takes: as many characters as its `data-limit` says. Of what is typed or pasted it keeps as much as fits, and whoever
-// writes is told of the rest.
+// How much a field takes: as many characters as its `data-limit` says, and no more lines than its `data-lines`. Of what is typed or pasted
+// it keeps as much as fits, and whoever writes is told of the rest.
 import { clamp } from '../../core/base/numbers.ts'
 import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -11,19 +11,27 @@ const limited = (target: EventTarget | null) =>
 
 const limitOf = (field: LimitedField) => Number(field.dataset.limit)
 
+const linesOf = (text: string, most?: number) => text.split(/\r\n?|\n/, most)
+
 /** What came is one step of the field's own undo, as it would be without a limit. */
 export function takeWhatFits(event: InputEvent): void {
   const field = limited(event.target)
-  const came = event.data ?? event.dataTransfer?.getData('text/plain') ?? ''
+  const breaks = event.inputType === 'insertLineBreak' ? '\n' : ''
+  const came = event.data ?? event.dataTransfer?.getData('text/plain') ?? breaks
   if (!field || !came || event.isComposing) return
   const { value, selectionStart, selectionEnd } = field
-  const replaced = value.slice(selectionStart ?? value.length, selectionEnd ?? value.length)
-  const part = cutCharacters(came, Math.max(0, limitOf(field) - charCount(value) + charCount(replaced)))
+  const rest = value.slice(0, selectionStart ?? value.length) + value.slice(selectionEnd ?? value.length)
+  const part = fitLines(cutCharacters(came, Math.max(0, limitOf(field) - charCount(rest))), rest, field)
   if (part.length === came.length) return
   event.preventDefault()
   event.stopImmediatePropagation()
   if (part) document.execCommand('insertText', false, part)
   tellFull(field)
+}
+
+function fitLines(came: string, rest: string, { dataset }: LimitedField): string {
+  const most = Math.max(1, Number(dataset.lines ?? Infinity) - linesOf(rest).length + 1)
+  return linesOf(came).length > most ? linesOf(came, most).join('\n') : came
 }
 
 /** What finds no room of the syllable that is being composed. A text that is too long from earlier days stays as it is. */

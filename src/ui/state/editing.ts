@@ -2,7 +2,7 @@
 import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
-import { isComposing } from '../input/composition.ts'
+import { isComposing, isEnterKey } from '../input/composition.ts'
 import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
@@ -152,8 +152,20 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   pointerdown: () => void Object.assign(writing, { at: -Infinity, over: true }),
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
 }
-if (typeof document !== 'undefined')
+
+/** A window's field of one line is done with Enter, unless it answers the key itself: what is typed on is no part of a name. */
+function endLine(event: KeyboardEvent): void {
+  const { target, defaultPrevented } = event
+  if (defaultPrevented || !isEnterKey(event) || !(target instanceof HTMLInputElement) || !isEditableTarget(target))
+    return
+  // The key still has to send its form.
+  if (!target.form && target.type !== 'search') target.blur()
+}
+
+if (typeof document !== 'undefined') {
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
+  addEventListener('keydown', endLine)
+}
 
 let gate: EditGate | null = null
 export function setEditGate(next: EditGate | null): void {

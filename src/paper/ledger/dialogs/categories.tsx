@@ -56,7 +56,12 @@ export function CategoryList({ book, report }: { book: string; report: Report })
             aria-label={addText}
             data-ledger-cat-new=""
             onChange={({ target }) => setName(target.value)}
-            onKeyDown={(event) => isEnterKey(event) && add()}
+            onKeyDown={(event) => {
+              if (!isEnterKey(event)) return
+              // The next one is written at once.
+              event.preventDefault()
+              add()
+            }}
           />
           <KitButton icon="plus" title={addText} onClick={add} />
         </div>

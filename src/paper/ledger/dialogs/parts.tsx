@@ -1,12 +1,11 @@
 // What the ledger's dialogs are built from.
-import { type ComponentProps, type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react'
+import type { ComponentProps, CSSProperties, ReactNode } from 'react'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
-import { isEnterKey } from '../../../ui/input/composition.ts'
-import { useLatest } from '../../../ui/overlays/floating.tsx'
+import { usePending } from '../../fields/pending.ts'
 
 export interface DialogProps {
   /** The planner that it writes into. */
@@ -94,28 +93,15 @@ interface SettingFieldProps extends ComponentProps<'input'> {
 }
 
 export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps) {
-  const planner = usePlanner()
-  const [shown, setShown] = useState<string | null>(null)
-  const typed = useRef<string | null>(null)
-  const write = useLatest(() => {
-    const text = typed.current
-    typed.current = null
-    if (text !== null && text.trim() !== stored) onCommit(text.trim())
-  })
-  const leave = () => {
-    write.current()
-    setShown(null)
-  }
-  // Syncing may save between two keys: the field keeps its text then.
-  useEffect(() => planner.holdDraft(() => write.current()), [planner, write])
+  const write = (text: string) => text.trim() !== stored && onCommit(text.trim())
+  const { shown, change, commit } = usePending(stored, write, usePlanner().holdDraft)
   return (
     <input
       className="qm-ui kit-field"
       spellCheck={false}
-      value={shown ?? stored}
-      onChange={({ target }) => setShown((typed.current = target.value))}
-      onBlur={leave}
-      onKeyDown={(event) => isEnterKey(event) && leave()}
+      value={shown}
+      onChange={({ target }) => change(target.value)}
+      onBlur={commit}
       {...passed}
     />
   )

@@ -1,7 +1,14 @@
 // The second step: the photo as it will lie on the paper, and its frame, tone and caption.
 import type { StoredImage } from '../../../core/images/stored.ts'
 import { frameColour, frameGeometry } from '../../../core/photos/frames.ts'
-import { DIARY_PHOTO_FRAMES, photoCaption, storedTone, toneIn, tonesOf } from '../../../core/photos/record.ts'
+import {
+  DIARY_PHOTO_FRAMES,
+  PHOTO_LIMITS,
+  photoCaption,
+  storedTone,
+  toneIn,
+  tonesOf,
+} from '../../../core/photos/record.ts'
 import { photoText } from '../../../core/photos/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { Radios } from '../../../ui/controls/radios.tsx'
@@ -61,6 +68,7 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
             aria-label={caption}
             placeholder={caption}
             value={cap}
+            data-limit={PHOTO_LIMITS.cap}
             spellCheck={false}
             onChange={({ target }) => onChange({ cap: photoCaption(target.value) })}
           />

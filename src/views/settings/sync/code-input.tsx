@@ -59,7 +59,7 @@ export function CodeInput(props: CodeInputProps & OwnProps) {
       className={`qm-ui ${props.className} sy-input ${kind ?? ''}`}
       value={draft ?? value}
       placeholder={props.placeholder}
-      maxLength={props.maxLength}
+      data-limit={props.maxLength}
       disabled={props.disabled}
       autoFocus={props.autoFocus}
       aria-label={props.label}

@@ -17,7 +17,7 @@ import { pickCoverFiles } from '../add-files.ts'
 import type { CoverContext } from '../context.ts'
 import { PanelCheck, PanelSection, PanelSegmented, PanelTiles, PanelRadios } from './blocks.tsx'
 import { dragging } from './colour-picker.tsx'
-import { usePending } from './controls.tsx'
+import { useCoverPending } from './controls.tsx'
 import { Chip, ColourPair, CoverColourSwatches } from './swatches.tsx'
 
 function change(operation: { setBg: PaintedBackground } | { classic: number }): void {
@@ -138,7 +138,7 @@ function GradientAngleDial({
   disabled: boolean
   onCommit: (angle: number) => void
 }) {
-  const { shown, change: turn, commit } = usePending(value, onCommit)
+  const { shown, change: turn, commit } = useCoverPending(value, onCommit)
   return (
     <div className="ce-row" inert={disabled} style={{ opacity: disabled ? 0.45 : 1 }}>
       <div

@@ -1,5 +1,4 @@
 // Controls of the panels that make one step of the editor when the person lets go.
-import { useEffect, useRef, useState } from 'react'
 import { ANGLE_STEP } from '../../../../core/cover/boxes.ts'
 import type { CoverLayer } from '../../../../core/cover/model.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
@@ -11,41 +10,17 @@ import {
   rotateCoverItem,
   turnCoverItem,
 } from '../../../../store/cover-editor/items.ts'
-import { pendingFields } from '../../../../store/cover-editor/pending.ts'
+import { holdPendingField } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
-import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
-import { useLatest } from '../../../../ui/overlays/floating.tsx'
+import { usePending } from '../../../fields/pending.ts'
 import { type CoverAction, orderActions } from '../actions.ts'
 import { NUDGE, RESIZE_STEP } from '../keys.ts'
 import { IconButton, PanelSection } from './blocks.tsx'
 
-/** A value in the making. It goes to the layer it was made for also when the control is taken away first. */
-export function usePending<Value>(stored: Value, onCommit: (value: Value) => void) {
-  const [pending, setPending] = useState<{ value: Value } | null>(null)
-  const unwritten = useRef<{ value: Value } | null>(null)
-  const write = useLatest(() => {
-    const made = unwritten.current
-    unwritten.current = null
-    if (made && made.value !== stored) onCommit(made.value)
-  })
-  useEffect(() => {
-    const store = () => write.current()
-    pendingFields.add(store)
-    return () => {
-      pendingFields.delete(store)
-      store()
-    }
-  }, [write])
-  return {
-    shown: pending ? pending.value : stored,
-    change: (value: Value) => setPending((unwritten.current = { value })),
-    commit: () => {
-      write.current()
-      setPending(null)
-    },
-  }
-}
+/** It goes to the layer it was made for also when another one is chosen. */
+export const useCoverPending = <Value,>(stored: Value, onCommit: (value: Value) => void) =>
+  usePending(stored, onCommit, holdPendingField)
 
 interface SliderProps {
   readonly label: string
@@ -57,7 +32,7 @@ interface SliderProps {
 }
 
 export function CommitSlider({ label, value, range: [min, max], step = 1, unit = '', onCommit }: SliderProps) {
-  const { shown, change, commit } = usePending(value, onCommit)
+  const { shown, change, commit } = useCoverPending(value, onCommit)
   return (
     <div className="ce-slider">
       <input
@@ -85,7 +60,7 @@ interface TextFieldProps {
 }
 
 export function CommitTextField({ label, value, most, placeholder, numeric, onCommit }: TextFieldProps) {
-  const { shown, change, commit } = usePending(value, onCommit)
+  const { shown, change, commit } = useCoverPending(value, onCommit)
   return (
     <input
       className={numeric ? 'ce-field number' : 'ce-field'}
@@ -96,7 +71,6 @@ export function CommitTextField({ label, value, most, placeholder, numeric, onCo
       spellCheck={false}
       value={shown}
       onChange={({ target }) => change(target.value)}
-      onKeyDown={(event) => isEnterKey(event) && event.currentTarget.blur()}
       onBlur={commit}
     />
   )

@@ -7,9 +7,8 @@ import { beginNewCoverText, chooseCoverItem, coverTextDefaults } from '../../../
 import { applyCoverOp } from '../../../../store/cover-editor/steps.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import type { CoverContext } from '../context.ts'
-import { typedWithin } from '../stage/writing-box.tsx'
 import { PanelSection, PanelSegmented } from './blocks.tsx'
-import { AngleSection, CommitSlider, NudgeSection, OrderSection, usePending } from './controls.tsx'
+import { AngleSection, CommitSlider, NudgeSection, OrderSection, useCoverPending } from './controls.tsx'
 import { FontSection, InkSections } from './lettering.tsx'
 import { TextArea } from '../../../../ui/controls/text-area.tsx'
 
@@ -46,7 +45,7 @@ export function CoverTextTab({ cover: { model } }: { cover: CoverContext }) {
 export function CoverTextPanel({ layer }: { layer: TextLayer }) {
   const edit = (change: Partial<TextStyle> | { text: string }) =>
     void applyCoverOp(coverText('undo.text'), { editText: { id: layer.id, ...change } })
-  const { shown, change, commit } = usePending(layer.text, (text) => edit({ text }))
+  const { shown, change, commit } = useCoverPending(layer.text, (text) => edit({ text }))
   return (
     <>
       <PanelSection wide label={coverText('tabText')} hint={coverText('textHint')}>
@@ -54,9 +53,11 @@ export function CoverTextPanel({ layer }: { layer: TextLayer }) {
           className="ce-field"
           rows={3}
           aria-label={coverText('textField')}
+          data-limit={coverLimits.text}
+          data-lines={coverLimits.textLines}
           spellCheck={false}
           value={shown}
-          onChange={(event) => change(typedWithin(event, shown, coverLimits.text, coverLimits.textLines))}
+          onChange={({ target }) => change(target.value)}
           onBlur={commit}
         />
       </PanelSection>

@@ -1,7 +1,5 @@
 // The field in which a title, a text box or a pad is written in place. It has the layer's own measures, so that no letter moves.
-import { type ChangeEvent, type CSSProperties, useEffect, useRef } from 'react'
-import { cutInserted } from '../../../../core/base/text.ts'
-import { firstLines } from '../../../../core/cover/layer-records.ts'
+import { type CSSProperties, useEffect, useRef } from 'react'
 import { coverPadText } from '../../../../core/cover/pad-texts.ts'
 import { coverLimits } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
@@ -39,7 +37,7 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
       ? [coverLimits.name, 2]
       : kind === 'text'
         ? [coverLimits.text, coverLimits.textLines]
-        : [PAD_LIMITS.textScalars, PAD_LIMITS.textScalars]
+        : [PAD_LIMITS.textScalars]
   return (
     <TextArea
       ref={field}
@@ -52,27 +50,15 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
             : coverPadText('field')
       }
       placeholder={kind === 'text' ? coverText('textPlaceholder') : undefined}
+      data-limit={most}
+      data-lines={lines}
       spellCheck={false}
       value={writing.text}
       style={{ ...styleOf(writing, hand), outlineWidth: 1.5 / scale }}
-      onChange={(event) => setCoverWritingText(typedWithin(event, writing.text, most, lines))}
+      onChange={({ target }) => setCoverWritingText(target.value)}
       onBlur={commitCoverWriting}
     />
   )
-}
-
-/** What goes beyond a limit is the end of what has just come, never what stood there before. */
-export function typedWithin(
-  { target }: ChangeEvent<HTMLTextAreaElement>,
-  before: string,
-  most: number,
-  lines: number,
-): string {
-  const { text, caret } = cutInserted(target.value, target.selectionEnd, most)
-  const tail = text.slice(caret)
-  const room = lines - tail.split('\n').length + 1
-  const kept = room > 0 ? firstLines(text.slice(0, caret), room) + tail : before
-  return text.split('\n').length > lines && kept.length < before.length ? before : kept
 }
 
 function styleOf({ layer, text }: CoverWriting, hand: HandFont): CSSProperties {

@@ -12,7 +12,6 @@ import { markerPaneText } from '../../../../core/timetable/marker-pane-texts.ts'
 import { ConfirmDialog, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
-import { blurTextField } from '../../../../ui/input/focus.ts'
 import { SettingsRowLine } from '../../../../ui/lists/setting-rows.tsx'
 import { kitColors } from '../../../../ui/look/colours.ts'
 import { changeMarkers } from '../shared-change.tsx'
@@ -55,12 +54,9 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
           )}
           <KitTextField
             value={name}
-            live={false}
             maxLength={MAX_MARKER_NAME}
             label={markerPaneText('name')}
             placeholder={custom ? markerPaneText('name') : name}
-            // Once it is left the field shows the name that was taken, also where the typed one was refused.
-            onEnter={() => blurTextField()}
             onCommit={(text) => sanitizeMarkerName(text) !== name && changeMarkers({ op: 'rename', key, name: text })}
           />
           {hidden && <span className="mk-tag">{markerPaneText('hidden')}</span>}

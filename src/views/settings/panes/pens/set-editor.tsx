@@ -33,7 +33,6 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
       <KitRow>
         <KitTextField
           value={name}
-          live={false}
           placeholder={translate('세트 이름')}
           label={translate('세트 이름')}
           onCommit={(next) => next.trim() && editSet(id, () => ({ name: next.trim() }))}
