@@ -127,15 +127,30 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   })
   openGalleryList()
   await showPage({}, '.pg-cell[aria-current] .pg-thumb', <PageGalleryHost />)
+  const active = () => document.getElementById(find('.pg-search input').getAttribute('aria-activedescendant') ?? '')
   const width = () => find('.pg-cell').offsetWidth
   const before = width()
   await userEvent.keyboard('{ArrowRight}-')
   expect([find('.pg-cell.selected').dataset.entry, width() < before]).toEqual(['d:2026-03-12:0', true])
+  expect(active()).toBe(find('.pg-cell.selected'))
   await userEvent.keyboard('zz 0')
   await expect.poll(() => find('.pg-nothing')?.textContent, patience).toBe('찾는 글이 없어요')
-  expect((find('.pg-search input') as HTMLInputElement).value).toBe('zz 0')
+  expect([(find('.pg-search input') as HTMLInputElement).value, active()]).toEqual(['zz 0', null])
   await userEvent.keyboard('{Escape}')
   expect([find('.pg-cell.selected').dataset.entry, heard.mock.calls]).toEqual(['d:2026-03-12:0', []])
+
+  // Enter opens the first hit, also before one is picked.
+  await userEvent.keyboard('기')
+  await expect.poll(() => document.querySelectorAll('.pg-row').length, patience).toBeGreaterThan(1)
+  const rows = [...document.querySelectorAll('.pg-row')]
+  const heardRows = [active()]
+  for (const key of ['{ArrowDown}', '{ArrowDown}']) {
+    await userEvent.keyboard(key)
+    heardRows.push(active())
+  }
+  expect(heardRows).toEqual([rows[0], rows[0], rows[1]])
+  await userEvent.keyboard('{Escape}{Escape}')
+  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
 
   for (const change of [() => openPlanner({}, bookId(7)), () => sharedStore.setState({ folded: true })]) {
     openGalleryList()

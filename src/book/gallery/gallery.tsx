@@ -115,6 +115,8 @@ function PageGallery() {
     },
     [contents, shown, leaveBy],
   )
+  const firstHit = result?.hits.length ? 'first' : null
+  const active = result ? (search.hit < 0 ? firstHit : search.hit) : shown.length ? selected : null
   const openHit = (hit: SearchHit) => open(entryOfHit(contents, hit), hit)
 
   const onKey = useLatest((event: KeyboardEvent) =>
@@ -191,6 +193,7 @@ function PageGallery() {
         <GalleryHeader
           count={result ? null : shown.length}
           field={field}
+          active={active}
           query={query}
           onQuery={setQuery}
           waiting={search.waiting}

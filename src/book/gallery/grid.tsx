@@ -32,6 +32,7 @@ import { galleryText } from '../../core/gallery/texts.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { useDeviceKind } from '../../ui/state/device.ts'
+import { choiceAt, choiceList } from './choices.ts'
 import { type GalleryContents, positionOfTarget } from './contents.ts'
 import { type GalleryThumbQueue, THUMB_WIDTH } from './thumb-queue.ts'
 import { installZoomGestures } from './zoom-gestures.ts'
@@ -133,18 +134,24 @@ export function GalleryGrid({ contents, shown, queue, room, selected, ref, ...on
   } as CSSProperties
   return (
     <div ref={area} className="pg-area" tabIndex={-1} onScroll={onScroll}>
-      <div className={columns >= GALLERY_GRID.compactFrom ? 'pg-grid compact' : 'pg-grid'} style={sizes}>
+      <div
+        {...choiceList}
+        aria-label={galleryText('title')}
+        className={columns >= GALLERY_GRID.compactFrom ? 'pg-grid compact' : 'pg-grid'}
+        style={sizes}
+      >
         {layout.sections
           .filter(({ start, count }) => start < to && start + count > from)
           .map(({ id, y }) => (
-            <h3 key={id} style={{ top: y, height: layout.header }}>
+            <h3 key={id} role="presentation" style={{ top: y, height: layout.header }}>
               {sectionTitle(id)}
             </h3>
           ))}
         {shown.slice(from, to).map((entry, at) => {
           const { x, y } = galleryCellRect(layout, from + at)
           const cell = { contents, entry, queue, x, y, middle: y + layout.cellH / 2, labelled: layout.label > 0 }
-          return <Cell key={entry.id} {...cell} selected={from + at === selected} onOpen={on.onOpen} />
+          const place = { at: from + at, count: shown.length, selected: from + at === selected }
+          return <Cell key={entry.id} {...cell} {...place} onOpen={on.onOpen} />
         })}
       </div>
     </div>
@@ -155,10 +162,14 @@ interface CellProps extends Pick<GalleryGridProps, 'contents' | 'queue' | 'onOpe
   readonly entry: GalleryEntry
   readonly middle: number
   readonly labelled: boolean
+  readonly at: number
+  /** Of all pages: only those in view are in the document. */
+  readonly count: number
   readonly selected: boolean
 }
 
-const Cell = memo(function Cell({ contents, entry, queue, x, y, middle, labelled, selected, onOpen }: CellProps) {
+const Cell = memo(function Cell(props: CellProps) {
+  const { contents, entry, queue, x, y, middle, labelled, at, count, selected, onOpen } = props
   const holder = useRef<HTMLSpanElement>(null)
   const current = entry === contents.current
   useLayoutEffect(() => {
@@ -175,6 +186,9 @@ const Cell = memo(function Cell({ contents, entry, queue, x, y, middle, labelled
   return (
     <button
       type="button"
+      {...choiceAt(at, selected ? at : null)}
+      aria-posinset={at + 1}
+      aria-setsize={count}
       className={selected ? 'qm-ui pg-cell selected' : 'qm-ui pg-cell'}
       data-entry={entry.id}
       tabIndex={-1}

@@ -5,11 +5,14 @@ import type { GalleryFilter } from '../../core/gallery/entries.ts'
 import { galleryText as text, searchText } from '../../core/gallery/texts.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
+import { type Choice, saysChoice } from './choices.ts'
 
 interface GalleryHeaderProps {
   /** Null while hits are shown. */
   readonly count: number | null
   readonly field: RefObject<HTMLInputElement | null>
+  /** What Enter opens. */
+  readonly active: Choice | null
   readonly query: string
   readonly onQuery: (query: string, composing?: boolean) => void
   /** The field has the focus only to catch a first letter. */
@@ -26,6 +29,7 @@ interface GalleryHeaderProps {
 export function GalleryHeader({
   count,
   field,
+  active,
   query,
   waiting,
   filters,
@@ -47,6 +51,7 @@ export function GalleryHeader({
           value={query}
           placeholder={searchText('placeholder')}
           aria-label={searchText('placeholder')}
+          {...saysChoice(active)}
           autoComplete="off"
           autoCorrect="off"
           autoCapitalize="off"

@@ -12,6 +12,7 @@ import { HIT_LIMIT, searchFieldLabel, type SearchHit } from '../../core/gallery/
 import { galleryText, searchText } from '../../core/gallery/texts.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
+import { choiceAt, choiceList } from './choices.ts'
 import type { GalleryContents } from './contents.ts'
 import type { ShownSearch } from './written-search.ts'
 
@@ -23,7 +24,7 @@ interface ListProps<Item> {
 export function SearchResults({ result: { hits, total }, ...list }: ListProps<SearchHit> & { result: ShownSearch }) {
   if (!hits.length) return <Nothing>{searchText('none')}</Nothing>
   return (
-    <Rows {...list} items={hits} Row={HitRow}>
+    <Rows {...list} label={searchText('placeholder')} items={hits} Row={HitRow}>
       <p className="pg-found" role="status">
         {total !== null && searchText('count', { n: total })}
         {total !== null && total > HIT_LIMIT && ` · ${searchText('more', { n: HIT_LIMIT })}`}
@@ -64,7 +65,8 @@ export function DiaryContents({ contents, shown, selected, onOpen }: DiaryConten
       }),
     [contents, shown],
   )
-  return <Rows items={items} selected={selected} Row={DiaryRow} onOpen={({ entry }) => onOpen(entry)} />
+  const open = ({ entry }: DiaryLine) => onOpen(entry)
+  return <Rows label={galleryText('diary')} items={items} selected={selected} Row={DiaryRow} onOpen={open} />
 }
 
 interface DiaryLine {
@@ -93,13 +95,14 @@ export const Nothing = ({ children }: { children: string }) => (
 )
 
 interface RowsProps<Item> extends ListProps<Item> {
+  readonly label: string
   readonly items: readonly Item[]
   readonly Row: ComponentType<{ item: Item }>
   readonly children?: ReactNode
 }
 
 function Rows<Item extends { readonly entry: GalleryEntry }>(props: RowsProps<Item>) {
-  const { items, selected, Row, onOpen, children } = props
+  const { items, selected, label, Row, onOpen, children } = props
   const area = useRef<HTMLDivElement>(null)
   // A list that only grows at its end stays where it was scrolled to.
   const [first] = items
@@ -115,19 +118,24 @@ function Rows<Item extends { readonly entry: GalleryEntry }>(props: RowsProps<It
     <div ref={area} className="pg-area" tabIndex={-1}>
       <div className="pg-list">
         {children}
-        {items.map((item, at) => (
-          <Fragment key={at}>
-            {item.entry.section !== items[at - 1]?.entry.section && <h3>{sectionTitle(item.entry.section)}</h3>}
-            <button
-              type="button"
-              className={at === selected ? 'qm-ui pg-row selected' : 'qm-ui pg-row'}
-              tabIndex={-1}
-              onClick={() => onOpen(item)}
-            >
-              <Row item={item} />
-            </button>
-          </Fragment>
-        ))}
+        <div {...choiceList} aria-label={label}>
+          {items.map((item, at) => (
+            <Fragment key={at}>
+              {item.entry.section !== items[at - 1]?.entry.section && (
+                <h3 role="presentation">{sectionTitle(item.entry.section)}</h3>
+              )}
+              <button
+                type="button"
+                {...choiceAt(at, selected < 0 ? 'first' : selected)}
+                className={at === selected ? 'qm-ui pg-row selected' : 'qm-ui pg-row'}
+                tabIndex={-1}
+                onClick={() => onOpen(item)}
+              >
+                <Row item={item} />
+              </button>
+            </Fragment>
+          ))}
+        </div>
       </div>
     </div>
   )
