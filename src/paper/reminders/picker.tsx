@@ -29,6 +29,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { ClockField } from '../../ui/controls/clock-field.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
+import { say } from '../../ui/overlays/say.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
 import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.tsx'
@@ -72,6 +73,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     usageCount(`reminder.set/${kind}`)
     usageFirstUse('reminder')
     plannerStore.setReminder(day, id, reminderKey({ ...value, dev: device }))
+    say(reminderPickerText('current', { when: reminderWhen(value, now.day) }))
     const [after, asks] = await Promise.all([refreshReminderPermission(), shouldAskReminderKeepAlive()])
     const next = reminderPermissionStep(after.permission, after.exactAlarms)
     setAsksKeepAlive(asks)

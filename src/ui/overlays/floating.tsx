@@ -166,6 +166,17 @@ export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeybo
   if (currentTarget.contains(target as Node)) cycleTab(nativeEvent, currentTarget)
 }
 
+/** What had the focus before each panel that took it. */
+const cameFrom = new WeakMap<Element, Element | null>()
+
+/** A menu's row goes with its menu: whoever chose it came from what had the focus before that. */
+function whereFrom(element: Element | null): Element | null {
+  if (!element || element.isConnected) return element
+  let panel: Element | null = element
+  while (panel && !cameFrom.has(panel)) panel = panel.parentElement
+  return panel && whereFrom(cameFrom.get(panel)!)
+}
+
 /** Gives the focus back when a panel that took it goes, unless the person has moved on to something else. */
 export function useFocusReturn(
   panel: RefObject<HTMLElement | null>,
@@ -177,11 +188,13 @@ export function useFocusReturn(
   const [before] = useState(() => from ?? document.activeElement)
   useEffect(() => {
     const own = panel.current
+    if (own) cameFrom.set(own, before)
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       const active = document.activeElement
       const free = !active || active === document.body || own?.contains(active)
-      if (free && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+      const back = free && whereFrom(before)
+      if (back instanceof HTMLElement) back.focus({ preventScroll: true })
     }
   }, [panel, start, before])
 }

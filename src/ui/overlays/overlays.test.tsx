@@ -138,6 +138,35 @@ test.each([
   root.unmount()
 })
 
+test('what opens from a row of a menu gives the focus back to where the menu was asked for', async () => {
+  function Host() {
+    const [shown, show] = useState<'menu' | 'dialog' | null>(null)
+    const items: MenuItem[] = [
+      { kind: 'submenu', label: 'More', nest: true, items: [{ label: 'Move', onSelect: () => show('dialog') }] },
+    ]
+    return (
+      <>
+        <button onClick={() => show('menu')}>task</button>
+        {shown === 'menu' && <PopupMenu x={10} y={10} items={items} onClose={() => show(null)} />}
+        {shown === 'dialog' && <DeskModal label="move" onClose={() => show(null)} children={<button>today</button>} />}
+      </>
+    )
+  }
+  const { root } = show(<Host />)
+  const focused = () => document.querySelector('button:focus')?.textContent
+  await vi.waitFor(() => expect(document.querySelector('button')).not.toBeNull())
+  document.querySelector('button')!.focus()
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(labels()).toEqual(['More']))
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}')
+  await vi.waitFor(() => expect(labels()).toEqual(['More', 'Move']))
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(focused()).toBe('today'))
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(focused()).toBe('task'))
+  root.unmount()
+})
+
 test('Tab goes round in a popover, and not on to the page behind it', async () => {
   const { root } = show(
     <>
