@@ -61,7 +61,7 @@ export function followTab(): () => void {
     }
     if (!isTab(event)) {
       start = { ...start, isRead: false }
-      // A mark or a link that the keys had reached is let go, and Tab begins at the top again.
+      // A mark, a link or a button of the window that the keys had reached is let go, and Tab begins at the top of the page again.
       if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
     }
@@ -115,7 +115,7 @@ function buttonBeside(editKey: string | null): HTMLElement | null {
 }
 
 function releaseButton(target: EventTarget | null): void {
-  if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
+  if (target instanceof HTMLElement && !target.closest('[role="dialog"]')) target.blur()
 }
 
 function beginPage(): boolean {

@@ -139,10 +139,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
 function spokenCell({ key, weekday, today, tasks, ddays, layout }: MonthCell): string {
   const [, month, day] = civilOfKey(key) ?? [0, 0, 0]
   const date = monthText('day', { month, day, weekday: weekdayLongNames()[weekday % 7]! })
-  const name = today
-    ? monthText('today', { date })
-    : tasks.length
-      ? monthText('dayWithTasks', { date, n: tasks.length })
-      : date
+  const shown = today ? monthText('today', { date }) : date
+  const name = tasks.length ? monthText('dayWithTasks', { date: shown, n: tasks.length }) : shown
   return [name, ddays[0]?.title, layout.dayOff && 'DAY OFF'].filter(Boolean).join(', ')
 }

@@ -1,6 +1,7 @@
 // Who asks for something new to write on types at once. Until its field is there, one that nobody sees takes the keys, and then goes
 // on as that field: an input method drops the syllable that it composes when the focus comes to another one. For the same reason the
 // field that was written in until now is taken, if it can go along.
+import { translate } from '../../core/texts/translate.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 /** Nothing that was asked for takes longer, unless it does not come. */
@@ -79,7 +80,8 @@ function hide(field: HTMLTextAreaElement): void {
   goesAlong.add(field)
   // Were it fixed, the browser would draw the whole page anew as it comes and as it goes.
   field.style.cssText = 'position: absolute; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
-  field.ariaHidden = 'true'
+  // Whoever doesn't see what comes hears that something does.
+  field.ariaLabel = translate('여는 중')
   // As on paper: a change of it ends the syllable.
   field.spellcheck = false
   field.tabIndex = -1

@@ -83,7 +83,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('../../paper/stickers/service.ts')).serveStickerBook),
   afterFirstPage(async () => (await import('../../paper/photos/service.ts')).servePhotos),
   afterFirstPage(async () => (await import('../../print/collect.ts')).followPrintCollect),
-  afterFirstPage(async () => (await import('../main/window-title.ts')).followWindowTitle),
+  afterFirstPage(async () => (await import('../main/open-page-name.ts')).followOpenPage),
   servePartnerPlans,
   followNewsTurns,
   startUsageStats,

@@ -6,14 +6,14 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { followWindowTitle } from './window-title.ts'
+import { followOpenPage } from './open-page-name.ts'
 
-let stop: ReturnType<typeof followWindowTitle>
+let stop: ReturnType<typeof followOpenPage>
 
 beforeEach(() => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook({ ...entry, name: 'Mine' }, data)
-  stop = followWindowTitle()
+  stop = followOpenPage()
 })
 afterEach(() => {
   stop?.()
@@ -43,4 +43,20 @@ test('the title gives nothing away behind the lock', () => {
   expect(document.title).toBe('Quillmoor')
   lockStateStore.setState({ locked: false })
   expect(document.title).toContain('Mine')
+})
+
+test('a page that is turned to is said, with the kind of an inserted one', async () => {
+  const diary = { k: 'diary', at: 'd:2026-03-05', pos: 'after', t: '1' }
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook({ ...entry, name: 'Mine' }, { ...data, ext: { 'ins-2026-03': { DIARY: diary } } })
+  const said = () => document.querySelector('#qm-overlays [role="status"]')?.textContent
+  sharedStore.setState({ kind: 'daily' })
+  for (const [slot, page] of [
+    [0, '2026년 3월 5일 목'],
+    [1, '일기장 · 2026년 3월 5일 목'],
+  ] as const) {
+    navStore.getState().set({ day: '2026-03-05', slot })
+    await expect.poll(said).toBe(page)
+    expect(document.title).toBe(`Mine — ${page}`)
+  }
 })

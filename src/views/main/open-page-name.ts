@@ -1,16 +1,19 @@
-// What the task bar and the window switcher call the planner window: the planner and the page that lies open.
+// The page that lies open: the task bar and the window switcher name it after the planner, and whoever doesn't see it turn hears it.
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { weekdayShortNamesMondayFirst } from '../../core/calendar/date-texts.ts'
 import { addDaysToKey, civilOfKey, isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { weekOfYear } from '../../core/calendar/weeks.ts'
+import { kindNameOrUnknown } from '../../core/inserts/texts.ts'
 import { monthText } from '../../core/monthly/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { textTable } from '../../core/texts/text-table.ts'
 import { activePlanner, currentPos, navStore } from '../../store/nav/nav-store.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
+import { shownInsert } from '../../store/nav/shown-insert.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { say } from '../../ui/overlays/say.ts'
 
 const text = textTable({
   day: ['{y}년 {m}월 {d}일 {wd}', '{wd}, {m|month} {d}, {y}'],
@@ -25,13 +28,17 @@ const text = textTable({
   motto: ['Quillmoor — 첫 장', 'Quillmoor — First Page'],
 })
 
-export function followWindowTitle(): (() => void) | void {
-  if (isSingleWindow()) return
+export function followOpenPage(): () => void {
   let shown: string | undefined
+  let said: string | undefined
   const show = () => {
     const planner = lockStateStore.getState().locked ? undefined : activePlanner()
-    const title = planner ? [planner.name, pageTitle(currentPos())].filter(Boolean).join(' — ') : 'Quillmoor'
-    if (title !== shown) document.title = shown = title
+    const page = planner && pageTitle(currentPos())
+    const title = planner ? [planner.name, page].filter(Boolean).join(' — ') : 'Quillmoor'
+    if (title !== shown && !isSingleWindow()) document.title = title
+    shown = title
+    if (page && said && page !== said) say(page)
+    said = page ?? said
   }
   const stops = [navStore, sharedStore, plannerStore, lockStateStore].map((store) => store.subscribe(show))
   show()
@@ -44,7 +51,10 @@ function pageTitle({ kind, day, week, front }: PagePosition): string {
     return year && month ? monthText('page', { year, month }) : day
   }
   if (front) return text(front)
-  return kind === 'weekly' ? weekTitle(week) : dayTitle(day)
+  if (kind === 'weekly') return weekTitle(week)
+  const insert = shownInsert()
+  const name = insert && [kindNameOrUnknown(insert.kind), insert.part].filter(Boolean).join(' ')
+  return [name, dayTitle(day)].filter(Boolean).join(' · ')
 }
 
 function dayTitle(day: DayKey): string {
