@@ -25,7 +25,8 @@ export interface ColumnWindow {
   ready(): void
   /** False while there is no view to draw it. */
   show(bounds: Rect, model: SideModel, cues: SideCues): boolean
-  hide(): void
+  /** Its first place tells how the window system treats it, before there is anything to see. */
+  hide(place: Rect | null): void
   /** The window system keeps windows on the screen: it has put this one elsewhere than it was told. */
   heldBack(): boolean
   /** Ends when it has the keyboard. */
@@ -104,8 +105,9 @@ export function createColumnWindow(host: Host): ColumnWindow {
       if (cues.edit) window.focus()
       return true
     },
-    hide() {
+    hide(place) {
       if (!window) return
+      if (isCut && loaded && place && !asked) window.setBounds((asked = place))
       if (sent !== 'null') bridge.push(window, 'deskpads.onSide', null)
       sent = 'null'
       const { visible, focused } = window.state()

@@ -95,9 +95,10 @@ export function createColumn(host: Host, shared: SharedState, manager: WindowMan
     const content = column.withCarry(layout, { pads: resting, guide: null, carry: null })
     const least = layout && clearSideBounds(layout, content, column.written?.id ?? null)
     room = layout && least && !content.carry && !window.heldBack() ? roomOf(layout) : null
-    if (!layout || !least) return window.hide()
+    const cut = layout && cutSideBounds(layout.scene, window.heldBack())
+    if (!layout || !least) return window.hide(cut)
 
-    const bounds = desktop.can.transparent ? least : cutSideBounds(layout.scene, window.heldBack())
+    const bounds = desktop.can.transparent ? least : cut!
     const isDrawn = (id: string) => content.pads.some((pad) => pad.id === id)
     const due = Object.entries(cues).filter(([, { id }]) => isDrawn(id))
     const model = {
