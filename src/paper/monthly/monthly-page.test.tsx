@@ -149,7 +149,8 @@ test('an event is begun with a press, repeats over the month’s end, and is del
       .click(),
   )
   await userEvent.click(labelled('색 3'))
-  await pressButton('저장')
+  // A press beside the form keeps it as the button does.
+  await userEvent.click(find('.kit-backdrop'), { position: { x: 3, y: 3 } })
   expect(monthEventsOf(plannerData())).toMatchObject([
     { text: '결산', s: '2026-03-30', e: '2026-04-01', c: 2, tm: '09:30', rp: { freq: 'monthly', on: [30] } },
   ])

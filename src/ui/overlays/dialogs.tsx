@@ -139,20 +139,21 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
 interface KitSheetProps {
   label: string
   onClose: () => void
+  onPressBeside?: () => void
   width?: number
   children: ReactNode
 }
 
 /** A dialog on the desktop, a tall sheet on the touch forms. */
-export function KitSheet({ label, onClose, width = 520, children }: KitSheetProps) {
+export function KitSheet({ width = 520, children, ...rest }: KitSheetProps) {
   if (isTouchForm())
     return (
-      <Sheet label={label} onClose={onClose} width={Math.max(width, 480)} sheetHeight="tall">
+      <Sheet {...rest} width={Math.max(width, 480)} sheetHeight="tall">
         {children}
       </Sheet>
     )
   return (
-    <DeskModal label={label} onClose={onClose} width={width}>
+    <DeskModal {...rest} width={width}>
       {children}
     </DeskModal>
   )

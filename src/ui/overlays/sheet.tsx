@@ -37,6 +37,8 @@ interface SheetProps {
   label: string
   /** Without it the sheet can't be dismissed. */
   onClose?: () => void
+  /** In place of closing, where a press beside it means something else than Escape. */
+  onPressBeside?: () => void
   /** Asked in place of closing when the sheet is pulled down or Escape or back is pressed. */
   confirmClose?: () => void
   /** Asked first on Escape and back; true keeps the sheet open, such as after going back a page in it. */
@@ -96,7 +98,7 @@ export function Sheet(props: SheetProps) {
         className={`qm-scrim ${form} ${leaving ? 'closing' : ''} ${props.stacked ? 'stacked' : ''}`}
         style={{ zIndex }}
         onPointerDown={(event) => {
-          if (event.target === event.currentTarget && event.button === 0 && !leaving) dismiss()
+          if (event.target === event.currentTarget && event.button === 0 && !leaving) (props.onPressBeside ?? dismiss)()
         }}
       >
         <div

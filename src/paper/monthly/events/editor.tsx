@@ -54,7 +54,13 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
   return (
-    <KitSheet label={heading} width={custom ? 440 : 380} onClose={close}>
+    // Words that were rubbed out delete no event by themselves.
+    <KitSheet
+      label={heading}
+      width={custom ? 440 : 380}
+      onClose={close}
+      onPressBeside={() => (text.trim() ? save(draft) : close())}
+    >
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>
