@@ -199,6 +199,16 @@ test('a device that has just joined a group waits for the id that the group has'
   expect(JSON.parse(sent!)).toEqual({ pid: partnerIdFor(root, plan.partner.id!) })
 })
 
+test('a link that an earlier version made is listed, and ended with the id that it was made with', async () => {
+  const [code, pid] = [newCode(), 'P'.repeat(22)]
+  localStorage.setItem('quillmoor:partnerPlan.device', JSON.stringify({ pid: { [code]: pid } }))
+  await pollAll('force')
+  expect(openLinks()).toEqual([code])
+  answer = () => ({})
+  await endPlanLink(code)
+  expect([JSON.parse(sent!), openLinks()]).toEqual([{ pid }, []])
+})
+
 test('a planner that is deleted takes its link along', async () => {
   const code = newCode()
   await notePlanLinks(noteOf(code))
