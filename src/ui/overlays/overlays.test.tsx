@@ -148,7 +148,11 @@ test('what opens from a row of a menu gives the focus back to where the menu was
       <>
         <button onClick={() => show('menu')}>task</button>
         {shown === 'menu' && <PopupMenu x={10} y={10} items={items} onClose={() => show(null)} />}
-        {shown === 'dialog' && <DeskModal label="move" onClose={() => show(null)} children={<button>today</button>} />}
+        {shown === 'dialog' && (
+          <DeskModal label="move" onClose={() => show(null)}>
+            <button>today</button>
+          </DeskModal>
+        )}
       </>
     )
   }
