@@ -9,7 +9,7 @@ import { bookToText, parseBookText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { PlannerStore } from '../planner-store.ts'
 import { loadedStore } from '../testing.ts'
-import { everyKind, openedIn, others, steps } from './every-step.ts'
+import { everyKind, openedIn, others, steps } from './testing.ts'
 
 const [monday, saturday, later] = ['2026-03-02', '2026-03-07', '2026-03-12']
 
