@@ -1,9 +1,10 @@
 // All weathers or all moods in a row, of which one may be chosen.
-import { memo, type MouseEvent } from 'react'
-import type { Size } from '../../core/base/rect.ts'
+import { memo, type MouseEvent, useState } from 'react'
+import type { Point, Size } from '../../core/base/rect.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { type Mood, MOODS, type Weather, WEATHERS } from '../../core/weekly/diary.ts'
+import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { MoodFace, WeatherIcon } from './stamps.tsx'
 
@@ -43,22 +44,48 @@ interface StampButtonsProps extends Pick<StampRowProps, 'field' | 'chosen' | 'x'
   readonly day?: string
 }
 
+/** Below this a thumb cannot tell two neighbours apart. */
+const THUMB_PX = 36
+
 export function StampButtons({ field, chosen, x, y, step, height, onPress, onContextMenu, day }: StampButtonsProps) {
-  return (field === 'wx' ? WEATHERS : MOODS).map((kind, index) => {
-    const name = diaryText(`stamp.${kind}`)
-    return (
-      <button
-        key={kind}
-        type="button"
-        className="qm-ui diary-press"
-        aria-label={day ? name : `${diaryText(`mod.${field}`)} ${name}`}
-        aria-pressed={kind === chosen}
-        title={name}
-        {...(day && { [`data-wdia-${field}`]: `${day}|${kind}` })}
-        style={rectStyle({ x: x + step * (index - 0.5), y: y - height / 2, width: step, height })}
-        onClick={() => onPress(kind)}
-        onContextMenu={onContextMenu}
-      />
-    )
-  })
+  const [menuAt, setMenuAt] = useState<Point | null>(null)
+  const kinds = field === 'wx' ? WEATHERS : MOODS
+  const press = (kind: Weather | Mood, { nativeEvent, currentTarget, clientX, clientY }: MouseEvent) => {
+    const byFinger = nativeEvent instanceof PointerEvent && nativeEvent.pointerType === 'touch'
+    if (byFinger && currentTarget.getBoundingClientRect().width < THUMB_PX) setMenuAt({ x: clientX, y: clientY })
+    else onPress(kind)
+  }
+  return (
+    <>
+      {kinds.map((kind, index) => {
+        const name = diaryText(`stamp.${kind}`)
+        return (
+          <button
+            key={kind}
+            type="button"
+            className="qm-ui diary-press"
+            aria-label={day ? name : `${diaryText(`mod.${field}`)} ${name}`}
+            aria-pressed={kind === chosen}
+            title={name}
+            {...(day && { [`data-wdia-${field}`]: `${day}|${kind}` })}
+            style={rectStyle({ x: x + step * (index - 0.5), y: y - height / 2, width: step, height })}
+            onClick={(event) => press(kind, event)}
+            onContextMenu={onContextMenu}
+          />
+        )
+      })}
+      {menuAt && (
+        <PopupMenu
+          {...menuAt}
+          label={diaryText(`mod.${field}`)}
+          items={kinds.map((kind) => ({
+            label: diaryText(`stamp.${kind}`),
+            checked: kind === chosen,
+            onSelect: () => onPress(kind),
+          }))}
+          onClose={() => setMenuAt(null)}
+        />
+      )}
+    </>
+  )
 }
