@@ -4,14 +4,19 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { watchBackTarget } from '../../devices/touch/back-watch.ts'
+import { openQuickPad } from '../../devices/touch/pads/sheet-state.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { usePicked } from '../../paper/gestures/picked.ts'
 import { openLedgerDialog } from '../../paper/ledger/dialog-store.ts'
+import { setMonthEventDraft } from '../../paper/monthly/events/draft.ts'
+import { toTasksQuestionStore } from '../../paper/pads/to-tasks.ts'
 import { reminderStore } from '../../paper/reminders/service.ts'
+import { repeatFlowStore } from '../../paper/repeats/flow.ts'
 import { sampleDay as day, samplePlanner } from '../../paper/sample-planner.ts'
 import { taskDetailAskStore } from '../../paper/tasks/details.ts'
 import { askMove } from '../../paper/tasks/move/requests.ts'
 import { startMultiSelect } from '../../paper/tasks/select/selection.ts'
+import { askSharedDelete, openShareTask } from '../../paper/tasks/sharing/requests.ts'
 import { skipAskStore } from '../../paper/tools/skip-request.ts'
 import { plannerStore as planner } from '../../store/planner-store.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
@@ -44,6 +49,10 @@ function openPhone() {
   return { root, back: () => handlers.toReversed().some((handler) => handler()), wantsBack: () => wantsBack }
 }
 
+const book = () => planner.getState().dataOf!
+const pad = () => ({ kind: 'pad', bookId: book(), ns: 'pad-2026-03', id: 'none' }) as const
+const newEvent = { text: '', s: day, e: null, c: 0, time: '', repeat: 'none', shift: false } as const
+const anchor = { x: 100, y: 200, width: 1, height: 1 }
 const task = () => planner.getState().day(day).tasks[0]!.id
 const PANELS = '[role="dialog"], [role="alertdialog"], [role="menu"], [role="toolbar"], [data-keep-focus]'
 
@@ -62,6 +71,18 @@ const openers: [name: string, open: () => void][] = [
   ['all pages', openGalleryList],
   ['all memo pads', openAllPadsSheet],
   ['the settings', () => overlayStore.getState().openSettings('about')],
+  ['a new event', () => setMonthEventDraft({ planner, book: book(), stored: null, ...newEvent })],
+  [
+    'a task that is to repeat',
+    () => repeatFlowStore.setState({ open: { kind: 'create', book: book(), day, taskId: task(), anchor } }),
+  ],
+  ['a task that others are to have', () => openShareTask(day, task())],
+  ['a shared task that is deleted', () => askSharedDelete(day, task())],
+  [
+    'a pad whose lines become tasks',
+    () => toTasksQuestionStore.setState({ question: { pad: pad(), lines: 2, hasInk: false } }),
+  ],
+  ['a quick pad', openQuickPad],
   ['the fixed payments', () => openLedgerDialog(planner, { mode: 'fixed', month: day.slice(0, 7) })],
 ]
 for (const [name, open] of openers)
