@@ -3,20 +3,20 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
-import { givePlanner } from './touch-planner.ts'
+import { type Extras, givePlanner } from './touch-planner.ts'
 import { checksAfterSteps } from './walk-checks.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
 afterAll(() => program.end())
 
-async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en') {
+async function open(name: keyof typeof devices, lang: 'ko' | 'en' = 'en', extras?: Extras) {
   const device = await program.open(name, { lang, insets: { top: 24, bottom: 20 } })
   onTestFinished(async () => {
     await device.close()
     expect(device.errors).toEqual([])
   })
-  const today = await givePlanner(device.page)
+  const today = await givePlanner(device.page, undefined, extras)
   const { page } = device
   /** On the pages that lie open, not on those that wait for a turn. */
   const live = (what: string) => page.locator(`:is([data-page], .tb-page.live) ${what}`)
@@ -116,6 +116,21 @@ test('a stylus paints; from then on a finger only turns, until it is let paint a
   await drag(timetable, by(timetable, -70))
   await expect.poll(nothingToUndo).toBe(false)
   expect(await days()).toEqual([today])
+})
+
+test('a stylus that comes down while the page turns draws on the next one, and opens no field there', async () => {
+  const note = (day: string) => ({ k: 'note', look: 'blank', at: `d:${day}`, pos: 'after' })
+  const { page, today, live, days, rests, stylus, drag } = await open('tablet', 'en', {
+    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { N: note(day) } }),
+  })
+  const paper = await pointOf(page, live('[data-free-row="8"]'))
+  await drag(by(paper, 120), by(paper, -220))
+  await stylus(paper, by(paper, 90, 40))
+  await live('[data-insert-page="N"] [role="img"][aria-label*="andwriting"]').waitFor({ state: 'attached' })
+  expect(await page.locator('textarea:focus').count()).toBe(0)
+  await rests()
+  await drag(by(paper, -120), by(paper, 220))
+  await expect.poll(days).toEqual([today])
 })
 
 test('the lowest line is written above the keyboard, and keeps its words when the tablet is turned', async () => {

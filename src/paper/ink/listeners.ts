@@ -1,6 +1,7 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { arePartsLoading, partsLoaded } from '../../ui/first-need.tsx'
+import { arePartsLoading } from '../../ui/first-need.tsx'
+import { keepStroke } from '../../ui/input/gate.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { chooseInkTool, onPaperToolsClose, paperInk, penPalmWindow, toggleInk } from '../../ui/state/paper-tools.ts'
 import { clearInkPick, inkSessionStore } from './session-store.ts'
@@ -39,25 +40,4 @@ export function installInkListeners(): () => void {
     }),
   ]
   return () => stops.forEach((stop) => stop())
-}
-
-/** What a pen draws on a page that is not there yet goes to it as soon as it is. */
-function keepStroke(press: PointerEvent): void {
-  const samples: PointerEvent[] = []
-  const listeners = new AbortController()
-  const keep = (event: PointerEvent) => {
-    if (event.pointerId !== press.pointerId) return
-    const between = event.type === 'pointermove' ? (event.getCoalescedEvents?.() ?? []) : []
-    samples.push(...(between.length ? between : [event]))
-    event.preventDefault()
-    event.stopImmediatePropagation()
-  }
-  keep(press)
-  for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const)
-    addEventListener(type, keep, { capture: true, signal: listeners.signal })
-  void partsLoaded().then(() => {
-    listeners.abort()
-    const page = document.elementFromPoint(press.clientX, press.clientY)
-    for (const sample of samples) page?.dispatchEvent(new PointerEvent(sample.type, sample))
-  })
 }

@@ -37,7 +37,10 @@ function pressed(event: PointerEvent): void {
     return
   if (pointerType === 'touch') return touched(event)
   landAll()
-  if (queue.length || isPageComing()) return void (button === 0 && keepInOrder(event))
+  if (queue.length || isPageComing()) {
+    if (pointerType === 'pen') return keepStroke(event)
+    return void (button === 0 && keepInOrder(event))
+  }
   const under = document.elementFromPoint(clientX, clientY)
   if (under && under !== target) redirect(event, under)
 }
@@ -55,13 +58,38 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   queue = [...queue.filter(({ words }) => words), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
-  // Also for a page whose code is still on its way.
-  while (isPageComing() || arePartsLoading()) await nextFrame()
+  await pageThere()
   const presses = queue
   queue = []
   // The first must not open its field with the letters of the last.
   if (presses.length > 1) endTypedAhead()
   for (const each of presses) await each.send()
+}
+
+/** What a pen draws before its page is there goes to it whole. */
+export function keepStroke(press: PointerEvent): void {
+  const samples: PointerEvent[] = []
+  const listeners = new AbortController()
+  const keep = (event: PointerEvent) => {
+    if (event.pointerId !== press.pointerId) return
+    const between = event.type === 'pointermove' ? (event.getCoalescedEvents?.() ?? []) : []
+    samples.push(...(between.length ? between : [event]))
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  keep(press)
+  for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const)
+    addEventListener(type, keep, { capture: true, signal: listeners.signal })
+  void pageThere().then(() => {
+    listeners.abort()
+    const page = document.elementFromPoint(press.clientX, press.clientY)
+    for (const sample of samples) page?.dispatchEvent(new PointerEvent(sample.type, sample))
+  })
+}
+
+/** Also for a page whose code is still on its way. */
+async function pageThere(): Promise<void> {
+  while (isPageComing() || arePartsLoading()) await nextFrame()
 }
 
 const TAP_PX = 10
@@ -110,8 +138,7 @@ function keepPress(press: PointerEvent): KeptPress {
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
       if (ahead.waits()) ahead.orElse(typeOn)
-      to.dispatchEvent(pointerEvent('pointerdown', press, at))
-      const focuses = to.dispatchEvent(mouseEvent('mousedown', press, at))
+      const focuses = pressDown(to, press, at)
       to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
       for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
       await nextFrame()
@@ -136,8 +163,7 @@ function typeOn(letters: string): void {
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 function redirect(press: PointerEvent, to: Element): void {
   const listen = takeOver(press)
-  to.dispatchEvent(pointerEvent('pointerdown', press))
-  if (to.dispatchEvent(mouseEvent('mousedown', press))) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  if (pressDown(to, press)) to.closest<HTMLElement>(FOCUSABLE)?.focus()
   listen('pointerup', (event) => {
     const { target } = event
     if (!(target instanceof Element)) return
@@ -145,6 +171,10 @@ function redirect(press: PointerEvent, to: Element): void {
     if (to.contains(target)) to.dispatchEvent(mouseEvent('click', event))
   })
 }
+
+/** As from the browser: a pointer that the page has taken, for a stroke say, presses nothing. True when the focus follows. */
+const pressDown = (to: Element, press: PointerEvent, at?: MouseEventInit) =>
+  to.dispatchEvent(pointerEvent('pointerdown', press, at)) && to.dispatchEvent(mouseEvent('mousedown', press, at))
 
 /** Nothing on the page hears of the press. What is answered listens until the next one. */
 function takeOver(press: PointerEvent) {
