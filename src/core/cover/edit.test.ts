@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
+import { extEntries } from '../records/ext-bag.ts'
 import type { ExtBag } from '../records/types.ts'
+import { coverDecorations } from './design.ts'
 import { applyCoverEdit, type CoverOperation } from './edit.ts'
 import { PARTNER_COVER, staleCoverImages } from './images.ts'
+import { templateCoverDesign } from './template-covers.ts'
 import { type CoverBook, coverImageBytes, coverLayers, readCoverModel } from './model.ts'
 
 const now = '2026-03-01T09:00:00Z'
@@ -129,4 +132,14 @@ test('a picture counts once, and is stale only a day after nothing shows it', ()
     [],
     [image(1).id],
   ])
+})
+
+test('new photos lie beside the name, the days and one another; a layout takes away what came with a ready-made cover', () => {
+  const [one, two] = edited(photos(2)).model.photos.map(({ box }) => [box.y - box.h / 2, box.y + box.h / 2])
+  expect([one![1]! < 829, two![0]! > 1212]).toEqual([true, true])
+  const { ext } = templateCoverDesign('basic', 'ko')
+  const moved = extEntries({ ext }, 'deco-2026-01')[0]![0]
+  Object.assign(ext['deco-2026-01']![moved]!, { r: 45 })
+  const { book, model } = edited([{ template: 'scatter' }], ext)
+  expect([coverDecorations(book).map(({ id }) => id), model.texts, model.title.tag]).toEqual([[moved], [], null])
 })

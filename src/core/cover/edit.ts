@@ -7,6 +7,7 @@ import type { StoredImage } from '../images/stored.ts'
 import { removePadRecord } from '../pads/records.ts'
 import { extEntries, extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
+import { rectsOverlap } from '../window/rects.ts'
 import { clampToCover, type LayerBox, normAngle, roundWithin } from './boxes.ts'
 import { hex6 } from './colours.ts'
 import { COVER_PATTERNS, COVER_TITLE_DEFAULTS, coverDecorations, type CoverTitle, oneOf, subtitle } from './design.ts'
@@ -21,12 +22,13 @@ import {
   type TextStyle,
   type TitleLayer,
 } from './layer-records.ts'
-import { newTextPlace, TEXT_WIDTH } from './free-place.ts'
+import { newPhotoPlace, newTextPlace, TEXT_WIDTH } from './free-place.ts'
 import type { CoverFrame } from './materials.ts'
 import { backgroundImageId, backgroundImageOf, type CoverBook, type CoverModel, readCoverModel } from './model.ts'
 import { clearCoverPhotoIn, removePhotos } from './photo.ts'
 import { COVER_INK, COVER_PAPER, type CoverLayoutId, coverLayouts, coverLimits, FIRST_PHOTO_Z } from './tables.ts'
-import { nearestTitlePos } from './title-layout.ts'
+import { isFromTemplate } from './template-covers.ts'
+import { nearestTitlePos, titleCardLayout } from './title-layout.ts'
 
 export type NewImage = StoredImage & { readonly id: string }
 export type TitleChange = Partial<Pick<TitleLayer, keyof typeof titleDefaults>>
@@ -129,10 +131,10 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     if (colour !== null) data.cover = roundWithin(colour, [0, 8])
   },
   addPhoto(edit, { image, at }) {
-    const { photos, lay } = edit.model
-    const step = (photos.length % 8) * 40
+    const { lay } = edit.model
     const side = (length: number) => roundWithin((length * PHOTO_SIDE) / Math.max(image.w, image.h), coverLimits.box)
-    const box = { ...clampToCover(at ?? { x: 641 + step, y: 900 + step }), w: side(image.w), h: side(image.h), r: 0 }
+    const [w, h] = [side(image.w), side(image.h)]
+    const box = { ...clampToCover(at ?? newPhotoPlace(edit.model, { width: w, height: h })), w, h, r: 0 }
     const photo = { k: 'photo', img: image.id, box, z: abovePhotos(edit), fr: frameOf(lay.fr) }
     return addLayer(edit, 'photos', photo) ?? storeImage(edit, image)
   },
@@ -204,6 +206,7 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     const fr = frameOf(frame)
     patch(edit, 'lay', { tpl, fr })
     patchTitle(edit, { ...titlePlace(title), vt: title.vt })
+    makeRoom(edit)
     const { photos } = edit.model
     slots.forEach((slot, at) => {
       const box = { ...slot }
@@ -223,6 +226,16 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     for (const img of images) if (!used.has(img)) extRemove(data, layerImageNamespace(img), 'i')
   },
   lay: (edit, change) => patch(edit, 'lay', withoutDefaults(change, { head: true, mark: true, fr: 'none' })),
+}
+
+/** What came with a ready-made cover was laid out for that cover alone: it gives way to a layout, unless somebody has changed it. */
+function makeRoom(edit: Edit): void {
+  const { data, before } = edit
+  for (const { ns, id } of coverDecorations(before))
+    if (isFromTemplate(ns, id, extRecord(before, ns, id)!)) removePadRecord(data, ns, id)
+  for (const { id } of edit.model.texts) if (isFromTemplate(NS, id, extRecord(before, NS, id)!)) extRemove(data, NS, id)
+  const { card, tag } = titleCardLayout(readCoverModel({ ...before, ext: data.ext }).title)
+  if (tag && rectsOverlap(card, tag)) patchTitle(edit, { tag: undefined })
 }
 
 /** The given fields as a patch: one that is null or has its default is there without a value. */

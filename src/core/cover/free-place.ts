@@ -60,14 +60,40 @@ export function newTextPlace({ photos, texts, title }: CoverModel, style: Partia
   )
 }
 
-function nearestFree({ width, height }: Size, taken: readonly Rect[]): Point | null {
+const BAND_BELOW = 80
+const PHOTO_GAP = 24
+
+/** Where a new photo covers neither words nor another photo, as near to the middle as there is room; else where it covers no words. */
+export function newPhotoPlace({ photos, texts, title }: CoverModel, size: Size): Point {
+  const days = title.off ? null : periodRoom(title)
+  const words = [
+    ...texts.map(textBounds),
+    ...(title.off ? [] : titleBounds(title)),
+    // On a classic cover the days stand lower, beneath its band.
+    ...(days ? [{ ...days, height: days.height + BAND_BELOW }] : []),
+  ].map((room) => insetRect(room, -PHOTO_GAP, -PHOTO_GAP, -PHOTO_GAP, -PHOTO_GAP))
+  const step = (photos.length % 8) * 40
+  const usual = { x: 641 + step, y: 900 + step }
+  const pictures = photos.map(({ box }) => boundsOf(box))
+  const middles = pictures.map((each) =>
+    insetRect(each, each.height / 3, each.width / 3, each.height / 3, each.width / 3),
+  )
+  return (
+    nearestFree(size, [...pictures, ...words], usual) ??
+    nearestFree(size, [...middles, ...words], usual) ??
+    nearestFree(size, words, usual) ??
+    usual
+  )
+}
+
+function nearestFree({ width, height }: Size, taken: readonly Rect[], usual = USUAL): Point | null {
   let [best, nearest]: [Point | null, number] = [null, Infinity]
   const consider = (place: Point) => {
-    const distance = Math.hypot(place.x - USUAL.x, place.y - USUAL.y)
+    const distance = Math.hypot(place.x - usual.x, place.y - usual.y)
     const room = rectXYWH(place.x - width / 2, place.y - height / 2, width, height)
     if (distance < nearest && !taken.some((other) => rectsOverlap(room, other))) [best, nearest] = [place, distance]
   }
-  consider(USUAL)
+  consider(usual)
   const [left, top] = [PLACES.x + width / 2, Math.ceil(PLACES.y + height / 2)]
   for (let y = top; y <= rectBottom(PLACES) - height / 2 && nearest; y += 4)
     for (let x = left; x <= rectRight(PLACES) - width / 2; x += 50) consider({ x, y })

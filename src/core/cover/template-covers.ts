@@ -1,4 +1,5 @@
 // The cover that each template comes with. Its records are those of any designed cover, so a planner takes them as they are.
+import { sameJson } from '../base/same.ts'
 import { pad2 } from '../base/text.ts'
 import { TEMPLATE_IDS, type TemplateId } from '../page-plan/templates.ts'
 import type { ExtBag, ExtRecord } from '../records/types.ts'
@@ -165,6 +166,7 @@ const TEMPLATE_COVER_CARDS: Readonly<Record<TemplateId, CoverCard>> = {
 }
 
 const MONTH = '2026-01'
+const TEMPLATE_ID_START = '0C0FFEE0-CA4D-4000-8000-000000000'
 const timeAt = (second: number) => `${MONTH}-01T00:00:${pad2(second)}Z`
 /** Text lies beneath the title and all that is stuck on. */
 const FIRST_TEXT_Z = -499
@@ -181,10 +183,7 @@ export function templateCoverDesign(template: TemplateId, language: Language): T
   let items = 0
   const numbered = (records: readonly ExtRecord[]) =>
     Object.fromEntries(
-      records.map((record) => [
-        `0C0FFEE0-CA4D-4000-8000-000000000${TEMPLATE_IDS.indexOf(template) + 1}${pad2(++items)}`,
-        record,
-      ]),
+      records.map((record) => [`${TEMPLATE_ID_START}${TEMPLATE_IDS.indexOf(template) + 1}${pad2(++items)}`, record]),
     )
   const t = timeAt(0)
   const layers = numbered(
@@ -229,4 +228,15 @@ export function templateCoverDesign(template: TemplateId, language: Language): T
       [`deco-${MONTH}`]: stuck,
     },
   }
+}
+
+/** Whether a record is still as a ready-made cover brought it. */
+export function isFromTemplate(ns: string, id: string, record: ExtRecord): boolean {
+  const languages: readonly Language[] = ['ko', 'en']
+  return (
+    id.startsWith(TEMPLATE_ID_START) &&
+    TEMPLATE_IDS.some((template) =>
+      languages.some((language) => sameJson(templateCoverDesign(template, language).ext[ns]?.[id], record)),
+    )
+  )
 }
