@@ -27,8 +27,8 @@ const NAMED: ReadonlyMap<string, string> = new Map([
 
 /** A night goes on after midnight, and a day begins before noon. */
 function halfOf(mark: string, hour: number): 'am' | 'pm' {
-  if (/^밤/.test(mark)) return hour > 5 && hour < 12 ? 'pm' : 'am'
-  if (/^낮/.test(mark)) return hour > 6 && hour < 12 ? 'am' : 'pm'
+  if (/밤/.test(mark)) return hour > 5 && hour < 12 ? 'pm' : 'am'
+  if (/낮/.test(mark)) return hour > 6 && hour < 12 ? 'am' : 'pm'
   return /^(오전|새벽|아침|a)/.test(mark) ? 'am' : 'pm'
 }
 
