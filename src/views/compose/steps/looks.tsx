@@ -26,7 +26,7 @@ export function WeekLookStep(room: StepRoom) {
           onPick={() => session.setPlan({ ...plan, w })}
         >
           {w === 'none' ? (
-            <p className="wz-no-page" style={{ height: thumbHeight('weekly', thumbWidth(room)) }}>
+            <p aria-hidden className="wz-no-page" style={{ height: thumbHeight('weekly', thumbWidth(room)) }}>
               {wizardText('noWeekly')}
             </p>
           ) : (
