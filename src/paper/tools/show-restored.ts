@@ -58,11 +58,17 @@ function keysOf(position: string): PageKey[] {
   const [kind, place, slot = '0'] = position.split(':') as [string, string, string?]
   if (kind === 'monthly') return [`m:${place}`, HABITS, LEDGER]
   if (!/^\d/.test(place)) return [place]
-  if (kind === 'weekly') return [...weekDays(place, weekStartDay()).map((day) => `w:${day}`), LEDGER]
+  const week = weekDays(place, weekStartDay()).map((day) => `w:${day}`)
+  if (kind === 'weekly') return [...week, LEDGER]
   const [{ data }, book] = [plannerStore.getState(), activePlanner()]
   const insert = book && insertAtSlot(pagesAroundDay(data, book, place, weekStartDay()), Number(slot))
   const shown = insert
-    ? [`i:${insert.page ?? insert.id}`, ...(insert.kind.startsWith('ledger') ? [LEDGER] : [])]
+    ? [
+        `i:${insert.page ?? insert.id}`,
+        ...(insert.kind.startsWith('ledger') ? [LEDGER] : []),
+        // The goal and the review are the week's own.
+        ...(insert.kind === 'wplan' || insert.kind === 'wsum' ? week : []),
+      ]
     : [`d:${place}`, HABITS]
   return [...shown, `${BESIDE}d:${place}`]
 }
