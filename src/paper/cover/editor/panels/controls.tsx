@@ -12,6 +12,7 @@ import {
 } from '../../../../store/cover-editor/items.ts'
 import { holdPendingField } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { usePending } from '../../../fields/pending.ts'
 import { type CoverAction, orderActions } from '../actions.ts'
@@ -71,6 +72,8 @@ export function CommitTextField({ label, value, most, placeholder, numeric, onCo
       spellCheck={false}
       value={shown}
       onChange={({ target }) => change(target.value)}
+      // The editor keeps its keys to itself.
+      onKeyDown={(event) => isEnterKey(event) && event.currentTarget.blur()}
       onBlur={commit}
     />
   )
