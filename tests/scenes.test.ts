@@ -1,13 +1,10 @@
 // Menus, cards and settings in small windows, with the longest names that people may give: what does not fit ends in "…", and no words
 // lie on others. EVERY_SCENE=settings looks at every scene of that name, in its own size.
-import { createReadStream, existsSync } from 'node:fs'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { extname, join } from 'node:path'
 import { type Browser, type BrowserContext, chromium } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { ListedScene } from '../src/core/snap/scenes.ts'
+import { serveViews } from './serve-views.ts'
 import { strayWords } from './stray-words.ts'
 
 type Place = readonly [name: string, file: string, width: number, height: number]
@@ -34,26 +31,13 @@ const apart = '[role=dialog], [role=menu], .qm-float, .qm-swipe-actions'
 /** What is written on a page is held against its fields by a test of its own. A hint shows further sentences only where they fit whole. */
 const without = '.qm-page-layer, .pad-bar-hint > span + span'
 
-const types: Readonly<Record<string, string>> = {
-  '.html': 'text/html',
-  '.js': 'text/javascript',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-}
-const server = createServer((request, response) => {
-  const { pathname } = new URL(request.url!, 'http://localhost')
-  const path = join('dist/views', pathname === '/' ? 'index.html' : decodeURIComponent(pathname))
-  if (!existsSync(path)) return void response.writeHead(404).end()
-  response.writeHead(200, { 'content-type': types[extname(path)] ?? '', 'cache-control': 'max-age=3600' })
-  createReadStream(path).pipe(response)
-})
-
+let views: Awaited<ReturnType<typeof serveViews>>
 let browser: Browser
 /** Its pages share one cache. */
 let context: BrowserContext
 
 beforeAll(async () => {
-  await new Promise<void>((done) => server.listen(0, 'localhost', done))
+  views = await serveViews()
   browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
   context = await browser.newContext()
   await context.addInitScript(() => {
@@ -63,7 +47,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await browser.close()
-  server.close()
+  views.end()
 })
 
 /** Opens the view of scenes, and answers with what it tells about itself. */
@@ -71,7 +55,7 @@ async function openScenes(width: number, height: number, query: Readonly<Record<
   const page = await context.newPage()
   await page.setViewportSize({ width, height })
   const search = new URLSearchParams({ view: 'snap', weekStart: 'monday', ...query })
-  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/?${search}`)
+  await page.goto(`${views.origin}/?${search}`)
   const told = await page.waitForFunction((name) => (globalThis as Record<string, unknown>)[name], event, {
     timeout: 120_000,
   })

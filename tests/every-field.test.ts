@@ -1,0 +1,493 @@
+// Every place where one can write keeps the same promises: it takes each letter or tells of its limit, is stored soon and without being left,
+// takes back what was typed, and loses nothing to Enter, Escape or a press elsewhere. The program runs as in a browser, where it starts
+// soonest; what counts is what lies in its files.
+import { readdirSync, readFileSync } from 'node:fs'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { parseSync } from 'vite'
+import { findBrowser } from '../scripts/browser.mjs'
+import { groupBy } from '../src/core/base/lists.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { formatDayKey } from '../src/core/calendar/local-dates.ts'
+import type { InsertKind } from '../src/core/inserts/kinds.ts'
+import { createInsertPageAt } from '../src/core/inserts/pages.ts'
+import { libraryToText } from '../src/core/records/library.ts'
+import { bookToText } from '../src/core/records/planner.ts'
+import type { PlannerDraft } from '../src/core/records/types.ts'
+import { everyKindPlanner } from './every-kind.ts'
+import { serveViews } from './serve-views.ts'
+
+const today = formatDayKey(new Date())
+const tomorrow = addDaysToKey(today, 1)
+
+interface Place {
+  /**
+   * "d", "w" or "m", perhaps with a look ("w:diary"); a kind of inserted page, which then lies behind today; a pane of the settings; or
+   * a scene, for what only a host or a server can show: such a field stores nothing.
+   */
+  readonly at: string
+  /**
+   * What to press, one after the other, until a field is open: selectors, perhaps with "right:", "twice:" or "over:" before them and a
+   * spot in their box (" @0.4,0.6") behind, or a "key:".
+   */
+  readonly steps: readonly string[]
+  /** It takes what is written with Enter, and Escape gives it up. */
+  readonly form?: true
+  readonly digits?: true
+  /** A promise that it still breaks, or that has no meaning for it. */
+  readonly open?: string
+}
+
+const place = (name: string) => `[data-page] [data-writing-place$="|${name}"]:not([inert] *)`
+const first = (key: string, nth = 0) => `[data-page] [data-writing-place^="${key}|"]:not([inert] *) >> nth=${nth}`
+const dday = '[data-page] >> text=/^D-\\d+$/'
+const payment = '[data-page] [data-ledger-auto-tap] >> nth=0'
+const manage = '[data-page] [data-ledger-manage]'
+
+const places: Readonly<Record<string, readonly Place[]>> = {
+  'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
+  'paper/fields/daily-field.tsx': [
+    { at: 'd', steps: ['[data-page] [data-free-row="5"]'] },
+    { at: 'd', steps: [`twice:${first('tn')}`] },
+  ],
+  'paper/tasks/detail-sheet.tsx': [{ at: 'd', steps: ['[data-page] [data-task-detail-mark]'] }],
+  'paper/links/link-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-links] >> text=액자 가게'] }],
+  'paper/ddays/attached-row.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label="D-day 이름"]'] }],
+  'paper/ddays/create-form.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label^="새 D-day 이름"]'], form: true }],
+  'paper/pads/text-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-paper-pad]'] }],
+  'paper/diary/week-diary.tsx': [{ at: 'w:diary', steps: [first('wdia', 2)] }],
+  'paper/monthly/plan/column.tsx': [{ at: 'm', steps: [place('memo')] }],
+  'paper/monthly/plan/lines.tsx': [{ at: 'm', steps: [place('todo4')] }],
+  'paper/monthly/plan/habits.tsx': [{ at: 'm', steps: [place('habit2')] }],
+  'paper/monthly/add-task.tsx': [
+    {
+      at: 'm',
+      steps: [
+        `over:[data-page] [data-month-press="${tomorrow}"]`,
+        `[data-page] [data-month-press="${tomorrow}"] .mp-plus`,
+      ],
+      form: true,
+    },
+  ],
+  'paper/monthly/events/editor.tsx': [
+    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`], form: true },
+    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`, '[aria-label="시각"]'], form: true },
+  ],
+  'paper/diary/module-row.tsx': [{ at: 'diary', steps: [place('line')] }],
+  'paper/inserts/kinds/diary.tsx': [{ at: 'diary', steps: [place('text')] }],
+  'paper/inserts/fields.tsx': [
+    { at: 'diary', steps: [place('title')] },
+    { at: 'note', steps: [place('title')] },
+  ],
+  'paper/inserts/kinds/note.tsx': [{ at: 'note', steps: [place('text')] }],
+  'paper/boxes/text-boxes.tsx': [{ at: 'note:grid', steps: ['[data-page] [data-page-kind] @0.4,0.6'] }],
+  'paper/inserts/kinds/cornell.tsx': [
+    { at: 'cornell', steps: [place('cue')] },
+    { at: 'cornell', steps: [place('text')] },
+    { at: 'cornell', steps: [place('sum')] },
+  ],
+  'paper/inserts/kinds/quote.tsx': [
+    { at: 'quote', steps: [place('text')] },
+    { at: 'quote', steps: [place('by')] },
+  ],
+  'paper/inserts/task-row.tsx': [{ at: 'todo', steps: [place('task0')] }],
+  'paper/inserts/kinds/month-plan.tsx': [
+    { at: 'mplan', steps: [place('title')] },
+    { at: 'mplan', steps: [place('c9')] },
+    { at: 'mplan', steps: [place('text')] },
+  ],
+  'paper/inserts/kinds/week-plan.tsx': [
+    { at: 'wplan', steps: [first('wg')] },
+    { at: 'wplan', steps: [place('d2')] },
+    { at: 'wplan', steps: [place('text')] },
+  ],
+  'paper/inserts/kinds/week-review.tsx': [
+    { at: 'wsum', steps: [first('wr')] },
+    { at: 'wsum', steps: [place('text')] },
+  ],
+  'paper/inserts/kinds/month-review.tsx': [{ at: 'msum', steps: [place('text')] }],
+  'paper/ledger/sheets/day-row.tsx': [
+    { at: 'ledger', steps: [place('li0')] },
+    { at: 'ledger', steps: [place('lc0')] },
+    { at: 'ledger', steps: [place('la0')], digits: true },
+  ],
+  'paper/ledger/sheets/day-sheet.tsx': [{ at: 'ledger', steps: [place('text')] }],
+  'paper/ledger/dialogs/payment-form.tsx': [
+    { at: 'ledger', steps: [payment, '[data-ledger-sub-name]'], form: true },
+    { at: 'ledger', steps: [payment, '[data-ledger-sub-amount]'], form: true, digits: true },
+  ],
+  'paper/ledger/spreads/note.tsx': [{ at: 'w:ledger', steps: [first('lg')] }],
+  'paper/ledger/spreads/budget-cell.tsx': [
+    { at: 'm:ledger', steps: ['[data-page] [data-ledger-budget-edit]'], digits: true, form: true },
+  ],
+  'paper/ledger/dialogs/categories.tsx': [
+    { at: 'ledgerm', steps: [manage, '[aria-label="카테고리 이름"] >> nth=0'] },
+    { at: 'ledgerm', steps: [manage, '[data-ledger-cat-new]'], form: true },
+    { at: 'ledgerm', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
+  ],
+  'paper/ledger/dialogs/settings.tsx': [
+    { at: 'ledgerm', steps: [manage, 'input[aria-label="시작 잔액"]'], digits: true },
+  ],
+  'paper/pens/pen-quick-editor.tsx': [{ at: 'd', steps: ['twice:.pal-pen >> nth=2'] }],
+  'paper/bookmarks/overlay.tsx': [{ at: 'd', steps: ['key:b', 'right:.bm-jump', 'text="이름 바꾸기"'], form: true }],
+  'paper/cover/editor/panels/title.tsx': [
+    { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=0'] },
+    { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=1'] },
+    {
+      at: 'scene/cover/cover_editor_title',
+      steps: ['text="번호"', '.ce-field.number'],
+      digits: true,
+      open: 'takes letters',
+    },
+  ],
+  'paper/cover/editor/panels/texts.tsx': [
+    { at: 'scene/cover/cover_editor_writing', steps: ['textarea.ce-field'], open: 'tells of its limit' },
+  ],
+  'paper/cover/editor/stage/writing-box.tsx': [
+    { at: 'scene/cover/cover_editor_writing', steps: ['twice:.ce-writing'] },
+  ],
+  'book/shelf/editor/planner-editor.tsx': [
+    {
+      at: 'settings/books',
+      steps: ['[title^="이름, 기간"], [aria-label^="이름, 기간"]', '[aria-label="플래너 이름"]'],
+      form: true,
+    },
+  ],
+  'views/settings/panes/pens/pen-list.tsx': [{ at: 'settings/pens', steps: ['[aria-label="형광펜 7 이름"]'] }],
+  'views/settings/panes/pens/set-library.tsx': [
+    { at: 'settings/pens', steps: ['text="지금 펜을 세트로 저장"'], form: true },
+  ],
+  'views/settings/panes/pens/set-editor.tsx': [
+    { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="세트 이름"]'] },
+    {
+      at: 'settings/pens',
+      steps: ['text="고치기"', '.pp-set-editor [aria-label="이름"]'],
+      open: 'Ctrl+Z takes back what was pasted',
+    },
+  ],
+  'views/settings/panes/ddays/saved-dday.tsx': [{ at: 'settings/dday', steps: ['[aria-label="D-day 이름"] >> nth=0'] }],
+  'views/settings/panes/markers/marker-row.tsx': [{ at: 'settings/markers', steps: ['[aria-label="이름"] >> nth=0'] }],
+  'views/settings/panes/markers/markers-pane.tsx': [
+    { at: 'settings/markers', steps: ['[placeholder="이름"]'], form: true },
+  ],
+  'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
+  'paper/stickers/finding.tsx': [
+    { at: 'scene/pad/pads_drawer_stickers', steps: ['[type="search"]'], open: 'Ctrl+Z takes back what was typed' },
+  ],
+  'paper/photos/editor/frame-panel.tsx': [
+    { at: 'scene/photo/photo_frame_step', steps: ['text="즉석 사진"', '.frame-details input'] },
+  ],
+  'paper/reminders/picker.tsx': [
+    { at: 'scene/task/tasks_reminder', steps: ['[data-reminder-choice="custom"]', '.rm-custom .kit-field'] },
+  ],
+  'paper/cover/editor/panels/colour-picker.tsx': [
+    {
+      at: 'scene/cover/cover_editor_title',
+      steps: ['[aria-label^="직접 고르기"]', '[aria-label="16진 색"]'],
+      digits: true,
+      open: 'Ctrl+Z takes back what was typed',
+    },
+  ],
+  'paper/cover/editor/panels/photos.tsx': [
+    { at: 'scene/cover/cover_editor', steps: ['[title="즉석 사진"]', '[aria-label="사진 아래 글"]'] },
+  ],
+  'views/compose/steps/cover.tsx': [{ at: 'scene/compose/compose_cover', steps: ['[aria-label="이름"]'] }],
+  'views/first-run/touch/steps.tsx': [{ at: 'scene/guide/first_run_narrow_planner', steps: ['.qm-fr-input'] }],
+  'views/settings/sync/desktop/look.tsx': [{ at: 'scene/sync-pane/sync_join', steps: ['.sy-input >> nth=1'] }],
+  'views/deskboard/board-card.tsx': [{ at: 'scene/desk-pad/desk_board', steps: ['textarea'] }],
+}
+
+/** They need a host, a finger or a server, and are tried by the tests of their own folders. */
+const triedElsewhere = new Set([
+  'devices/touch/pads/pad-field.tsx',
+  'paper/front/motto-page.tsx',
+  'paper/timetable/log/memo.tsx',
+  'paper/timetable/log/picker.tsx',
+  'views/deskside/pad-field.tsx',
+  'views/first-run/first-run-card.tsx',
+  'views/onboarding/pages/planner.tsx',
+  'views/pads/pad-row.tsx',
+  'views/settings/sync/touch/look.tsx',
+  'views/settings/sync/touch/scanner.tsx',
+  'views/settings/sync/touch/status-view.tsx',
+  'views/shell/host-questions.tsx',
+])
+
+/** These make a field of what they are given; whoever uses them has the row. */
+const parts =
+  /^(ui|views\/snap)\/|\/(paper-field|hand-field|ruled-editor|dialogs\/parts|panels\/controls|sync\/code-input)\.tsx$/
+const fields = new Set(
+  'textarea TextArea TextField KitTextField FormField ClockField SettingField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
+    ' ',
+  ),
+)
+const typedInto = new Set(['text', 'search', undefined])
+
+interface Node {
+  readonly type?: string
+  readonly name?: { readonly name?: string }
+  readonly attributes?: readonly {
+    readonly name?: { readonly name: string }
+    readonly value?: { readonly value: string }
+  }[]
+}
+
+/** How many fields a file of the program makes. */
+function fieldsIn(file: string): number {
+  let count = 0
+  const look = (node: Node | null): void => {
+    if (typeof node !== 'object' || node === null) return
+    if (node.type === 'JSXOpeningElement') {
+      const tag = node.name?.name ?? ''
+      const kind = node.attributes?.find(({ name }) => name?.name === 'type')?.value?.value
+      if (fields.has(tag) || (tag === 'input' && typedInto.has(kind))) count++
+    }
+    for (const part of Object.values(node)) look(part)
+  }
+  look(parseSync(file, readFileSync(`src/${file}`, 'utf8')).program as Node)
+  return count
+}
+
+test('every field of the program has a row', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /(?<!\.test|\.bench-page)\.tsx$/.test(file) && !parts.test(file) && !triedElsewhere.has(file),
+  )
+  const made = files.map((file) => [file, fieldsIn(file)] as const).filter(([, count]) => count > 0)
+  expect(
+    Object.entries(places)
+      .map(([file, rows]) => [file, rows.length])
+      .toSorted(),
+  ).toEqual(made.toSorted())
+})
+
+let views: Awaited<ReturnType<typeof serveViews>>
+let browser: Browser
+beforeAll(async () => {
+  views = await serveViews()
+  browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+})
+afterAll(async () => {
+  await browser.close()
+  views.end()
+})
+
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+async function until(holds: () => Promise<boolean>, mostMs = 20_000): Promise<boolean> {
+  for (const end = Date.now() + mostMs; ; await pause(100)) {
+    if (await holds()) return true
+    if (Date.now() > end) return false
+  }
+}
+
+/** A planner with every kind of record, and right behind today a new page of that kind. */
+function filesFor(at: string): Record<string, string> {
+  const [kind, look] = at.split(':') as [string, string?]
+  const { entry, data } = everyKindPlanner(today)
+  const inserted = /^ins-/
+  const ext = Object.fromEntries(
+    Object.entries(data.ext).map(([ns, records]) => [ns, inserted.test(ns) ? {} : records]),
+  )
+  if (look && /^[wm]$/.test(kind)) ext.looks = { pages: { [kind]: look } }
+  const planner = { ...data, ext } as PlannerDraft
+  if (/^\w\w+$/.test(kind))
+    createInsertPageAt(
+      planner,
+      today,
+      kind as InsertKind,
+      new Date(),
+      '0B0E7C1A-0000-4000-8000-00000000F1E1',
+      look === 'grid' ? { look } : {},
+    )
+  return {
+    [`books/${entry.id}.json`]: bookToText(planner),
+    'library.json': libraryToText({ books: [entry], activeID: entry.id, sampleSeeded: true }),
+  }
+}
+
+/** The files of a planner in a browser, after what `files` holds was written. */
+const inFiles = (page: Page, files: Record<string, string> = {}) =>
+  page.evaluate(async (all) => {
+    const database = await new Promise<IDBDatabase>((done) => {
+      const request = indexedDB.open('quillmoor:files', 1)
+      request.onupgradeneeded = () => request.result.createObjectStore('files')
+      request.onsuccess = () => done(request.result)
+    })
+    const work = database.transaction('files', 'readwrite')
+    const store = work.objectStore('files')
+    for (const [name, text] of Object.entries(all)) store.put({ text, changed: Date.now() }, name)
+    const found = store.getAll()
+    await new Promise((done) => (work.oncomplete = done))
+    database.close()
+    return found.result.map(({ text }) => text).join()
+  }, files)
+
+const shownPage = (page: Page) =>
+  page.evaluate(() => {
+    const shown = [...document.querySelectorAll('[data-page] [data-page-pos]:not([inert] *)')]
+    return shown
+      .map((each) => `${each.getAttribute('data-page-pos')} ${JSON.stringify(each.getBoundingClientRect())}`)
+      .join()
+  })
+
+async function open(context: BrowserContext, at: string): Promise<Page> {
+  const page = await context.newPage()
+  const address = (query: Record<string, string>) =>
+    `${views.origin}/?${new URLSearchParams({ lang: 'ko', tutorials: 'off', ...query })}`
+  const [place, name = '', shot = ''] = at.split('/') as [string, string?, string?]
+  if (place === 'scene') {
+    await page.addInitScript(() => addEventListener('snap.ready', () => Object.assign(globalThis, { isReady: true })))
+    await page.goto(address({ view: 'snap', shot, file: `./${name}-scenes.tsx` }))
+    await page.waitForFunction(() => 'isReady' in globalThis)
+    return page
+  }
+  await page.goto(`${views.origin}/pages.json`)
+  await inFiles(page, filesFor(at))
+  await page.goto(address({ view: 'main' }))
+  await page.waitForSelector('[data-page] [data-page-kind]')
+  if (place === 'settings') {
+    const pane = await context.newPage()
+    await pane.goto(address({ view: 'settings', pane: name }))
+    return pane
+  }
+  if (/^d\b/.test(at)) return page
+  const before = await shownPage(page)
+  await page.keyboard.press(/^[wm]\b/.test(at) ? at[0]! : 'Control+]')
+  // Until the page lies.
+  let last = before
+  await until(async () => {
+    await pause(200)
+    const now = await shownPage(page)
+    const lies = now === last && now !== before
+    last = now
+    return lies
+  })
+  return page
+}
+
+const long = 'quag loam '.repeat(2000).trim()
+
+/** Writes at a place as a person would, and answers which promises it breaks. */
+async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): Promise<string[]> {
+  const { keyboard, mouse } = page
+  const broken: string[] = []
+  const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
+  const spots = new Map<string, readonly [x: number, y: number]>()
+
+  const found = (step: string) => page.locator(step.replace(/^(right|twice|over):/, '').split(' @')[0]!).first()
+  async function press(step: string): Promise<void> {
+    if (step.startsWith('key:')) return keyboard.press(step.slice(4))
+    const place = found(step)
+    // A line that is written is another element than the free one that was there.
+    if (!spots.has(step) || (await place.isVisible())) {
+      await place.waitFor()
+      await place.scrollIntoViewIfNeeded()
+      let box = await place.boundingBox()
+      // Panels come gliding.
+      for (let last = ''; JSON.stringify(box) !== last; box = await place.boundingBox()) {
+        last = JSON.stringify(box)
+        await pause(80)
+      }
+      const { x, y, width, height } = box!
+      const [across, down] = / @(.+),(.+)/.exec(step)?.slice(1).map(Number) ?? []
+      spots.set(step, [
+        x + (across ? width * across : Math.min(width / 2, 40)),
+        y + (down ? height * down : Math.min(height / 2, 14)),
+      ])
+    }
+    const [x, y] = spots.get(step)!
+    if (step.startsWith('over:')) return mouse.move(x, y)
+    await mouse.click(x, y, {
+      button: step.startsWith('right:') ? 'right' : 'left',
+      clickCount: step.startsWith('twice:') ? 2 : 1,
+    })
+  }
+  const written = () =>
+    page.evaluate(() => {
+      const field = document.activeElement
+      return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value : null
+    })
+  /** What is open already need not be opened. A press on what is still on its way, such as an editor that unfolds, is repeated. */
+  async function begin(tries = 3): Promise<string> {
+    let from = steps.length - 1
+    while (from > 0 && (steps[from]!.startsWith('key:') || !(await found(steps[from]!).isVisible()))) from--
+    for (const step of steps.slice(from)) await press(step)
+    if (await until(async () => (await written()) !== null, 5000)) return (await written())!
+    if (tries > 1) return begin(tries - 1)
+    throw new Error(`no field opened at ${steps.at(-1)}`)
+  }
+  /** An amount is stored as a number of its hundredths. */
+  const wordsOf = (words: string) => (digits ? `${7000 + words.charCodeAt(0) * 7}` : words)
+  async function type(words: string): Promise<void> {
+    // A name may have no room for more.
+    if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) await keyboard.press('Control+a')
+    await keyboard.type(wordsOf(words))
+  }
+  const isStored = (words: string) => until(async () => (await inFiles(page)).includes(wordsOf(words)))
+  async function undo(): Promise<string | null> {
+    await keyboard.press('Control+z')
+    return written()
+  }
+  async function escape(): Promise<void> {
+    for (let time = 0; time < 3; time++) {
+      await keyboard.press('Escape')
+      await pause(120)
+    }
+  }
+  const stores = !at.startsWith('scene/')
+
+  const before = await begin()
+  await type('mole')
+  keeps('takes letters', (await written())!.replaceAll(',', '').includes(wordsOf('mole')))
+  if (stores && !form) keeps('is stored while one writes', await isStored('mole'))
+  // What was selected goes in a step of its own.
+  keeps('Ctrl+Z takes back what was typed', (await undo()) === before || (await undo()) === before)
+  if (stores) {
+    await type('dusk')
+    const shown = await shownPage(page)
+    await keyboard.press('Enter')
+    await keyboard.type('wm7')
+    keeps('Enter keeps it', await isStored('dusk'))
+    keeps('what follows Enter is no part of it', !(await inFiles(page)).includes('duskw'))
+    keeps('what follows Enter is no command', (await shownPage(page)) === shown)
+    await escape()
+  }
+
+  const there = await begin()
+  if (!digits) {
+    await page.evaluate((text) => navigator.clipboard.writeText(text), long)
+    await keyboard.press('Control+v')
+    const isTold = () => page.locator('.qm-full').isVisible()
+    keeps('tells of its limit', (await written())!.includes(long) || (await until(isTold, 3000)))
+    keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
+  }
+  if (stores && !form) {
+    await type('tusk')
+    await escape()
+    keeps('Escape keeps it', await isStored('tusk'))
+    await begin()
+    await type('lamb')
+    await mouse.click(5, page.viewportSize()!.height - 5)
+    keeps('a press elsewhere keeps it', await isStored('lamb'))
+  }
+  await escape()
+  return broken.filter((promise) => promise !== open)
+}
+
+const rows = Object.entries(places).flatMap(([file, all]) => all.map((place) => ({ file, place })))
+/** Escape may close what a scene shows. */
+const pageOf = ({ at, steps }: Place) => (at.startsWith('scene/') ? `${at} ${steps.at(-1)}` : at)
+test.concurrent.each([...groupBy(rows, ({ place }) => pageOf(place))])('fields at %s', async (_, group) => {
+  const permissions = ['clipboard-read', 'clipboard-write']
+  const context = await browser.newContext({ viewport: { width: 1400, height: 900 }, permissions })
+  context.setDefaultTimeout(60_000)
+  context.setDefaultNavigationTimeout(180_000)
+  const page = await open(context, group[0]!.place.at)
+  const broken: string[] = []
+  for (const { file, place } of group) {
+    const promises = await brokenAt(page, place).catch(({ message }: Error) => [message])
+    broken.push(...promises.map((promise) => `${file}, ${place.steps.at(-1)}: ${promise}`))
+  }
+  await context.close()
+  expect(broken).toEqual([])
+})
