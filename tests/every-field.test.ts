@@ -456,8 +456,12 @@ async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): P
   const there = await begin()
   if (!digits) {
     await page.evaluate((text) => navigator.clipboard.writeText(text), long)
-    await keyboard.press('Control+v')
     const isTold = () => page.locator('.qm-full').isVisible()
+    // The pages that are tried beside this one write the same text into the same clipboard, which is empty for a moment.
+    await until(async () => {
+      await keyboard.press('Control+v')
+      return (await written()) !== there || (await isTold())
+    })
     keeps('tells of its limit', (await written())!.includes(long) || (await until(isTold, 3000)))
     keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
   }
