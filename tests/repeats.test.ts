@@ -46,7 +46,7 @@ test('a D-day and a repeating task are made on the page, changed in the settings
   await page().locator('[data-task-line]').click()
   await planner.keyboard.press('End')
   await planner.keyboard.type('ing')
-  await planner.keyboard.press('Enter')
+  await planner.keyboard.press('Escape')
   await press(planner, '이 날만')
   await page().locator('[data-repeat-for]').waitFor({ state: 'detached' })
   await planner.keyboard.press('Control+z')

@@ -39,7 +39,10 @@ async function choose(row: string) {
 }
 async function retype() {
   await userEvent.click(document.querySelector('[data-task-line]')!)
-  await userEvent.keyboard('{End}ing{Enter}')
+  // Whoever writes on is not asked before the writing is over.
+  await userEvent.keyboard('{End}ing{Enter}{Enter}')
+  expect(question.query()).toBeNull()
+  await userEvent.keyboard('{Escape}')
   await expect.element(question).toBeVisible()
 }
 /** As the key does it. */

@@ -12,10 +12,11 @@ import { isMorphing, isTurning, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { isStillWriting } from '../../ui/input/still-writing.ts'
+import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { closeRepeatFlow, repeatFlowStore, type Retyped, type TaskPlace } from './flow.ts'
 
-const AFTER_TURN_MS = 120
+const ASK_AGAIN_MS = 120
 const BELOW_PAGE_TOP = 72
 
 let pending: Retyped[] = []
@@ -100,7 +101,6 @@ function noteRetyping(ended: Retyped): void {
   const { data, dataOf } = plannerStore.getState()
   if (edit.book === dataOf) {
     if (!taskOn(data, edit.day, edit.taskId)?.text.trim()) plannerStore.noteOccurrenceGone(edit.day, edit.ruleId)
-    else if (needsAnswer(edit)) endEdit()
   }
   askNext()
 }
@@ -124,7 +124,7 @@ function askNext(): void {
   const next = pending.find(({ book }) => book === planner.dataOf)
   const busy = editStore.getState().key !== null || repeatFlowStore.getState().open !== null
   if (!next || busy || paused || waitsForFocus || lockStateStore.getState().locked) return
-  if (isTurning() || isMorphing()) return askSoon(AFTER_TURN_MS)
+  if (isTurning() || isMorphing() || isStillWriting()) return askSoon(ASK_AGAIN_MS)
   pending = pending.filter((edit) => edit !== next)
   repeatFlowStore.setState({ open: { ...next, kind: 'askEdit', anchor: anchorOf(next) } })
 }

@@ -9,6 +9,9 @@ import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
 
+/** Also where no field takes the letters. */
+export const isStillWriting = (): boolean => nowMs() - writing.at < PAUSE_MS
+
 /** Letters have gone nowhere, and the person was told: keys such as Enter belong to them. */
 let told = false
 let why: string | null = null
@@ -21,7 +24,7 @@ export const followWriting = (): void => addEventListener('keydown', onKey, true
 
 function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey, altKey } = event
-  if (isEditableTarget(target) || nowMs() - writing.at >= PAUSE_MS) {
+  if (isEditableTarget(target) || !isStillWriting()) {
     told = false
     why = null
     return
