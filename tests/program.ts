@@ -36,9 +36,9 @@ export function newDataFolder(): { path: string; remove(): Promise<void> } {
 export async function makeFirstPlanner(window: Page): Promise<void> {
   await window.waitForSelector('.fr-card, .qm-fr-layer, main:not([inert]) [data-page-kind]')
   if (await window.locator('.qm-fr-layer').count()) {
-    for (const step of ['welcome', 'planner']) await window.click(`.qm-fr-layer:has([data-step="${step}"]) .qm-fr-ink`)
+    for (const step of ['welcome', 'planner']) await window.press(`[data-step="${step}"] .qm-fr-ink`, 'Enter')
     await finishWizard(window)
-    await window.click('.qm-fr-layer:has([data-step="ready"]) .qm-fr-ink')
+    await window.press('[data-step="ready"] .qm-fr-ink', 'Enter')
   }
   if (await window.locator('.fr-card').count()) {
     await window.click('.fr-card [type="submit"]')
@@ -53,8 +53,10 @@ export async function finishWizard(window: Page): Promise<void> {
   const bar = panel.locator('button.wz-bar').last()
   await panel.waitFor()
   if (await bar.count()) await bar.click()
-  while ((await panel.getAttribute('data-step')) !== 'preview') await window.click('.wz-foot .primary')
-  await window.click('.wz-foot .primary')
+  // A hand as quick as a test's would press one step twice.
+  const goOn = () => window.press('.wz-foot .primary', 'Enter')
+  while ((await panel.getAttribute('data-step')) !== 'preview') await goOn()
+  await goOn()
 }
 
 /** Takes another planner from the list at the palette's book. */

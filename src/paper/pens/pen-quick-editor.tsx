@@ -21,7 +21,8 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
-import { catchRestOfPress } from '../../ui/input/press.ts'
+import { takePress } from '../../ui/input/gate.ts'
+import { isWritten } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
@@ -135,11 +136,8 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     const onPress = (event: PointerEvent) => {
       if (panel.current?.contains(event.target as Node)) return
       latest.current()
-      if (!isOnPage(event.target)) return
-      // On the page it only closes the editor: it neither paints nor writes.
-      event.preventDefault()
-      event.stopPropagation()
-      catchRestOfPress(event)
+      // On the page it also begins a line, but neither paints nor ticks.
+      if (isOnPage(event.target) && !isWritten(event.target)) takePress(event)
     }
     addEventListener('pointerdown', onPress, true)
     return () => removeEventListener('pointerdown', onPress, true)

@@ -242,7 +242,10 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
     writer.bookOpened(false)
   }
 
-  return { activate, createBook, updateBook, deleteBook }
+  /** Another planner is about to be the open one, or not to be there any more. */
+  const changesPlanner = (): boolean => operations.running
+
+  return { activate, createBook, updateBook, deleteBook, changesPlanner }
 }
 
 /** New planners stand before the first sample. */

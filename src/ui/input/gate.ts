@@ -1,9 +1,13 @@
-// Whoever presses while a page, or another shape of the window, is still on its way means what is coming. What brings one says so here. A turn
-// ends at once, and the press goes to the new page. While the window changes, presses wait in their order, each with the letters after it.
+// A press does what the person saw when the hand began. What has only come under it since, within the time of a double press, takes none.
+//
+// Whoever presses while a page, a planner or another shape of the window is still on its way means what is coming. What brings one says so
+// here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
+import type { Point } from '../../core/base/rect.ts'
+import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endEdit } from '../state/editing.ts'
-import { nextFrame } from '../state/waiting.ts'
+import { nextFrame, pause } from '../state/waiting.ts'
 import { isEditableTarget } from './focus.ts'
 import { endTypedAhead, typeAhead } from './type-ahead.ts'
 
@@ -24,15 +28,91 @@ export const isPageComing = (): boolean => [...bringing].some((each) => each.isC
 
 /** Returns a function that ends it. */
 export function bringPages(each: Bringing): () => void {
-  // Heard once, however many there are.
-  addEventListener('pointerdown', pressed, true)
   bringing.add(each)
   return () => void bringing.delete(each)
 }
 
+/** Hears every press of the window before anything answers it. */
+export function followPresses(): void {
+  addEventListener('pointerdown', pressed, true)
+  addEventListener('pointerup', (event) => tap && event.isTrusted && isNear(event, tap) && watch(tap), true)
+  for (const type of ['mousedown', 'mouseup', 'click', 'contextmenu'] as const) addEventListener(type, lifted, true)
+  // Whoever uses the keys in between has begun something else.
+  addEventListener('keydown', () => tap && (tap = { ...tap, seen: -Infinity }), true)
+}
+
+/** The last press. */
+interface Tap {
+  readonly pointerType: string
+  /** On the screen: a window may move under the hand. */
+  readonly at: Point
+  readonly on: Answering
+  /** When that was last seen there, once the press has ended without a drag. */
+  seen: number
+}
+
+let tap: Tap | null = null
+
+/** Two presses of somebody who presses everything twice come within this time, and so near each other. */
+const DOUBLE_PRESS = { ms: 500, px: 8 }
+
+/** What a press brings up may take this long on a busy machine. */
+const ANSWERED_WITHIN_MS = 3000
+
+/** What answers a press: a control, or else the panel it lies on. On a page that shows another day, or at another step of a wizard, it is another one. */
+type Answering = readonly [element: Element | null, shows: string | undefined]
+
+const CONTROLS =
+  'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option]'
+
+function answering(target: EventTarget | null): Answering {
+  if (!(target instanceof Element)) return [null, undefined]
+  const shows = target.closest<HTMLElement>('[data-page-pos], [data-step]')?.dataset
+  return [target.closest(CONTROLS) ?? target.closest('#qm-overlays > *'), shows?.pagePos ?? shows?.step]
+}
+
+const areSame = (one: Answering, other: Answering) => one.every((each, index) => each === other[index])
+
+const onScreen = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX + screenX, y: clientY + screenY })
+
+const isNear = (press: MouseEvent, { at }: Tap) => !movedBeyond(at, onScreen(press), DOUBLE_PRESS.px)
+
+/** What was pressed still lies there. */
+const isThere = ({ at, on }: Tap): boolean =>
+  areSame(answering(document.elementFromPoint(at.x - screenX, at.y - screenY)), on)
+
+async function watch(watched: Tap): Promise<void> {
+  const until = performance.now() + ANSWERED_WITHIN_MS
+  do {
+    watched.seen = performance.now()
+    await pause(DOUBLE_PRESS.ms / 5)
+  } while (tap === watched && watched.seen < until && isThere(watched))
+  await pause(DOUBLE_PRESS.ms)
+  if (tap === watched) tap = null
+}
+
+/** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by closing what was opened. */
+function spoils(press: PointerEvent, first: Tap): boolean {
+  if (press.button !== 0 || press.timeStamp - first.seen > DOUBLE_PRESS.ms || !isNear(press, first)) return false
+  const on = answering(press.target)
+  return areSame(on, first.on) ? on[0]?.hasAttribute('aria-expanded') === true : !isThere(first)
+}
+
+/** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. A key's click has no kind of pointer. */
+function lifted(event: MouseEvent & { readonly pointerType?: string }): void {
+  const byKey = event.type === 'click' && event.pointerType === ''
+  if (byKey || !tap || tap.pointerType === 'mouse' || areSame(answering(event.target), tap.on) || isThere(tap)) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
 function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
-  if (!isTrusted || !isPrimary || !(queue.length || isPageComing())) return
+  if (!isTrusted || !isPrimary) return
+  if (tap && spoils(event, tap)) return void takePress(event)
+  const isComing = queue.length > 0 || isPageComing()
+  tap = isComing || button !== 0 ? null : { pointerType, at: onScreen(event), on: answering(target), seen: -Infinity }
+  if (!isComing) return
   if (target instanceof Element && target.closest('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]'))
     return
   if (pointerType === 'touch') return touched(event)
@@ -123,7 +203,7 @@ interface KeptPress {
 
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): KeptPress {
-  takeOver(press)
+  takePress(press)
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()
   let words = ''
@@ -161,8 +241,8 @@ function typeOn(letters: string): void {
 }
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
-function redirect(press: PointerEvent, to: Element): void {
-  const listen = takeOver(press)
+export function redirect(press: PointerEvent, to: Element): void {
+  const listen = takePress(press)
   if (pressDown(to, press)) to.closest<HTMLElement>(FOCUSABLE)?.focus()
   listen('pointerup', (event) => {
     const { target } = event
@@ -176,15 +256,22 @@ function redirect(press: PointerEvent, to: Element): void {
 const pressDown = (to: Element, press: PointerEvent, at?: MouseEventInit) =>
   to.dispatchEvent(pointerEvent('pointerdown', press, at)) && to.dispatchEvent(mouseEvent('mousedown', press, at))
 
-/** Nothing on the page hears of the press. What is answered listens until the next one. */
-function takeOver(press: PointerEvent) {
+/** Nothing on the page hears of the press any more. What is answered listens until the next one. */
+export function takePress(press: PointerEvent) {
   const rest = new AbortController()
   const listen = (type: string, handle: (event: MouseEvent) => void, capture = false) =>
     addEventListener(type, (event) => event.isTrusted && handle(event as MouseEvent), { capture, signal: rest.signal })
   press.stopImmediatePropagation()
   // The browser sends no mouse events of its own then, and leaves the focus where it is.
   press.preventDefault()
-  listen('click', (event) => event.stopImmediatePropagation(), true)
+  // The browser's own sliders follow a finger by these.
+  addEventListener('touchstart', (event) => event.preventDefault(), {
+    capture: true,
+    passive: false,
+    signal: rest.signal,
+  })
+  for (const type of ['click', 'dblclick', 'contextmenu'])
+    listen(type, (event) => event.stopImmediatePropagation(), true)
   listen('pointerdown', (event) => event !== press && rest.abort(), true)
   return listen
 }

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { followDoubleClicks } from './double-clicks.ts'
+import { followPresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
@@ -71,35 +71,48 @@ test('one field is edited at a time; a press beside it gives the focus back unle
   stop()
 })
 
-test('the second press of a double click neither reaches what came under the pointer nor undoes an opening or closing', () => {
-  followDoubleClicks()
-  document.body.innerHTML = '<button>Star</button>'
+test('a second press reaches nothing that has come under it, nor undoes an opening; what stays takes each', async () => {
+  followPresses()
   const done: string[] = []
-  function click(detail: number, clientX = 50): void {
-    const button = document.querySelector('button')!
-    button.onclick = () => void done.push(button.textContent)
-    button.dispatchEvent(new MouseEvent('click', { detail, clientX, bubbles: true, cancelable: true }))
+  const show = (markup: string) => (document.body.innerHTML = `<div style="height: 90px">${markup}</div>`)
+  const named = (name: string) => `<button style="width: 90px; height: 30px">${name}</button>`
+  let next = ''
+  const answer = ({ target }: Event) => {
+    done.push((target as Element).textContent)
+    if (next) show(next)
   }
-  const show = (markup: string) => (document.body.innerHTML = markup)
-  const cases: [first: string, second: string, answered: string[], x?: number][] = [
-    ['<button>Star</button>', '<button>Delete</button>', ['Star']],
-    ['<button>Next</button>', '<button>Next</button>', ['Next', 'Next']],
-    ['<button>1</button>', '<button>2</button>', ['1', '2'], 90],
+  document.body.addEventListener('click', answer)
+  onTestFinished(() => document.body.removeEventListener('click', answer))
+  const cases: [shown: string, next: string, answered: string[]][] = [
+    [named('Star'), named('Delete'), ['Star']],
+    // Each step of a wizard has one of its own.
+    [named('Next'), named('Next'), ['Next']],
+    [named('Close'), '<p data-page-kind="daily">line</p>', ['Close']],
+    [named('+'), '', ['+', '+']],
+    [named('More').replace('<button', '<button aria-expanded="false"'), '', ['More']],
+    [
+      '<p data-page-kind="daily" data-page-pos="1">line</p>',
+      '<p data-page-kind="daily" data-page-pos="1">field</p>',
+      ['line', 'field'],
+    ],
+    [
+      '<p data-page-kind="daily" data-page-pos="1">Monday</p>',
+      '<p data-page-kind="daily" data-page-pos="2">line</p>',
+      ['Monday'],
+    ],
   ]
-  for (const [first, second, answered, x] of cases) {
-    show(first)
-    click(1)
-    show(second)
-    click(2, x)
+  for (const [shown, then, answered] of cases) {
+    show(shown)
+    next = then
+    await userEvent.dblClick(document.querySelector('button, p')!)
     expect(done.splice(0)).toEqual(answered)
+    // Whoever has used the keys since begins anew.
+    await userEvent.keyboard('{Shift}')
   }
 
-  const button = document.querySelector('button')!
-  button.ariaExpanded = 'false'
-  for (const nowOpen of [true, false]) {
-    click(1)
-    button.ariaExpanded = String(nowOpen)
-    click(2)
-  }
-  expect(done).toEqual(['2', '2'])
+  // Whoever goes from one to the next is quick on purpose.
+  show(named('1') + named('2') + named('3'))
+  next = ''
+  for (const button of document.querySelectorAll('button')) await userEvent.click(button)
+  expect(done).toEqual(['1', '2', '3'])
 })

@@ -1,7 +1,12 @@
 // Presses that must not do more than they were meant for.
 import { editStore } from '../state/editing.ts'
-import { LAYERS } from '../look/layers.ts'
 import { blurTextField } from './focus.ts'
+
+/** Whether a press there begins to write. Whoever does so means it, also where the press closes something first. */
+export const isWritten = (target: EventTarget | null): boolean =>
+  target instanceof Element &&
+  !target.closest('button') &&
+  target.closest('[data-writing-place], [data-free-row]') !== null
 
 interface Press {
   readonly button: number
@@ -36,33 +41,4 @@ interface PressOnPage {
   readonly currentTarget: Element
   readonly detail: number
   readonly button: number
-}
-
-/**
- * Swallows what still comes of the press that closed an overlay, so that it does not also press what lay beneath:
- * until 350 ms after that pointer is released, or its click, at most 4 s.
- */
-export function catchRestOfPress(press: { readonly pointerId: number }): void {
-  const catcher = document.createElement('div')
-  catcher.style.cssText = `position:fixed;inset:0;z-index:${LAYERS.menu + 1};touch-action:none`
-  catcher.setAttribute('aria-hidden', 'true')
-  const remove = () => {
-    clearTimeout(limit)
-    catcher.remove()
-    removeEventListener('pointerup', onRelease, true)
-    removeEventListener('pointercancel', onRelease, true)
-  }
-  const onRelease = (event: PointerEvent) => {
-    if (event.pointerId === press.pointerId) setTimeout(remove, 350)
-  }
-  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'click', 'contextmenu'])
-    catcher.addEventListener(type, (event) => {
-      event.preventDefault()
-      event.stopPropagation()
-      if (type === 'click') remove()
-    })
-  const limit = setTimeout(remove, 4000)
-  addEventListener('pointerup', onRelease, true)
-  addEventListener('pointercancel', onRelease, true)
-  document.body.append(catcher)
 }

@@ -2,6 +2,7 @@
 import {
   type CSSProperties,
   type KeyboardEvent as ReactKeyboardEvent,
+  type MouseEvent as ReactMouseEvent,
   type ReactNode,
   type RefObject,
   useEffect,
@@ -9,11 +10,12 @@ import {
   useRef,
   useState,
 } from 'react'
-import { createPortal } from 'react-dom'
+import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget } from '../input/focus.ts'
-import { catchRestOfPress } from '../input/press.ts'
+import { redirect } from '../input/gate.ts'
+import { isWritten } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import type { Size } from '../../core/base/rect.ts'
@@ -63,21 +65,26 @@ export function overlayPlace(): HTMLElement {
   return made
 }
 
-const open = new Set<() => void>()
+type Belongs = 'page' | 'window'
 
-/** Closes every menu and popover: the window is being locked. */
-export function closeFloating(): void {
-  for (const close of [...open].reverse()) close()
+const open = new Map<() => void, Belongs>()
+
+/** Closes every menu and popover as the window is being locked, or those that belong to a page as it is turned. */
+export function closeFloating(belonging: Belongs = 'window'): void {
+  for (const [close, to] of [...open].reverse()) if (belonging === 'window' || to === 'page') close()
 }
 
-export function useClosedByLock(onLock: () => void): void {
+export function useClosedByLock(onLock: () => void, to: Belongs = 'window'): void {
   const latest = useLatest(onLock)
   useEffect(() => {
     const close = () => latest.current()
-    open.add(close)
+    open.set(close, to)
     return () => void open.delete(close)
-  }, [latest])
+  }, [latest, to])
 }
+
+/** Also by the lock. What was not answered must not be answered for the person. */
+export const useClosedWithPage = (onGone: () => void): void => useClosedByLock(onGone, 'page')
 
 interface CatcherProps {
   onAway: () => void
@@ -90,11 +97,11 @@ interface CatcherProps {
 }
 
 /**
- * A sheet of glass over the whole window with the panel on it. A press on the glass closes the panel and does nothing
- * else; the secondary button goes on to what lies beneath, so that one menu follows the other.
+ * A sheet of glass over the whole window with the panel on it. A press on the glass closes the panel and does nothing else, but for
+ * one on a line of paper, which is begun; the secondary button goes on to what lies beneath, so that one menu follows the other.
  */
 export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
-  useClosedByLock(onLock)
+  useClosedWithPage(onLock)
   return createPortal(
     <>
       <div
@@ -105,14 +112,14 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
         onPointerDown={(event) => {
           if (event.button !== 0) return
           keepFocusOnClose(event)
-          if (event.pointerType !== 'mouse') catchRestOfPress(event)
-          onAway()
+          const { currentTarget: glass, nativeEvent, pointerType } = event
+          const beneath = beneathGlass(event)
+          flushSync(onAway)
+          if (pointerType === 'mouse' && !glass.isConnected && isWritten(beneath)) redirect(nativeEvent, beneath!)
         }}
         onContextMenu={(event) => {
           event.preventDefault()
-          const glass = event.currentTarget
-          glass.style.pointerEvents = 'none'
-          const beneath = document.elementFromPoint(event.clientX, event.clientY)
+          const beneath = beneathGlass(event)
           onAway()
           const { clientX, clientY } = event
           beneath?.dispatchEvent(
@@ -124,6 +131,14 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
     </>,
     overlayPlace(),
   )
+}
+
+function beneathGlass({ currentTarget: glass, clientX, clientY }: ReactMouseEvent<HTMLElement>): Element | null {
+  glass.style.pointerEvents = 'none'
+  const beneath = document.elementFromPoint(clientX, clientY)
+  // The panel may stay.
+  glass.style.pointerEvents = ''
+  return beneath
 }
 
 /**

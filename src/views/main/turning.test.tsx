@@ -22,7 +22,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
-import { bringPages, isPageComing } from '../../ui/input/gate.ts'
+import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -35,6 +35,7 @@ import { OpenPage } from './open-page.tsx'
 const nextDay = '2026-03-12'
 let root: Root
 let stop: (() => void)[]
+followPresses()
 
 beforeEach(async () => {
   const { entry, data } = samplePlanner('ko')

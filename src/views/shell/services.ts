@@ -21,6 +21,7 @@ import { featureOn } from '../../store/shared/features.ts'
 import { sendMirror } from '../../store/shared/send-mirror.ts'
 import { followSharedSettings, sharedSettingsStore } from '../../store/shared/settings.ts'
 import { whenStarted } from '../../ui/after-start.ts'
+import { bringPages } from '../../ui/input/gate.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { closeGalleryWithPlanner } from '../../ui/state/gallery.ts'
 import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
@@ -31,6 +32,7 @@ import { followSpreadWish, startSpreadMemoLink } from '../main/spread/spread-lin
 import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
+import { closeWithPage } from './close-with-page.ts'
 import { followToday, showTodayNotice } from './new-day.ts'
 import { syncPaletteHold } from './palette-hold.ts'
 import { startUsageStats } from './usage.ts'
@@ -49,6 +51,8 @@ const services: readonly Service[] = [
   scopeTyping,
   saveWhileTyping,
   endEditWithPlanner,
+  closeWithPage,
+  () => bringPages({ isComing: plannerStore.changesPlanner }),
   writeRepeats,
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),
   linkCalendar,

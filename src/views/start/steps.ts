@@ -14,8 +14,8 @@ import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
-import { followDoubleClicks } from '../../ui/input/double-clicks.ts'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
@@ -52,7 +52,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   // Before anything else listens to keys.
   followWriting,
-  followDoubleClicks,
+  followPresses,
   function earlyKeys({ view }) {
     if (showsPlanner(view)) keepEarlyKeys()
   },

@@ -5,7 +5,6 @@ import { applyAppearance } from '../../devices/touch/apply-appearance.ts'
 import { watchBackTarget } from '../../devices/touch/back-watch.ts'
 import { installInputHaptics } from '../../devices/touch/input-haptics.ts'
 import { servePadSheets } from '../../devices/touch/pads/sheet-state.ts'
-import { keepTapsOnTheirPage } from '../../devices/touch/taps.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { formFactor, watchKeyboard } from '../../ui/state/device.ts'
@@ -20,7 +19,6 @@ export function startTouchChrome(): () => void {
     watchKeyboard(keyboard),
     applyAppearance(system),
     installInputHaptics(),
-    keepTapsOnTheirPage(),
     app?.onBack(backStep),
     app?.setBackEnabled && watchBackTarget((wanted) => app.setBackEnabled?.(wanted)),
     servePadSheets(),

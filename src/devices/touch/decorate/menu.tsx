@@ -37,7 +37,7 @@ import { hasBackTarget } from '../../../ui/input/back-step.ts'
 import { registerBackTarget } from '../../../ui/input/back-targets.ts'
 import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
-import { catchRestOfPress } from '../../../ui/input/press.ts'
+import { takePress } from '../../../ui/input/gate.ts'
 import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
 import { useDevice, visibleHeight } from '../../../ui/state/device.ts'
 import { type ShownTouchDesk, useTouchDesk } from '../pads/desk.ts'
@@ -215,9 +215,7 @@ function watchDismissal(): () => void {
     if (!isPrimary || isPeeling() || isOverlayOpen() || !(target instanceof Element)) return
     // A sticker that has just been stuck on may be put right with the menu still there.
     if (target.closest(LEAVES_IT_OPEN) || insideSelectedPaperPad(target) || target.closest('[data-pad-mark]')) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    catchRestOfPress(event)
+    takePress(event)
     clearPadSelection()
     stepBack()
   }

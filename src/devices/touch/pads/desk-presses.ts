@@ -4,7 +4,7 @@ import { PAD_PRESS } from '../../../core/pads/spacing.ts'
 import { isEmptyDeskSpot } from '../../../core/touch/pads/model.ts'
 import { clearPadSelection, selectedPad } from '../../../paper/pads/selection.ts'
 import { isOverlayOpen } from '../../../ui/input/focus.ts'
-import { catchRestOfPress } from '../../../ui/input/press.ts'
+import { takePress } from '../../../ui/input/gate.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { currentTouchDesk, onDesk, type ShownTouchDesk } from './desk.ts'
 import { followPress } from './follow-press.ts'
@@ -40,9 +40,7 @@ function letsGoOfPad({ model }: ShownTouchDesk, event: PointerEvent, target: Ele
   endEdit()
   clearPadSelection()
   if (target.closest('[data-turn-control]')) return false
-  event.preventDefault()
-  event.stopImmediatePropagation()
-  catchRestOfPress(event)
+  takePress(event)
   return true
 }
 
@@ -60,7 +58,7 @@ function holdOnDesk(down: PointerEvent, point: Point): () => void {
       end()
       if (!opened) return
       closeDeskMenu()
-      catchRestOfPress(down)
+      takePress(down)
     },
     up: end,
     cancel: end,

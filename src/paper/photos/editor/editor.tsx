@@ -128,6 +128,7 @@ function EditorFrame({ job, step, strong, onStrong, onBack, onKey, children }: F
       aria-label={title}
       tabIndex={-1}
       data-photo-editor={onStrong ? step : 'busy'}
+      data-step={step}
       className={isTouchForm() ? 'photo-editor touch' : 'photo-editor'}
       style={{ zIndex: LAYERS.photoEditor, paddingTop: Math.max(10, top), paddingBottom: Math.max(10, bottom) }}
       onContextMenu={(event) => isEditableTarget(event.target) || event.preventDefault()}

@@ -161,11 +161,12 @@ export function FirstRunFlow({ firstRun }: { firstRun: boolean }) {
     <FirstRunSheet
       label={mode === 'new' ? translate('새 플래너 만들기') : text('flow.title')}
       wide={wide}
+      step={step}
       covered={covered}
       holdsBack={mayClose || step !== 'welcome'}
     >
       <div ref={scroller} className="qm-fr-scroll">
-        <div key={face} className={`qm-fr-step ${forward ? '' : 'back'}`} data-step={step}>
+        <div key={face} className={`qm-fr-step ${forward ? '' : 'back'}`}>
           {step === 'welcome' && <WelcomeStep wide={wide} />}
           {showsForm && (
             <PlannerFormStep {...{ draft, setDraft, wide }} onSubmit={primary}>

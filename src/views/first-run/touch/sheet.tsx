@@ -19,6 +19,7 @@ export function useFirstRunWide(): boolean {
 interface SheetProps {
   readonly label: string
   readonly wide: boolean
+  readonly step: string
   /** The wizard or the settings lie over it. */
   readonly covered: boolean
   /** The system's back gesture has something to do here. */
@@ -26,7 +27,7 @@ interface SheetProps {
   readonly children: ReactNode
 }
 
-export function FirstRunSheet({ label, wide, covered, holdsBack, children }: SheetProps) {
+export function FirstRunSheet({ label, wide, step, covered, holdsBack, children }: SheetProps) {
   const room = useRoom()
   const { top, right, bottom, left } = useDevice((device) => device.insets)
   const width = wide ? Math.min(room - WIDE_SIDE_ROOM, 700) : Math.min(room, 560)
@@ -42,7 +43,7 @@ export function FirstRunSheet({ label, wide, covered, holdsBack, children }: She
       data-back-none={holdsBack ? undefined : ''}
       style={{ zIndex: LAYERS.wizard - 1, padding }}
     >
-      <div className="qm-fr-sheet" style={{ width }}>
+      <div className="qm-fr-sheet" data-step={step} style={{ width }}>
         <SheetGrain />
         {children}
         <Binding kind="weekly" width={width} />

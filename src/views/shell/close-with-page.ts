@@ -1,0 +1,32 @@
+// What belongs to a page closes with it, whoever turns that page: a key, the palette, or another device that has deleted it.
+import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
+import { currentPos, navStore } from '../../store/nav/nav-store.ts'
+import { positionKey } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+
+/** A press on the other page of an open book changes the window's position, but turns nothing. */
+function shownPage(): string {
+  const { view } = deskSpreadView.getState()
+  const page = view ? `${view.kind} ${view.spread}` : positionKey(currentPos())
+  return `${plannerStore.getState().dataOf} ${page}`
+}
+
+export function closeWithPage(): () => void {
+  let shown = shownPage()
+  const look = () => {
+    const now = shownPage()
+    if (now === shown) return
+    shown = now
+    // A question that means a turned page as its answer takes that first.
+    queueMicrotask(() => closeFloating('page'))
+  }
+  const stops = [
+    navStore.subscribe(look),
+    sharedStore.subscribe(look),
+    deskSpreadView.subscribe(look),
+    plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && look()),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
