@@ -189,11 +189,11 @@ function Highlighter({ pen, side, inHand, pick }: ToolsProps & { pen: Category; 
 /** No marker has a blank in its key. */
 const DECORATE_ROW = 'decorate row'
 
-const DecorateChip = ({ narrow = false }) => (
+const DecorateChip = () => (
   <Chip
     label={padText('touch.decorate')}
     on={false}
-    caption={narrow ? undefined : translateInContext('chip', '꾸미기')}
+    caption={translateInContext('chip', '꾸미기')}
     onClick={() => openSheet('decorate')}
   >
     <Icon name="noteText" font={14} />
@@ -213,8 +213,9 @@ function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: bool
   const [anchor, setAnchor] = useState<Rect | null>(null)
   const openMenu = ({ currentTarget }: MouseEvent) => setAnchor(rectOf(currentTarget))
   const [note, both] = [translate('글씨'), translate('글씨 · 밥시간')]
-  const noteIcon = <Icon name="pencilLine" font={14} />
-  const markerIcon = <MarkerIcon marker={marker} font={14} />
+  const font = separate ? 14 : 12
+  const noteIcon = <Icon name="pencilLine" font={font} />
+  const markerIcon = <MarkerIcon marker={marker} font={font} />
 
   const rows = visibleMarkers(catalog).map(({ key }): TouchMenuRow<string> => ({
     kind: 'item',
@@ -272,11 +273,16 @@ function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: bool
           <DecorateChip />
         </>
       ) : off ? (
-        <DecorateChip narrow />
+        <DecorateChip />
       ) : (
-        <Chip label={both + (chosenWords[tool]?.() ?? '')} on={tool in chosenWords} onClick={openMenu}>
-          <span style={{ opacity: tool === 'meal' ? 0.45 : 1 }}>{noteIcon}</span>
-          <span style={{ opacity: tool === 'note' ? 0.45 : 1 }}>{markerIcon}</span>
+        <Chip
+          label={both + (chosenWords[tool]?.() ?? '')}
+          on={tool in chosenWords}
+          caption={translate('더 보기')}
+          onClick={openMenu}
+        >
+          <i style={{ opacity: tool === 'meal' ? 0.45 : 1 }}>{noteIcon}</i>
+          <i style={{ opacity: tool === 'note' ? 0.45 : 1 }}>{markerIcon}</i>
         </Chip>
       )}
       {anchor && (
@@ -296,7 +302,7 @@ function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: bool
 interface ChipProps {
   readonly label: string
   readonly on: boolean
-  readonly caption?: string
+  readonly caption: string
   readonly disabled?: boolean
   readonly onClick: (event: MouseEvent) => void
   readonly children: ReactNode
@@ -311,7 +317,7 @@ const Chip = ({ label, on, caption, disabled, onClick, children }: ChipProps) =>
     disabled={disabled}
     onClick={onClick}
   >
-    {children}
-    {caption && <span className="touch-caption">{caption}</span>}
+    <span>{children}</span>
+    <span className="touch-caption">{caption}</span>
   </button>
 )
