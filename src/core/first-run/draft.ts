@@ -21,6 +21,8 @@ export interface FirstRunDraft {
   /** Kept while `hasEnd` is off. */
   readonly end: DayKey
   readonly cover: number
+  /** The person picked the cover's colour. */
+  readonly coloured?: boolean
 }
 
 /** Samples alone take neither the first name nor the first colour. */
@@ -58,12 +60,15 @@ export const monthsEnd = (start: DayKey, months: number): DayKey => addDaysToKey
 export const demoToday = (now: Date): Date => addDays(mondayOf(now), 1)
 
 /** What the wizard is handed of it. */
-export const draftFields = (draft: FirstRunDraft): BookFields & { readonly named: boolean } => ({
+export const draftFields = (
+  draft: FirstRunDraft,
+): BookFields & { readonly named: boolean; readonly coloured: boolean } => ({
   name: firstRunDraftName(draft),
   named: firstRunNameTyped(draft),
   start: draft.start,
   end: draftEnd(draft),
   cover: draft.cover,
+  coloured: draft.coloured === true,
 })
 
 /** An end that would come before the new start moves along, and the period keeps its length. */

@@ -23,8 +23,12 @@ export interface PlannerOrder extends BookFields {
 export interface WizardOpenRequest extends ComposeRequest {
   /** A press beside the wizard does not close it. */
   readonly firstRun?: boolean
-  /** What an earlier form has asked already; `named` when the person typed the name there. */
-  readonly draft?: BookFields & { readonly named?: boolean; readonly penSet?: SharedPenSet | null }
+  /** What an earlier form has asked already; `named` and `coloured` when the person chose the name and the cover there. */
+  readonly draft?: BookFields & {
+    readonly named?: boolean
+    readonly coloured?: boolean
+    readonly penSet?: SharedPenSet | null
+  }
   /** Makes the planner in the wizard's place, and answers its id. Null or an error keeps the wizard open. */
   readonly make?: (order: PlannerOrder) => Promise<string | null>
 }

@@ -86,6 +86,13 @@ test('a template replaces the name, the colour and the cover only while the pers
   ])
 })
 
+test('a colour that was picked before the wizard stays, and no template hides it', () => {
+  const fields = { name: '봄', start: todayKey(), end: null, cover: 8 }
+  const session = start({ mode: 'create', draft: { ...fields, coloured: true } })
+  session.pickTemplate('work')
+  expect([session.now.fields, session.now.coverExt]).toEqual([{ ...fields, name: '업무일지' }, {}])
+})
+
 test('a pick beyond a limit is refused and said', () => {
   const session = start({ mode: 'create' })
   const taken = (['diary', 'ledger', 'cornell', 'quote', 'grid'] as const).map((card) =>

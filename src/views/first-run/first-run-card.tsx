@@ -38,7 +38,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   const [offered] = useState(() => newWish(firstRun, today))
   const [wish, setWish] = useState(offered)
   const change = (patch: Partial<typeof wish>) => setWish((before) => ({ ...before, ...patch }))
-  const { name, start, hasEnd, end, cover } = wish
+  const { name, start, hasEnd, end, cover, coloured } = wish
   const [busy, setBusy] = useState(false)
   const closable = usePlannerStore(({ library }) => library.activeID !== undefined)
   const hasSample = usePlannerStore((planner) => planner.hasSampleBook())
@@ -50,7 +50,8 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
   function submit(event: FormEvent) {
     event.preventDefault()
     if (!complete || busy) return
-    const draft = { name: name.trim(), named: name.trim() !== offered.name, start, end: hasEnd ? end : null, cover }
+    const named = name.trim() !== offered.name
+    const draft = { name: name.trim(), named, start, end: hasEnd ? end : null, cover, coloured }
     openComposerSheet({ mode: 'create', firstRun, draft, make })
   }
 
@@ -165,7 +166,7 @@ export function FirstRunCard({ firstRun, onClose }: FirstRunCardProps) {
             )}
           </FirstRunRow>
           <FirstRunRow label={translate('표지')}>
-            <FlatCoverColorPicker value={cover} onChange={(id) => change({ cover: id })} />
+            <FlatCoverColorPicker value={cover} onChange={(id) => change({ cover: id, coloured: true })} />
           </FirstRunRow>
         </div>
 
@@ -215,6 +216,7 @@ function newWish(firstRun: boolean, today: DayKey) {
     hasEnd: false,
     end: periodEndFor(today, 'year1'),
     cover: firstRun ? 0 : freeCoverId(books.map((book) => book.cover)),
+    coloured: false,
   }
 }
 

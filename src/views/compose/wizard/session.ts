@@ -74,8 +74,8 @@ export class WizardSession {
   readonly book: BookEntry
   readonly #takenNames: readonly string[]
   #planned: PlannedData
-  /** The name and the colour that the wizard itself put in last; a template replaces only these. */
-  #offered: { name: string | null; cover: number }
+  /** The name and the colour that the wizard itself put in last; a template replaces only these. Null is the person's own. */
+  #offered: { name: string | null; cover: number | null }
 
   constructor(request: WizardOpenRequest, planner: PlannerState, today: DayKey) {
     const { books } = planner.library
@@ -86,7 +86,7 @@ export class WizardSession {
     const calendar = featureOn('deviceCalendar') ? (['calendar'] as const) : []
     this.steps = ['start', 'days', 'week', 'month', 'inserts', 'cover', ...calendar, 'preview']
 
-    const { named, penSet = null, ...drafted } = request.draft ?? {}
+    const { named, coloured, penSet = null, ...drafted } = request.draft ?? {}
     const fields = open
       ? bookFieldsOf(open)
       : {
@@ -113,7 +113,7 @@ export class WizardSession {
       busy: false,
     }
     this.state = createStore(() => this.first)
-    this.#offered = { name: open || named ? null : fields.name, cover: fields.cover }
+    this.#offered = { name: open || named ? null : fields.name, cover: coloured ? null : fields.cover }
     const created = stampOfDay(today)
     this.book = open ?? withBookFields({ id: 'wizard-draft', name: '', start: created, cover: 0, created }, fields)
     this.cover = new WizardCover(this.book, this.first.coverExt, (edited) => this.#takeCover(edited))
@@ -213,7 +213,8 @@ export class WizardSession {
     }
     Object.assign(this.#offered, followed)
     this.#writeFields(followed)
-    this.cover.takeTemplate(design.ext)
+    // A ready-made cover has a background of its own, which would hide the colour that an earlier form has shown.
+    if (this.#offered.cover !== null) this.cover.takeTemplate(design.ext)
     const plan = isBlank ? defaultPagePlan : templatePlan(template)
     this.setPlan(plan)
     this.state.setState({ template, quickMode: quickModeOf(plan) })

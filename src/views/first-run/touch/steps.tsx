@@ -115,7 +115,7 @@ export function PlannerFormStep({ draft, setDraft, wide, onSubmit, children }: F
           />
         </Field>
         <Field label="COVER">
-          <GroupedCoverColorPicker value={cover} onChange={(id) => change({ cover: id })} />
+          <GroupedCoverColorPicker value={cover} onChange={(id) => change({ cover: id, coloured: true })} />
         </Field>
         <Field label="START">
           <div className="qm-fr-line">

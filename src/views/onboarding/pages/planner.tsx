@@ -115,7 +115,7 @@ function NewPlannerForm({ state: { draft }, shelf, actions: { setDraft }, now }:
         )}
       </FormRow>
       <FormRow label={translate('표지')}>
-        <FlatCoverColorPicker value={draft.cover} onChange={(cover) => change({ cover })} />
+        <FlatCoverColorPicker value={draft.cover} onChange={(cover) => change({ cover, coloured: true })} />
       </FormRow>
       {!draftValid(draft) && (
         <p className="ob-error" role="alert">
