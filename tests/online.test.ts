@@ -26,7 +26,8 @@ afterEach(async () => {
 
 const today = formatDayKey(new Date())
 const KOREAN = { QUILLMOOR_LANG: 'ko' }
-const press = (window: Page, name: string) => window.getByRole('button', { name, exact: true }).first().click()
+/** By key: a hand as quick as a test's would press one place twice, and the second press reaches nothing new. */
+const press = (window: Page, name: string) => window.getByRole('button', { name, exact: true }).first().press('Enter')
 
 async function openSettings(planner: Page, pane: string | RegExp): Promise<Page> {
   await planner.keyboard.press('Control+,')

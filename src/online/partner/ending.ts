@@ -80,10 +80,11 @@ async function letsGo({ p, c, pi, sb }: PartnerPlanLink): Promise<boolean> {
 
 async function hasLetGo(sandbox: boolean, plan: string, ids: readonly string[]): Promise<boolean> {
   for (const pid of ids) {
-    const { status } = await askPartner(sandbox, `${plan}/unlink`, { pid })
-    if (status === 200 || status === 0) return status === 200
+    const { status, body } = await askPartner(sandbox, `${plan}/unlink`, { pid })
+    if (status === 0) return false
+    if (status === 200 && isRecord(body)) return true
   }
-  // It may have let go before, and the answer was lost.
+  // It may have let go before, and the answer was lost. A page of a proxy in its place says nothing.
   const { status, body } = await askPartner(sandbox, plan)
   return status === 404 || status === 410 || (status === 200 && isRecord(body) && body.status === 'new')
 }

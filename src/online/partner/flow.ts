@@ -32,14 +32,17 @@ function say(text: string): void {
 }
 
 /** A link that was made already goes on without a planner, and nobody would know. */
+function tellOfLink({ code, info: { program, partner } }: PartnerFlow): void {
+  const link = planLinks().get(linkKey({ c: code, p: program }))
+  if (link && !link.end && !bookOfPlan(code))
+    partnerSay(partnerLinkText(code ? 'leftLinked' : 'leftUnsure', { partner: partner.name }))
+}
+
 export function flowClose(): void {
   const flow = idleFlow()
   if (!flow) return
   close()
-  const { program, partner } = flow.info
-  const link = planLinks().get(linkKey({ c: flow.code, p: program }))
-  if (link && !link.end && !bookOfPlan(flow.code))
-    partnerSay(partnerLinkText(flow.code ? 'leftLinked' : 'leftUnsure', { partner: partner.name }))
+  tellOfLink(flow)
 }
 
 export function flowBack(): void {
@@ -113,17 +116,19 @@ function sayFailure({ flow }: Run, answer: PartnerAnswer): void {
 }
 
 function refuse(run: Run, answer: PartnerAnswer): void {
-  if (FINAL.includes(answer.status)) close()
+  const isFinal = FINAL.includes(answer.status)
+  if (isFinal) close()
   sayFailure(run, answer)
+  if (isFinal) tellOfLink(run.flow)
 }
 
 async function claim(run: Run, note: PlanLinkNote): Promise<void> {
   const { sandbox, info } = run.flow
   const answer = await askPartner(sandbox, `/programs/${info.program}/claim`, { pid: note.pid })
-  await noteClaim(note, answer)
+  const noted = await noteClaim(note, answer)
   const claimed = answer.status === 200 ? readClaimAnswer(answer.body) : null
   if (run.replaced()) return
-  if (!claimed) return refuse(run, answer)
+  if (!claimed) return refuse({ ...run, flow: { ...run.flow, code: noted ?? '' } }, answer)
   const { code } = claimed
   const own = bookOfPlan(code)
   if (own) {

@@ -143,16 +143,20 @@ test('the answer for a flow that another link replaced is noted, and does not go
 })
 
 test.each([
-  [500, { step: 'consent', busy: false, said: expect.any(String) }],
-  [409, null],
-  ['no plan', null],
-])('after a claim that is answered %s the flow is %j', async (failure, flow) => {
-  answer = (path) => (path.endsWith('claim') ? failure : plan)
-  await receivePlanLink(`quillmoor://plan/p/${plan.program}`)
-  await flowStart()
-  await flowConnect()
-  expect(flowStore.getState().flow).toEqual(flow && expect.objectContaining(flow))
-})
+  [500, { step: 'consent', busy: false, said: expect.any(String) }, false],
+  [409, null, false],
+  ['no plan', null, true],
+])(
+  'after a claim that is answered %s the flow is %j, and %s that the link may hold is told',
+  async (failure, flow, told) => {
+    answer = (path) => (path.endsWith('claim') ? failure : plan)
+    await receivePlanLink(`quillmoor://plan/p/${plan.program}`)
+    await flowStart()
+    await flowConnect()
+    expect(flowStore.getState().flow).toEqual(flow && expect.objectContaining(flow))
+    expect(plannerStore.getState().notices.some(({ message }) => message.includes('답을 받지 못했어요'))).toBe(told)
+  },
+)
 
 test('a link that was closed before its planner was made can be ended, and only the academy says that it has', async () => {
   const code = newCode()
@@ -171,7 +175,7 @@ test('a link that was closed before its planner was made can be ended, and only 
     expect.arrayContaining([expect.stringContaining('연결은 그대로예요')]),
   ])
 
-  for (const refusal of [403, 500, 0]) {
+  for (const refusal of [403, 500, 0, 'a page']) {
     answer = (path) => (path.endsWith('unlink') ? refusal : { ...plan, status: 'linked' })
     expect([await endPlanLink(code), openLinks()]).toEqual([false, [code]])
   }
