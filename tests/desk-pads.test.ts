@@ -1,5 +1,5 @@
 // Memo pads on the desktop, in real windows with a real mouse and keyboard.
-import { readFile } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
@@ -73,7 +73,10 @@ test.runIf(canHaveDisplay())(
       await side.waitForFunction(() => document.hasFocus() && document.activeElement?.localName === 'textarea')
       await input.type(' and tea')
       const drafts = () => readFile(join(folder.path, 'desk-drafts.json'), 'utf8').catch(() => '')
-      await expect.poll(drafts, soon).toContain('milk and tea')
+      const books = join(folder.path, 'books')
+      const planners = async () =>
+        Promise.all((await readdir(books)).map((name) => readFile(join(books, name), 'utf8')))
+      await expect.poll(async () => [await drafts(), ...(await planners())].join(), soon).toContain('milk and tea')
       await program.kill()
 
       program = await startProgram(folder.path, settings)

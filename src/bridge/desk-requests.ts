@@ -26,8 +26,9 @@ const change = tagged<PadChange['a']>('a', {
 export const deskRequests = {
   move: command({ ...pad, ...spot }),
   pin: command({ ...pad, day: ifFits(day) }),
-  text: command({ ...words, was: text, seq: wholeBetween(0, most), since: wholeBetween(0, most) }),
-  restore: command(words),
+  /** Answered when the planner is saved next; at once if it is `done`. */
+  text: command({ ...words, was: text, seq: wholeBetween(0, most), since: wholeBetween(0, most), done: flag }),
+  restore: command({ ...words, was: ifFits(text), seq: ifFits(wholeBetween(0, most)) }),
   create: command({ ...pad, ...spot, text, sz: size, look: text }),
   saveNow: command({}),
   toTasks: command({ ...pad, from: oneOf('desk', 'board'), choice: oneOf('each', 'one') }),

@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { isRecord } from '../../core/base/json.ts'
+import { isWhole } from '../../core/records/reading.ts'
 import type { Clock } from '../../services/clock.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { type PendingWork, Queues } from '../../services/data/pending.ts'
@@ -9,6 +10,9 @@ import { atomicWriteNow } from './write.ts'
 
 export interface DeskDraft {
   readonly text: string
+  /** What the planner had saved when this was typed, and the number of its last letter. Older files have neither. */
+  readonly was?: string
+  readonly seq?: number
   /** The month namespace that the pad lies in. */
   readonly ns: string | null
   /** What the pad was when this was typed, so that it can be made again. */
@@ -42,9 +46,11 @@ export function readDeskDrafts(text: string | null): DeskDraftsFile {
 
 function readDraft([pad, draft]: [string, unknown]): [string, DeskDraft][] {
   if (!isRecord(draft) || typeof draft.text !== 'string') return []
-  const { text, ns, last, at } = draft
+  const { text, was, seq, ns, last, at } = draft
   const read = {
     text,
+    ...(typeof was === 'string' && { was }),
+    ...(isWhole(seq) && { seq }),
     ns: typeof ns === 'string' ? ns : null,
     last: isRecord(last) ? last : null,
     at: typeof at === 'string' ? at : '',
@@ -79,10 +85,10 @@ export class DeskDrafts {
     this.#change(book, { ...this.of(book), [pad]: { ...draft, at: this.#options.clock.now().toISOString() } })
   }
 
-  /** With a text, only while nothing else was typed since. */
-  clear(book: string, pad: string, text?: string): void {
+  /** The planner has saved this text. What was typed since goes on from there. */
+  saved(book: string, pad: string, text: string): void {
     const { [pad]: draft, ...rest } = this.of(book)
-    if (draft && (text === undefined || draft.text === text)) this.#change(book, rest)
+    if (draft) this.#change(book, draft.text === text ? rest : { ...rest, [pad]: { ...draft, was: text } })
   }
 
   /** Ends when the file is written, also when that failed: the next save tries again. */

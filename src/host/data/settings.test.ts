@@ -56,13 +56,13 @@ test('what was typed on a desk pad stays until the planner has saved the same te
   drafts.set('A', 'pad', { text: '우유', ns: null, last: null })
   drafts.set('B', 'pad', { text: '빵', ns: 'pad-2026-03', last: { sz: 's' } })
   drafts.set('A', 'pad', { text: '우유와 달걀', ns: null, last: null })
-  drafts.clear('A', 'pad', '우유')
-  drafts.clear('B', 'pad', '빵')
+  drafts.saved('A', 'pad', '우유')
+  drafts.saved('B', 'pad', '빵')
   await save()
-  const kept = { pad: { text: '우유와 달걀', ns: null, last: null, at: '2026-03-01T09:00:00.000Z' } }
+  const kept = { pad: { text: '우유와 달걀', was: '우유', ns: null, last: null, at: '2026-03-01T09:00:00.000Z' } }
   const again = new DeskDrafts(options)
   expect([again.of('A'), again.of('B')]).toEqual([kept, {}])
-  again.clear('A', 'pad')
+  again.saved('A', 'pad', '우유와 달걀')
   await save()
   await expect(readFile(options.path)).rejects.toThrow('ENOENT')
 })

@@ -24,23 +24,22 @@ export interface TypedTexts {
 export function createTypedTexts({ clock, env, folder, pending }: Host, requests: Requests): TypedTexts {
   const memoryOnly = !!env.QUILLMOOR_DESK_MEMORY
   const drafts = new DeskDrafts({ path: folder.file('deskDrafts'), clock, pending, memoryOnly })
-  const clearWhenSaved = (bookId: string, id: string, text: string) => (ok: boolean) => {
-    if (ok) drafts.clear(bookId, id, text)
+  const noteSaved = (bookId: string, id: string, text: string) => (ok: boolean) => {
+    if (ok) drafts.saved(bookId, id, text)
   }
   return {
-    take(bookId, { done, ...typed }, pad) {
-      const { id, text } = typed
-      const { ns = null, last = null } = pad ? { ns: pad.ns, last: lastOf(pad) } : (drafts.of(bookId)[id] ?? {})
-      drafts.set(bookId, id, { text, ns, last })
-      const request = { ...typed, bookId, ns, last }
-      if (done) requests.ask('text', request, clearWhenSaved(bookId, id, text))
-      else requests.post('text', request)
+    take(bookId, typed, pad) {
+      const { id, text, seq } = typed
+      const draft = drafts.of(bookId)[id]
+      const { ns = null, last = null } = pad ? { ns: pad.ns, last: lastOf(pad) } : (draft ?? {})
+      drafts.set(bookId, id, { text, was: draft?.was ?? typed.was, seq, ns, last })
+      requests.ask('text', { ...typed, bookId, ns, last }, noteSaved(bookId, id, text))
     },
     keep: (bookId, id, text, pad) => drafts.set(bookId, id, { text, ns: pad.ns, last: lastOf(pad) }),
     draftOf: (bookId, id) => drafts.of(bookId)[id]?.text,
     restore(bookId, except) {
-      for (const [id, { ns, text, last }] of Object.entries(drafts.of(bookId)))
-        if (id !== except) requests.ask('restore', { bookId, id, ns, text, last }, clearWhenSaved(bookId, id, text))
+      for (const [id, { at: _, ...draft }] of Object.entries(drafts.of(bookId)))
+        if (id !== except) requests.ask('restore', { bookId, id, ...draft }, noteSaved(bookId, id, draft.text))
     },
     saveNow: () => drafts.saveNow(),
   }

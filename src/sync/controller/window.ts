@@ -1,6 +1,7 @@
 // Joins the controller to the planner window: its store, its events and the other windows.
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
+import { writtenBeside } from '../../paper/pads/desk/text-order.ts'
 import { setBeforeClose } from '../../store/files/closing.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { busListen, busPost } from '../../store/shared/bus.ts'
@@ -19,8 +20,11 @@ export function startController(): SyncController {
     backend: bridge.storage,
     bridge,
     gate: catchUpGate,
-    editingKey: () => editStore.getState().key,
-    onEditingChange: (listener) => onEditKeyChange(listener, { first: true }),
+    editingKey: () => editStore.getState().key ?? writtenBeside.getState().key,
+    onEditingChange(listener) {
+      const stops = [onEditKeyChange(listener, { first: true }), writtenBeside.subscribe(listener)]
+      return () => stops.forEach((stop) => stop())
+    },
     publish(view) {
       syncViewStore.setState(view, true)
       if (!isSingleWindow()) busPost(SYNC_VIEW_MSG, view)

@@ -1,6 +1,8 @@
 // Texts typed in another window may overtake each other on their way; each carries a number that only grows. A window shows what the
 // planner says of a pad once that knows of the window's own last letter.
 
+import { createStore } from 'zustand/vanilla'
+
 let last = 0
 
 /** It follows the clock, so that a window that was opened anew goes on above the numbers of the one before. */
@@ -10,6 +12,9 @@ export function nextTextSeq(now = Date.now()): number {
 
 /** In the planner window: the number of the last text that was written, by the id of its pad. */
 export const deskTextSeqs = new Map<string, number>()
+
+/** In the planner window: the pad that another window is writing, by its field's name. What others write in it waits for a pause. */
+export const writtenBeside = createStore<{ readonly key: string | null }>(() => ({ key: null }))
 
 export function withTextSeq<Pad extends { readonly id: string }>(pad: Pad): Pad & { readonly seq?: number } {
   const seq = deskTextSeqs.get(pad.id)

@@ -8,6 +8,7 @@ import { allPads, noticeTexts, openPaper, padAt, stored, undoAll, withPaper } fr
 import { taskToPad } from './from-task.ts'
 import { runDeskRequest } from './handlers.ts'
 import { buildPadSnapshot } from './publish.ts'
+import { writtenBeside } from '../desk/text-order.ts'
 
 withPaper()
 
@@ -15,7 +16,7 @@ const onDesk = (at: string, text = '') => ({ loc: deskLoc(at, 'l', 30, 500), sz:
 const ask = (name: string, request: object) =>
   runDeskRequest(name, { bookId: plannerStore.getState().dataOf, ...request })
 const type = (id: string, text: string, seq: number, more: object = {}) =>
-  ask('text', { id, text, was: '', since: 0, seq, ...more })
+  ask('text', { id, text, was: '', since: 0, seq, done: false, ...more })
 const texts = () => allPads().map(({ item }) => item.text)
 
 test('an older text is passed over, but not a draft that comes back', async () => {
@@ -36,6 +37,27 @@ test('words that two windows write in one pad all stay, and what one typed is on
   type('b', 'milk!', 4, { was: 'milk', since: 4 })
   type('b', 'oat milk!', 5, { was: 'milk!', since: 4 })
   expect(texts()).toEqual(['oat milk, tea!'])
+})
+
+test('what others write in a pad waits until the last letter of whoever writes it beside the paper is there', async () => {
+  await openPaper({ pads: { c: onDesk('pin', 'milk') } })
+  const seen: unknown[] = []
+  onTestFinished(writtenBeside.subscribe(({ key }) => seen.push([key?.endsWith('/c'), ...texts()])))
+  type('c', 'milk, t', 1, { was: 'milk' })
+  type('c', 'milk, tea', 2, { was: 'milk, t', done: true })
+  expect(seen).toEqual([
+    [true, 'milk'],
+    [undefined, 'milk, tea'],
+  ])
+})
+
+test('a draft that comes back leaves what others have written meanwhile', async () => {
+  await openPaper({ pads: { b: onDesk('pin', 'milk\neggs') } })
+  const draft = { id: 'b', text: 'milk, tea', was: 'milk', seq: 7 }
+  expect([ask('restore', draft), texts()]).toEqual([true, ['milk, tea\neggs']])
+  // Only the window in which it was written has crashed: the planner has it.
+  type('b', 'milk\neggs', 8, { was: 'milk, tea\neggs' })
+  expect([ask('restore', { ...draft, text: 'milk\neggs', seq: 8 }), texts()]).toEqual([true, ['milk\neggs']])
 })
 
 test('the texts of a deleted pad all go to one new pad', async () => {

@@ -46,6 +46,9 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
     place: (pads) => host.place(pads),
   })
 
+  /** Requests with a letter of a pad that is still being written. */
+  const unsaved: string[] = []
+  const beingSaved: string[] = []
   const stops = [
     prefs.stop,
     writtenHere.subscribe(({ now }) => {
@@ -60,8 +63,12 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
       const done = runDeskRequest(type.slice(DESK_REQUEST.length), payload)
       publisher?.now()
       const { rid } = payload
-      if (typeof rid === 'string') void plannerStore.saveNow().then((saved) => host.answer(rid, done && saved))
+      if (typeof rid !== 'string') return
+      if (payload.done === false && done && !plannerStore.isSaved()) unsaved.push(rid)
+      else void plannerStore.saveNow().then((saved) => host.answer(rid, done && saved))
     }),
+    plannerStore.subscribeSaving(() => void beingSaved.push(...unsaved.splice(0))),
+    plannerStore.subscribeSaved(() => beingSaved.splice(0).forEach((rid) => host.answer(rid, true))),
   ]
   return () => {
     stopped = true
