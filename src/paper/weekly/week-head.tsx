@@ -13,7 +13,6 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { weekGoalEditKey } from '../../store/edit-keys.ts'
 import { useIsEditing } from '../../ui/state/editing.ts'
 import { useToday } from '../../ui/state/today.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
@@ -153,7 +152,7 @@ export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: Week
           <div
             key={star}
             role="button"
-            tabIndex={isTouchForm() ? 0 : undefined}
+            tabIndex={0}
             data-week-star={star}
             aria-pressed={star <= stars}
             title={weekText('stars', { i: star })}

@@ -63,6 +63,7 @@ export interface PopupMenuProps {
   /** The element whose long press opened the menu: what the browser still sends for that press does not close it. */
   echoFrom?: Element | null
   minWidth?: number
+  /** What the menu is of; otherwise it has the name of the button that opened it. */
   label?: string
 }
 
@@ -89,6 +90,16 @@ function flattenMenu(items: readonly MenuItem[]): MenuItem[] {
     (row, index) =>
       row.kind !== 'separator' || (index > 0 && index < rows.length - 1 && rows[index + 1]?.kind !== 'separator'),
   )
+}
+
+/** The places of the rows: a header begins a group, which a separator ends. */
+function groupsOf(items: readonly MenuItem[]): number[][] {
+  const groups: number[][] = [[]]
+  for (const [index, { kind }] of items.entries()) {
+    if (kind === 'header' || kind === 'separator') groups.push([])
+    groups.at(-1)!.push(index)
+  }
+  return groups
 }
 
 const folded = (item: MenuItem): MenuItem => (item.kind === 'submenu' ? { ...item, nest: true } : item)
@@ -209,6 +220,9 @@ function MenuPanel(props: PanelProps) {
   const rows = useRef<(HTMLElement | null)[]>([])
   const [leaveFocus] = useState(() => keepFocus || isWriting())
   useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current), cameFrom)
+  useLayoutEffect(() => {
+    if (!label && cameFrom?.matches('button, [role="button"]')) panelRef.current!.ariaLabelledByElements = [cameFrom]
+  }, [panelRef, label, cameFrom])
 
   useEffect(() => {
     const row = rows.current[active]
@@ -272,6 +286,52 @@ function MenuPanel(props: PanelProps) {
   )
   const opened = open && items[open.index]
   const inner = opened?.kind === 'submenu' ? opened : null
+  const draw = (item: MenuItem, index: number) =>
+    item.kind === 'separator' ? (
+      <hr key={index} />
+    ) : item.kind === 'header' ? (
+      <div key={index} className="qm-menu-head" id={`${id}-${index}`}>
+        {item.label}
+      </div>
+    ) : (
+      <div
+        key={index}
+        ref={(element) => void (rows.current[index] = element)}
+        className={rowClass(item, index === active || index === open?.index)}
+        role={item.kind === 'submenu' ? 'menuitem' : item.checked === undefined ? 'menuitem' : 'menuitemcheckbox'}
+        aria-checked={item.kind === 'submenu' ? undefined : item.checked}
+        aria-disabled={item.kind === 'submenu' ? undefined : item.disabled}
+        aria-haspopup={item.kind === 'submenu' ? 'menu' : undefined}
+        aria-expanded={item.kind === 'submenu' ? index === open?.index : undefined}
+        tabIndex={-1}
+        onPointerMove={(event) => {
+          if (event.pointerType === 'touch' || index === active) return
+          if (canChoose(item)) setActive(index)
+          if (item.kind === 'submenu' && !touch) openNested(index, true)
+          else setOpen(null)
+        }}
+        onClick={() => choose(index)}
+      >
+        <span className="qm-menu-lead">
+          {item.kind !== 'submenu' && item.checked ? (
+            touch ? (
+              <Icon name="checkmark" font={15} weight="bold" />
+            ) : (
+              <KitIcon name="checkmark" size={13} />
+            )
+          ) : item.kind !== 'submenu' && item.swatch ? (
+            <i style={{ background: item.swatch }} />
+          ) : item.kind !== 'submenu' && item.icon ? (
+            <KitIcon name={item.icon} size={touch ? 18 : 15} />
+          ) : null}
+        </span>
+        <span className="qm-menu-label">{item.label}</span>
+        {item.kind !== 'submenu' && item.checked && item.swatch && <i style={{ background: item.swatch }} />}
+        {item.kind !== 'submenu' && item.hint && <span className="qm-menu-hint">{item.hint}</span>}
+        {item.kind === 'submenu' && touch && <Chosen from={item.items} />}
+        {item.kind === 'submenu' && <KitIcon name="chevronRight" size={11} style={{ opacity: 0.55 }} />}
+      </div>
+    )
   return (
     <div
       ref={panelRef}
@@ -296,58 +356,22 @@ function MenuPanel(props: PanelProps) {
           {within}
         </div>
       )}
-      {items.map((item, index) =>
-        item.kind === 'separator' ? (
-          <hr key={index} />
-        ) : item.kind === 'header' ? (
-          <div key={index} className="qm-menu-head" id={`${id}-${index}`}>
-            {item.label}
+      {groupsOf(items).map((rows) => {
+        const [head] = rows
+        const drawn = rows.map((index) => draw(items[index]!, index))
+        if (items[head!]?.kind !== 'header') return drawn
+        return (
+          <div key={head} role="group" aria-labelledby={`${id}-${head}`} className="qm-menu-group">
+            {drawn}
           </div>
-        ) : (
-          <div
-            key={index}
-            ref={(element) => void (rows.current[index] = element)}
-            className={rowClass(item, index === active || index === open?.index)}
-            role={item.kind === 'submenu' ? 'menuitem' : item.checked === undefined ? 'menuitem' : 'menuitemcheckbox'}
-            aria-checked={item.kind === 'submenu' ? undefined : item.checked}
-            aria-disabled={item.kind === 'submenu' ? undefined : item.disabled}
-            aria-haspopup={item.kind === 'submenu' ? 'menu' : undefined}
-            aria-expanded={item.kind === 'submenu' ? index === open?.index : undefined}
-            tabIndex={-1}
-            onPointerMove={(event) => {
-              if (event.pointerType === 'touch' || index === active) return
-              if (canChoose(item)) setActive(index)
-              if (item.kind === 'submenu' && !touch) openNested(index, true)
-              else setOpen(null)
-            }}
-            onClick={() => choose(index)}
-          >
-            <span className="qm-menu-lead">
-              {item.kind !== 'submenu' && item.checked ? (
-                touch ? (
-                  <Icon name="checkmark" font={15} weight="bold" />
-                ) : (
-                  <KitIcon name="checkmark" size={13} />
-                )
-              ) : item.kind !== 'submenu' && item.swatch ? (
-                <i style={{ background: item.swatch }} />
-              ) : item.kind !== 'submenu' && item.icon ? (
-                <KitIcon name={item.icon} size={touch ? 18 : 15} />
-              ) : null}
-            </span>
-            <span className="qm-menu-label">{item.label}</span>
-            {item.kind !== 'submenu' && item.checked && item.swatch && <i style={{ background: item.swatch }} />}
-            {item.kind !== 'submenu' && item.hint && <span className="qm-menu-hint">{item.hint}</span>}
-            {item.kind === 'submenu' && touch && <Chosen from={item.items} />}
-            {item.kind === 'submenu' && <KitIcon name="chevronRight" size={11} style={{ opacity: 0.55 }} />}
-          </div>
-        ),
-      )}
+        )
+      })}
       <MoreRows side="below" />
       {inner && (
         <NestedMenu
           key={open?.index}
           beside={open?.row ?? null}
+          label={inner.label}
           items={inner.items}
           keepFocus={leaveFocus}
           onDone={onDone}
@@ -379,7 +403,7 @@ function rowClass(item: MenuItem, active: boolean): string {
   return `qm-menu-row ${active ? 'active' : ''} ${danger ? 'danger' : ''}`
 }
 
-interface NestedProps extends Pick<PanelProps, 'items' | 'keepFocus' | 'onDone' | 'onBack' | 'onInner'> {
+interface NestedProps extends Pick<PanelProps, 'items' | 'label' | 'keepFocus' | 'onDone' | 'onBack' | 'onInner'> {
   beside: HTMLElement | null
   /** It would cover the row that leads to it, and take the press that is meant for that row. */
   onNoRoom: () => void

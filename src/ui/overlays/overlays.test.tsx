@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { rectXYWH } from '../../core/base/rect.ts'
 import { TextField } from '../controls/fields.tsx'
@@ -37,6 +37,7 @@ test('a menu is used with the keyboard alone, and its keys reach nothing else', 
   }
   const { root } = show(<Host />)
   await vi.waitFor(() => expect(labels()).toEqual(['Off', 'Study', 'Progress']))
+  expect(page.getByRole('group', { name: 'Pens' }).getByRole('menuitem').all()).toHaveLength(3)
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowRight}')
   await vi.waitFor(() => expect(labels()).toHaveLength(5))
   await userEvent.keyboard('{Escape}')
@@ -162,6 +163,7 @@ test('what opens from a row of a menu gives the focus back to where the menu was
   document.querySelector('button')!.focus()
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(labels()).toEqual(['More']))
+  expect(document.querySelector('[role="menu"]')!.ariaLabelledByElements).toEqual([document.querySelector('button')])
   await userEvent.keyboard('{ArrowDown}{ArrowRight}')
   await vi.waitFor(() => expect(labels()).toEqual(['More', 'Move']))
   await userEvent.keyboard('{Enter}')

@@ -18,7 +18,6 @@ export type TouchMenuRow<Id extends string> =
       readonly toggle?: boolean
       readonly disabled?: boolean
     }
-  | { readonly kind: 'head'; readonly label: string }
   /** A gap between groups of rows. */
   | { readonly kind: 'band' }
 
@@ -50,10 +49,6 @@ export function TouchMenu<Id extends string>(props: TouchMenuProps<Id>) {
         {rows.map((row, index) =>
           row.kind === 'band' ? (
             <hr key={index} />
-          ) : row.kind === 'head' ? (
-            <div key={index} className="tb-menu-title">
-              {row.label}
-            </div>
           ) : (
             <PopoverMenuItem
               key={row.id}

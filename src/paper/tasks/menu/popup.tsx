@@ -65,12 +65,10 @@ interface TaskPopupProps {
 export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
   const planner = usePlanner()
   const [items] = useState(() => itemsFor(planner, day, ask))
-  const missing = usePlannerStore(
-    (state) => ask.kind !== 'row' && !state.day(day).tasks.some((task) => task.id === ask.id),
-  )
+  const task = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => 'id' in ask && id === ask.id))
   const dragging = useTaskDrag(({ active }) => active?.shown ?? false)
   const selecting = useMultiSelect(({ picked }) => picked?.day === day)
-  const gone = missing || dragging || selecting
+  const gone = (ask.kind !== 'row' && !task) || dragging || selecting
   useEffect(() => {
     if (gone) onClose()
   }, [gone, onClose])
@@ -80,6 +78,7 @@ export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
       x={ask.x}
       y={ask.y}
       items={items}
+      label={task?.text.trim() || taskText('emptyTask')}
       onClose={onClose}
       dim={isTouchForm() && ask.kind !== 'pens'}
       keepFocus={ask.kind === 'pens'}
