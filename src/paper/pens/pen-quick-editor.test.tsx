@@ -11,7 +11,7 @@ const ways = [
   ['its close button', () => page.getByRole('button', { name: '닫기' }).click()],
 ] as const
 
-test.each(ways)('%s asks about the past before a new name of a used pen is given up', async (_, leave) => {
+test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', async (_, leave) => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
   document.body.style.minHeight = '100vh'
@@ -34,5 +34,7 @@ test.each(ways)('%s asks about the past before a new name of a used pen is given
   await expect.element(field).toHaveValue('다른 이름')
   await leave()
   await expect.element(field).not.toBeInTheDocument()
-  expect(plannerStore.getState().data.prefs.categories[0]!.name).toBe('새 이름')
+  const [renamed] = plannerStore.getState().data.prefs.categories
+  expect(renamed!.name).toBe('다른 이름')
+  expect(renamed!.id).not.toBe(pen!.id)
 })

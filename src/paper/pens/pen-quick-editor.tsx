@@ -108,10 +108,16 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     fillBlankName()
     close()
   }
-  /** A new name that the question about the past has not been asked for brings it first. */
+  /**
+   * A new name that the question about the past has not been asked for brings it first. Whoever leaves that without an answer has renamed
+   * the pen all the same: the past stays as it is.
+   */
   const leave = () => {
     const isNew = !fillBlankName() && typed !== (pending?.name ?? name) && isUsed()
-    if (!isNew || change({ name: typed })?.name === undefined) close()
+    const waits = isNew ? change({ name: typed }) : pending
+    if (isNew && waits?.name !== undefined) return
+    if (waits) decide('forward', waits)
+    else close()
   }
   const onEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isComposing(event)) return
@@ -119,9 +125,9 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     const waits = !fillBlankName() && typed !== name && isUsed() ? change({ name: typed }) : pending
     if (!waits) close()
   }
-  const decide = (scope: 'forward' | 'all') => {
+  const decide = (scope: 'forward' | 'all', patch = pending) => {
     const { category, tool } = sharedStore.getState()
-    const next = plannerStore.editPen(id, pending ?? {}, scope)
+    const next = plannerStore.editPen(id, patch ?? {}, scope)
     if (next !== id && category === id && tool === 'pen') choosePen(next)
     close()
   }

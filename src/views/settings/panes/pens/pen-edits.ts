@@ -1,5 +1,5 @@
 // What the pane about pens asks of the planner window. A pen that days were painted with waits for a decision about those.
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import {
   mergePendingPenChange,
   newPenName,
@@ -9,7 +9,7 @@ import {
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
-import { useMirror } from '../../../../store/shared/mirror.ts'
+import { mirrorStore, useMirror } from '../../../../store/shared/mirror.ts'
 import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 
 export interface PenEdits {
@@ -44,6 +44,7 @@ export function usePenEdits(): PenEdits {
   const pens = useMirror((mirror) => mirror.categories)
   const [used, setUsed] = useState<readonly number[]>([])
   const [pending, setPending] = useState<PenEdits['pending']>({})
+  const waiting = useRef(pending)
 
   // Days are painted in the other window while this one waits.
   useEffect(() => {
@@ -53,8 +54,28 @@ export function usePenEdits(): PenEdits {
     return () => removeEventListener('focus', ask)
   }, [pens])
 
+  // Whoever leaves without an answer has renamed the pen all the same: the past stays as it is.
+  useEffect(() => {
+    const { activeId } = mirrorStore.getState()
+    const leave = () => {
+      const changes = Object.entries(waiting.current)
+      waiting.current = {}
+      if (mirrorStore.getState().activeId !== activeId) return
+      for (const [id, patch] of changes)
+        if (patch) sendCommand('cat.edit', { id: Number(id), patch: { ...patch }, scope: 'forward' })
+    }
+    addEventListener('pagehide', leave)
+    return () => {
+      removeEventListener('pagehide', leave)
+      leave()
+    }
+  }, [])
+
   const isUsed = (id: number) => used.includes(id)
-  const wait = (id: number, change: PenPendingChange | null) => setPending((others) => ({ ...others, [id]: change }))
+  const wait = (id: number, change: PenPendingChange | null) => {
+    waiting.current = { ...waiting.current, [id]: change }
+    setPending(waiting.current)
+  }
   const write: PenEdits['write'] = (id, patch) => sendCommand('cat.update', { id, patch })
   return {
     pens,
@@ -63,7 +84,7 @@ export function usePenEdits(): PenEdits {
     write,
     change(pen, patch) {
       if (!isUsed(pen.id)) return write(pen.id, patch)
-      wait(pen.id, mergePendingPenChange(pen, pending[pen.id] ?? null, patch))
+      wait(pen.id, mergePendingPenChange(pen, waiting.current[pen.id] ?? null, patch))
     },
     decide(id, scope) {
       if (scope) sendCommand('cat.edit', { id, patch: { ...pending[id] }, scope })

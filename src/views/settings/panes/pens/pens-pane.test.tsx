@@ -60,6 +60,16 @@ test('each pen that is renamed gets an answer of its own', async () => {
     .toEqual(['논문', '회의'])
 })
 
+test('a pane that is left without an answer keeps the new name, and the past as it was', async () => {
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('앞으로만 바꾸기', { exact: true })).toBeVisible()
+  root.render(null)
+  await expect.poll(() => pens()[0]!.name).toBe('논문')
+  expect(pens()[0]!.id).not.toBe(0)
+})
+
 test('a new pen is there at once, and a blank name becomes its number', async () => {
   await userEvent.click(page.getByText('형광펜 추가'))
   await expect.poll(() => pens().length).toBe(8)
