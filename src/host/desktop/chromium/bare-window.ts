@@ -14,7 +14,9 @@ export interface BareWindow {
   readonly id: number
   /** The window's own place on the display, as `place` takes it. */
   move(bounds: Rect): { window: number; at: Rect }
-  setSeen(on: boolean): void
+  /** The window system gives the keyboard to one that comes back from being minimised: `quietly` refuses it until `cameBack`. */
+  setSeen(on: boolean, quietly?: boolean): void
+  cameBack(): void
   setShape(parts: Rect[] | null): void
   setLook(look: WindowLook): void
   setLayer(layer: WindowLayer): void
@@ -154,16 +156,17 @@ export function openBareWindow(around: Surroundings): BareWindow {
       if (before?.width !== placedAt.width || before.height !== placedAt.height) cut()
       return { window: id, at: placedAt }
     },
-    setSeen(on) {
+    setSeen(on, quietly = false) {
       clearTimeout(grounded)
       if (on && !seen) {
         display.setGround(id, ground)
         grounded = setTimeout(() => display.setGround(id, null), drawnAfterMs)
       }
       seen = on
-      display.setFocusable(id, seen && focusable)
+      display.setFocusable(id, seen && focusable && !quietly)
       cut()
     },
+    cameBack: () => display.setFocusable(id, seen && focusable),
     setShape(parts) {
       shape = parts
       cut()

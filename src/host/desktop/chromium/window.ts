@@ -277,10 +277,11 @@ export async function createWindow(
     destroyed: () => destroyed,
 
     show(how) {
-      if (state.minimized) window.restore()
+      const comesBack = state.minimized
+      if (comesBack) window.restore()
       if (!state.visible) {
         state.visible = true
-        bare?.setSeen(true)
+        bare?.setSeen(true, comesBack && how?.focus === false)
         if (waitsUnseen) around.display!.reveal(frame.xId!)
         waitsUnseen = false
         mark(`${page.address().view}: shown`)
@@ -340,6 +341,7 @@ export async function createWindow(
       const maximized = windowState === 'maximized' || windowState === 'fullscreen'
       if (minimized !== state.minimized) {
         state.minimized = minimized
+        if (!minimized) bare?.cameBack()
         events.emit(minimized ? 'minimized' : 'restored', null)
       }
       if (!minimized && maximized !== state.maximized) {

@@ -69,6 +69,26 @@ test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers no
   }),
 )
 
+test.runIf(canHaveDisplay())('the browser hears that a window which opened unseen has not the keyboard', () =>
+  onOwnDisplay(async () => {
+    const display = (await connectX11())!
+    const { atom, client, root } = (await openXConnection())!
+    onTestFinished(() => (display.close(), client.terminate()))
+    const heard: string[] = []
+    client.on('event', ({ name, wid }) => void (wid === window && heard.push(name)))
+    const window = client.AllocID()
+    display.openUnseen(window)
+    await display.pointer()
+    client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
+    const owner = await atom('_NET_WM_PID')
+    client.ChangeProperty(0, window, owner, 6, 32, [7])
+    client.MapWindow(window)
+    expect(await display.findUnseen(7)).toBe(window)
+    // It takes for granted that it has it, and hears of a loss only after it had it.
+    await expect.poll(() => heard).toEqual(['FocusIn', 'FocusOut'])
+  }),
+)
+
 test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered, however it grows', () =>
   onOwnDisplay(async () => {
     const display = (await connectX11())!

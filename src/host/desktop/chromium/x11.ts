@@ -60,6 +60,9 @@ const beside = [[-1, -1, 1, 1]]
 /** More pixels than any window has. */
 const endless = 0x7fff
 const none = 0
+const focusIn = 9
+const focusOut = 10
+const fromAnotherWindow = 3
 
 /** Null where no X server answers, or after `refused` where one lets only others in. */
 export async function connectX11(refused?: () => void): Promise<XDesktop | null> {
@@ -127,6 +130,20 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     client.ChangeWindowAttributes(window, { backgroundPixmap: none })
     removeFrame(window)
     setShape(window, 'seen', [])
+  }
+
+  /**
+   * The browser takes for granted that each new window has the keyboard, and hears no end of that in one that never had it. Whatever
+   * takes the focus in its page would then call the input method away from the word that is being written in another window.
+   */
+  function tellUnfocused(window: number) {
+    for (const type of [focusIn, focusOut]) {
+      const event = Buffer.alloc(32)
+      event.writeUInt8(type)
+      event.writeUInt8(fromAnotherWindow, 1)
+      event.writeUInt32LE(window, 4)
+      client.SendEvent(window, false, 0, event)
+    }
   }
 
   function reveal(window: number) {
@@ -203,7 +220,10 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       for (let tries = 0; tries < unseenTries; tries++) {
         const shown = []
         for (const id of await topWindows()) if (unseen.has(id) && (await isShownBy(id, pid))) shown.push(id)
-        if (shown.length === 1) unseen.delete(shown[0]!)
+        if (shown.length === 1) {
+          unseen.delete(shown[0]!)
+          tellUnfocused(shown[0]!)
+        }
         if (shown.length > 0) return shown.length === 1 ? shown[0]! : null
         await new Promise((done) => setTimeout(done, fallbackStepMs))
       }
