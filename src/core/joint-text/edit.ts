@@ -3,14 +3,17 @@ import { changesIn, isInWord } from '../base/text-changes.ts'
 import {
   BACK,
   fitForLogs,
+  isRepair,
   type Letter,
   lettersOf,
   type Log,
   type Logs,
   returnOf,
+  rowBelow,
   separatorAt,
   shownIn,
   signsOf,
+  textOf,
   ticksOf,
   type Version,
 } from './logs.ts'
@@ -29,6 +32,33 @@ export function edited(logs: Logs, version: Version, before: string, text: strin
     known = { ...known, [writer]: ticksOf(log) }
   }
   return result
+}
+
+export interface Shown {
+  readonly logs: Logs
+  readonly version: Version
+  readonly text: string
+}
+
+/**
+ * Whoever presses a row further down begins with empty lines up to there. Two who do that share them: each line is named after the
+ * letter that it follows, so it is there once, whoever adds it. Answers what `shown` becomes by these lines alone.
+ */
+export function withRows(shown: Shown, text: string): Shown {
+  const rows = text.startsWith(shown.text) && /^\n{2,}(?=.)/.exec(text.slice(shown.text.length))
+  if (!rows) return shown
+  let { logs, version } = shown
+  for (const _ of rows[0]) {
+    const order = lettersOf(logs, version)
+    const [writer, tick, side] = placeAt(order, shownIn(order).at(-1), '\n')
+    const row = rowBelow(writer, tick)
+    // It was taken out, or others hang in its place.
+    if (side === 0 || version[row] || isRepair(writer)) return shown
+    logs = { ...logs, [row]: logs[row] ?? [['\n', writer, tick, side]] }
+    version = { ...version, [row]: 1 }
+  }
+  const isThere = textOf(logs, version) === shown.text + rows[0]
+  return isThere ? { logs, version, text: shown.text + rows[0] } : shown
 }
 
 type Place = readonly [writer: string, tick: number, side: 0 | 1]

@@ -7,6 +7,8 @@ import { mergeTexts } from './merge-texts.ts'
 
 const merges: [name: string, ours: string, base: string, theirs: string, merged: string][] = [
   ['two lines that were begun at one place', 'rain', '', 'sun', 'rain\nsun'],
+  ['what two begin in one row further down', 'a\n\n\nrain', 'a', 'a\n\n\nsun', 'a\n\n\nrain\nsun'],
+  ['rows that two begin further down', '\n\nrain', '', '\n\n\n\nsun', '\n\nrain\n\nsun'],
   ['words at two ends of a line', 'a big tree', 'a tree', 'a tree falls', 'a big tree falls'],
   ['a line that one took out and one that the other wrote', 'two', 'one\ntwo', 'one\ntwo\nthree', 'two\nthree'],
   ['a line that both took out', 'two', 'one\ntwo', 'two', 'two'],

@@ -48,6 +48,8 @@ export const idOf = ({ writer, tick }: Pick<Letter, 'writer' | 'tick'>) => `${wr
 /** Those of a repair are named after the letter that it was made for: whoever makes it makes the same. */
 export const separatorAt = (letter: Letter) => `^${idOf(letter)}`
 export const returnOf = (letter: Letter) => `+${idOf(letter)}`
+/** An empty line that leads to one further down. */
+export const rowBelow = (writer: string, tick: number) => `${writer || '0'}/${tick}`
 /** What a program without logs has written in one go is compared anew each time, and may have become shorter. */
 export const rewrittenBy = (node: string, since: string) => `o${node}${since}`
 const isRewritten = (writer: string) => writer[0] === 'o'

@@ -4,7 +4,7 @@ import { sha256Hex } from '../base/digest.ts'
 import { sameJson } from '../base/same.ts'
 import { charCount } from '../base/text.ts'
 import { onlyAdds } from '../base/text-changes.ts'
-import { edited } from '../joint-text/edit.ts'
+import { edited, withRows } from '../joint-text/edit.ts'
 import { type Joint, joined } from '../joint-text/join.ts'
 import {
   covers,
@@ -265,15 +265,16 @@ export function shareEdit(
     const text = asText(value)
     const before = textAt(base, place)
     const side = sideBefore(state, place, before)
-    const isWhole = !side.text && !side.since && charCount(text) > 1
+    const isWhole = !side.text && !side.since && charCount(text.trim()) > 1
     const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
     // What others wrote may read the same, and yet be other letters.
     const shown = known.findLast((each) => each.path === path && each.text === before)
-    const from = shown?.version ?? (before === side.text ? side.version : undefined)
+    const seen = shown?.version ?? (before === side.text ? side.version : undefined)
+    const from = seen && withRows({ logs: side.logs, version: seen, text: before }, text)
     const own = from
-      ? edited(side.logs, from, before, text, writer)
+      ? edited(from.logs, from.version, from.text, text, writer)
       : edited(side.logs, side.version, side.text, mergeTexts(side.text, before, text), writer)
-    const version = { ...(from ?? side.version), ...(own[writer] && { [writer]: ticksOf(own[writer]) }) }
+    const version = { ...(from ?? side).version, ...(own[writer] && { [writer]: ticksOf(own[writer]) }) }
     // Most keys add a letter to what is all there is: a long text is not read once more for that.
     const isAlone = from !== undefined && covers(version, versionOf(own))
     const all = isAlone ? own : joined(own, side, { version, text: from ? text : textOf(own) })
