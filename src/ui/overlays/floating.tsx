@@ -143,7 +143,7 @@ function beneathGlass({ currentTarget: glass, clientX, clientY }: ReactMouseEven
 
 /**
  * For whatever lies on top of the page, or is picked on it. Escape closes the newest alone, before any field or shortcut sees the key;
- * so does a phone's back button, which first leaves a text field. `false` from `onEscape` leaves that button to what lies beneath.
+ * so does a phone's back button, which only leaves the text field while the soft keyboard is up. `false` from `onEscape` leaves that button to what lies beneath.
  */
 export function useEscape(onEscape: () => unknown, active = true): void {
   const latest = useLatest(onEscape)
@@ -158,7 +158,11 @@ export function useEscape(onEscape: () => unknown, active = true): void {
       latest.current()
     }
     addEventListener('keydown', onKey, true)
-    const stopBack = getBridge().app?.onBack(() => leaveTextField() || latest.current() !== false)
+    const stopBack = getBridge().app?.onBack(() => {
+      // Without the keyboard nobody would see that a field was left.
+      const { visible } = deviceStore.getState().keyboard
+      return (leaveTextField() && visible) || latest.current() !== false
+    })
     return () => {
       removeEventListener('keydown', onKey, true)
       stopBack?.()
