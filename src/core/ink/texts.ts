@@ -16,9 +16,9 @@ export const inkText = textTable({
   'width.mid': ['보통', 'Medium'],
   'width.thick': ['굵게', 'Thick'],
   inkOnlyHere: ['필기는 속지와 메모지 위에 할 수 있어요.', 'You can write by hand on insert pages and memo pads.'],
-  inkUnderPhotos: [
-    '사진은 필기 위에 놓여요. 사진 옆에 써 주세요.',
-    'Photos lie on top of handwriting. Write beside the photo.',
+  inkUnderItems: [
+    '사진과 스티커는 필기 위에 놓여요. 그 옆에 써 주세요.',
+    'Photos and stickers lie on top of handwriting. Write beside them.',
   ],
   inkPageFull: [
     '이 장에는 필기를 더 할 수 없어요. 몇 획 지운 뒤 다시 써 주세요.',

@@ -81,7 +81,7 @@ export function drawGesture(surface: InkSurface, press: PointerEvent, pressMap: 
       )
   }
 
-  if (hidden) showInfo(inkText('inkUnderPhotos'))
+  if (hidden) showInfo(inkText('inkUnderItems'))
   if (style.pa) paintHintOnce()
   take(press, pressMap)
   return {

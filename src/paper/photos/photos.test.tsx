@@ -327,7 +327,7 @@ test('a pen leaves nothing on a photo or a sticker, is told so, and its stroke i
     strokes.map(({ points }) => [points[0]!, points.at(-1)!].map(([at]) => Math.round(x + at / 4))),
   )
   expect([notices(), lines]).toEqual([
-    ['사진은 필기 위에 놓여요. 사진 옆에 써 주세요.'],
+    ['사진과 스티커는 필기 위에 놓여요. 그 옆에 써 주세요.'],
     [
       [798, 915],
       [1068, 1200],

@@ -2,6 +2,7 @@
 import type { MouseEvent as ReactMouseEvent, PointerEvent as ReactPointerEvent } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { smoothLean } from '../../../core/pads/motion.ts'
+import { inkText } from '../../../core/ink/texts.ts'
 import { itemPoint, type PageItem } from '../../../core/pads/page-items.ts'
 import { type PaperPage, samePaperPage } from '../../../core/pads/paper-page.ts'
 import { placeOnPage, shapeOf } from '../../../core/pads/placing.ts'
@@ -12,6 +13,7 @@ import { isTaken, peelEvents } from '../../../ui/input/events.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { padCarry } from '../carry/session.ts'
@@ -202,7 +204,12 @@ export class PaperDrag {
         if (held.lifted) this.show(press, spot)
         return
       }
-      if (press.touch && press.mode === 'body' && !press.wasPicked && !held.lifted && !press.menu) return this.cancel()
+      if (press.touch && press.mode === 'body' && !press.wasPicked && !held.lifted && !press.menu) {
+        // It was meant as a stroke, and what lies there covers handwriting.
+        if (down.pointerType === 'pen' && press.element.closest('[data-insert-page]'))
+          showInfo(inkText('inkUnderItems'))
+        return this.cancel()
+      }
       this.beginMoving(press)
     }
     if (press.mode === 'scale') {
