@@ -18,6 +18,13 @@ export interface PadChoice {
   readonly sz: PadSize
 }
 
+export interface NewDeskPad extends Partial<PadChoice> {
+  /** The memo board's key has asked for it: left empty, it goes again. */
+  readonly shortcut?: boolean | undefined
+  /** It was asked for in this window, which has the keyboard. */
+  readonly ahead?: TypedAhead | undefined
+}
+
 export interface DeskLink {
   carry(request: CarryRequest): Promise<CarryAnswer | null>
   /** Room for a pad that is taken off the paper. */
@@ -28,7 +35,7 @@ export interface DeskLink {
     at: PageKey
   }): Promise<Pick<PadLoc, 'side' | 'dx' | 'dy'> | null>
   /** A new pad beside the paper, ready for writing. */
-  newPad(pad: PadChoice & { readonly ahead?: TypedAhead | undefined }): void
+  newPad(pad: NewDeskPad): void
   /** A pad from the drawer that the desk has taken. */
   placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void

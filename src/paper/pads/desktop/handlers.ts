@@ -15,7 +15,7 @@ import { showInfo } from '../../../ui/overlays/toast.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { takeShownCarry } from '../carry/session.ts'
 import { removeItem, setPadAlign, setPadFold, setPadLook, setPadSize, setPadTextSize } from '../changing.ts'
-import { focusDeskSpreadAt } from '../desk-link.ts'
+import { deskLink, focusDeskSpreadAt } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { openAllPadsSheet } from '../desk/all-pads-store.ts'
 import { deskUndo, placePadOnDesk, revealPad, shownPageView } from '../desk/requests.ts'
@@ -26,7 +26,7 @@ import type { PaperItemRef } from '../selection.ts'
 import { itemsOn, pageCheck, stackOn } from '../sticking.ts'
 import { applyToTasksRequest } from '../to-tasks.ts'
 import { recordOf } from '../writing.ts'
-import { createDeskPad, newDeskPad } from './new-pads.ts'
+import { createDeskPad } from './new-pads.ts'
 import { applyTextRequest, refusedPads } from './texts.ts'
 import { writtenHere } from './written-here.tsx'
 
@@ -78,7 +78,7 @@ const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name
     focusDeskSpreadAt(x, y)
     return stickOn(hit.page, pad.ref, placed.loc, from ? { move: 'stick', from } : { move: 'appear' })
   }),
-  newPad: ({ shortcut }) => void newDeskPad({ shortcut }),
+  newPad: ({ shortcut }) => deskLink()?.newPad({ shortcut }),
   endWriting: () => void (writtenHere.getState().now && endEdit()),
   allPads: () => void openAllPadsSheet(),
   reveal({ id }) {

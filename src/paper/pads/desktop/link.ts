@@ -21,7 +21,7 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
   let stopped = false
   const prefs = mirrorPrefs(host)
   // Pads that are put out of sight must not show for a moment at the start.
-  const published = prefs.read.then(() => void (publisher = stopped ? null : startPublishing(host)))
+  let turn: Promise<unknown> = prefs.read.then(() => void (publisher = stopped ? null : startPublishing(host)))
 
   setDeskLink({
     carry: (request) => host.carry(request),
@@ -29,12 +29,14 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
       const [place] = await host.place(pad)
       return place ? { side: place.side, dx: place.dx, dy: place.dy } : null
     },
-    async newPad(pad) {
-      // The host finds a place only beside a page that it knows.
-      await published
-      publisher?.now()
-      await newDeskPad(pad)
-      publisher?.now()
+    newPad(pad) {
+      // One after the other: the host finds free room only beside a page and pads that it knows.
+      const make = async () => {
+        publisher?.now()
+        await newDeskPad(pad)
+        publisher?.now()
+      }
+      turn = turn.then(make).catch((error: unknown) => console.warn('[pads] no new pad', error))
     },
     placeCarried(id, { at, dx = 0, dy = 0 }, pad) {
       const made = createDeskPad(readyBookId() ?? '', { id, loc: deskLoc(at, 'l', dx, dy), ...pad })

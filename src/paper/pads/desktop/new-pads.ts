@@ -1,7 +1,6 @@
 // New pads on the desktop.
 import { getBridge } from '../../../bridge/current.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
-import type { PadSize } from '../../../core/pads/geometry.ts'
 import { seenDayOfView } from '../../../core/pads/on-page.ts'
 import { PAD_DEFAULTS, padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
@@ -9,9 +8,8 @@ import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { NewPad } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
-import type { TypedAhead } from '../../../ui/input/type-ahead.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
-import { deskSpreadShown } from '../desk-link.ts'
+import { deskSpreadShown, type NewDeskPad } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { shownPageView } from '../desk/requests.ts'
 import { deskSpreadMemoOpen } from '../desk/spread-state.ts'
@@ -26,15 +24,6 @@ export function createDeskPad(bookId: string, pad: NewPad): boolean {
   if (made.ok) showHiddenPads()
   else if (made.refused === 'monthFull') warnOnce('monthFullNew')
   return made.ok
-}
-
-interface NewDeskPad {
-  readonly look?: string
-  readonly sz?: PadSize
-  /** The memo board's key has asked for it: left empty, it goes again. */
-  readonly shortcut?: boolean | undefined
-  /** It was asked for in this window, which has the keyboard. */
-  readonly ahead?: TypedAhead | undefined
 }
 
 /** For the day that is open, ready for writing. */
