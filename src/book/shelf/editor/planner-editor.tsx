@@ -86,10 +86,10 @@ function DeskForm({ book, editing, onClose }: FormProps) {
             <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </FormRow>
           <FormRow title={coverPhotoText('editorTitle')} detail={coverPhotoText('editorDetail')}>
-            <DesignButton book={book} onClose={onClose} />
+            <DesignButton book={book} editing={editing} />
           </FormRow>
-          {isOpen && <CoverStepRow onClose={onClose} />}
-          <ComposeRow book={book} isOpen={isOpen} onClose={onClose} />
+          {isOpen && <CoverStepRow editing={editing} />}
+          <ComposeRow book={book} editing={editing} />
           {isOpen && (
             <FormRow title={dateStyleTitle()} detail={dateStyleNote()}>
               <DateStylePicker cover={form.cover} />
@@ -155,11 +155,11 @@ function TouchForm({ book, editing, onClose }: FormProps) {
             <CoverPhotoPicker bookId={book.id} onCover={(cover) => change({ cover })} />
           </KitRow>
           <KitRow>
-            <DesignButton book={book} onClose={onClose} />
+            <DesignButton book={book} editing={editing} />
           </KitRow>
         </SettingsSection>
         <SettingsSection title={composeEntryText('section')}>
-          <ComposeRow book={book} isOpen={isOpen} onClose={onClose} />
+          <ComposeRow book={book} editing={editing} />
         </SettingsSection>
         {isOpen && (
           <SettingsSection title={dateStyleTitle()} footer={dateStyleNote()}>
@@ -176,39 +176,30 @@ function TouchForm({ book, editing, onClose }: FormProps) {
   )
 }
 
-function DesignButton({ book, onClose }: Omit<FormProps, 'editing'>) {
-  function open() {
-    onClose()
-    void askCoverEditor(book.id)
-  }
-  return (
-    <SmallButton tone="primary" onClick={open}>
-      {coverPhotoText('openEditor')}
-    </SmallButton>
-  )
-}
+const DesignButton = ({ book, editing }: Omit<FormProps, 'onClose'>) => (
+  <SmallButton tone="primary" onClick={() => editing.leaveFor(() => void askCoverEditor(book.id))}>
+    {coverPhotoText('openEditor')}
+  </SmallButton>
+)
 
-function CoverStepRow({ onClose }: Pick<FormProps, 'onClose'>) {
-  function open() {
-    onClose()
-    openComposerEdit('cover')
-  }
-  return (
-    <FormRow title={composeEntryText('cover')} detail={composeEntryText('coverDetail')}>
-      <SmallButton onClick={open}>{composeEntryText('decorate')}</SmallButton>
-    </FormRow>
-  )
-}
+const CoverStepRow = ({ editing }: Pick<FormProps, 'editing'>) => (
+  <FormRow title={composeEntryText('cover')} detail={composeEntryText('coverDetail')}>
+    <SmallButton onClick={() => editing.leaveFor(() => openComposerEdit('cover'))}>
+      {composeEntryText('decorate')}
+    </SmallButton>
+  </FormRow>
+)
 
 /** Only the open planner can be arranged, so another one is opened first. */
-function ComposeRow({ book, isOpen, onClose }: Omit<FormProps, 'editing'> & { readonly isOpen: boolean }) {
+function ComposeRow({ book, editing: { isOpen, leaveFor } }: Omit<FormProps, 'onClose'>) {
   async function open() {
-    onClose()
     if (isOpen || (await requestCommand('book.activate', { id: book.id })).ok) openComposerEdit()
   }
   return (
     <FormRow title={composeEntryText('name')} detail={composeEntryText(isOpen ? 'rowDetail' : 'notOpen')}>
-      <SmallButton onClick={() => void open()}>{composeEntryText(isOpen ? 'menu' : 'openAndCompose')}</SmallButton>
+      <SmallButton onClick={() => leaveFor(() => void open())}>
+        {composeEntryText(isOpen ? 'menu' : 'openAndCompose')}
+      </SmallButton>
     </FormRow>
   )
 }

@@ -1,5 +1,5 @@
 // The state of the planner editor, for both of its forms.
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { BookEntry } from '../../../core/records/types.ts'
 import {
   changedValues,
@@ -37,6 +37,8 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const judged = judgePlannerForm(form, others)
   const canSave = judged.canSave && !saving
 
+  const next = useRef(() => {})
+
   async function save(isSure = false) {
     setSaving(true)
     setRefusal('')
@@ -44,7 +46,10 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     setLeftOut(days)
     if (days > 0) return setSaving(false)
     const { ok, message } = await onSave(changedValues(opened, form))
-    if (ok) return onClose()
+    if (ok) {
+      onClose()
+      return next.current()
+    }
     setRefusal(message ?? translate('이름과 시작일을 확인해 주세요.'))
     setSaving(false)
   }
@@ -63,6 +68,17 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     /** Only of the open planner is the date style at hand. */
     isOpen: useMirror((mirror) => mirror.activeId === book.id),
     change: (patch: Partial<PlannerForm>) => setForm((before) => ({ ...before, ...patch })),
-    save: () => void (canSave && save()),
+    save() {
+      next.current = () => {}
+      if (canSave) void save()
+    },
+    /** For what is opened from here: what was changed is kept first. */
+    leaveFor(open: () => void) {
+      if (saving) return
+      next.current = open
+      if (canSave) return void save()
+      onClose()
+      open()
+    },
   }
 }
