@@ -1,7 +1,7 @@
 // Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. While nothing is written it
 // begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
 import { isComposing } from '../../ui/input/composition.ts'
-import { focusables, isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
+import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
 import { isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
@@ -107,7 +107,7 @@ function placeOfKey(editKey: string | null): Element | undefined {
 function buttonBeside(editKey: string | null): HTMLElement | null {
   const field = parseFieldKey(editKey)
   if (field?.kind === 'task') {
-    const mark = document.querySelector<HTMLElement>(`[data-task-mark="${CSS.escape(field.id)}"]:not([inert] *)`)
+    const mark = taskMark(field.id)
     if (mark) return mark
   }
   const page = placeOfKey(editKey)?.closest('[data-page-kind]')

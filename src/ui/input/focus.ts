@@ -16,6 +16,10 @@ export function focusables(container: Element): HTMLElement[] {
 
 const NOT_TYPED_INTO = new Set(['button', 'checkbox', 'radio', 'range', 'color', 'submit', 'reset', 'file', 'image'])
 
+/** The mark of a task, wherever on the open pages the task stands now. */
+export const taskMark = (id: string): HTMLElement | null =>
+  document.querySelector<HTMLElement>(`[data-task-mark="${CSS.escape(id)}"]:not([inert] *)`)
+
 /** Whether keys typed at this element write text (or choose in a list). */
 export function isEditableTarget(target: EventTarget | null): boolean {
   // A field that only waits for a first letter leaves all other keys to the window.

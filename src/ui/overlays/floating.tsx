@@ -13,7 +13,7 @@ import {
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEscapeKey } from '../input/composition.ts'
-import { cycleTab, isEditableTarget } from '../input/focus.ts'
+import { cycleTab, isEditableTarget, taskMark } from '../input/focus.ts'
 import { redirect } from '../input/gate.ts'
 import { isWritten } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
@@ -188,9 +188,14 @@ export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeybo
 /** What had the focus before each panel that took it. */
 const cameFrom = new WeakMap<Element, Element | null>()
 
-/** A menu's row goes with its menu: whoever chose it came from what had the focus before that. */
+/**
+ * A menu's row goes with its menu: whoever chose it came from what had the focus before that. The mark of a task goes with the task to
+ * another day.
+ */
 function whereFrom(element: Element | null): Element | null {
   if (!element || element.isConnected) return element
+  const task = element.getAttribute('data-task-mark')
+  if (task) return taskMark(task)
   let panel: Element | null = element
   while (panel && !cameFrom.has(panel)) panel = panel.parentElement
   return panel && whereFrom(cameFrom.get(panel)!)

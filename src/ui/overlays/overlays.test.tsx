@@ -139,18 +139,25 @@ test.each([
   root.unmount()
 })
 
-test('what opens from a row of a menu gives the focus back to where the menu was asked for', async () => {
+test('what opens from a row of a menu gives the focus back to the task that the menu was of, which may have moved', async () => {
   function Host() {
     const [shown, show] = useState<'menu' | 'dialog' | null>(null)
+    const [day, setDay] = useState('today')
+    const move = () => {
+      show(null)
+      setDay('tomorrow')
+    }
     const items: MenuItem[] = [
       { kind: 'submenu', label: 'More', nest: true, items: [{ label: 'Move', onSelect: () => show('dialog') }] },
     ]
     return (
       <>
-        <button onClick={() => show('menu')}>task</button>
+        <button key={day} data-task-mark="1" onClick={() => show('menu')}>
+          task
+        </button>
         {shown === 'menu' && <PopupMenu x={10} y={10} items={items} onClose={() => show(null)} />}
         {shown === 'dialog' && (
-          <DeskModal label="move" onClose={() => show(null)}>
+          <DeskModal label="move" onClose={move}>
             <button>today</button>
           </DeskModal>
         )}
