@@ -1,5 +1,6 @@
 // Menus, cards and settings in small windows, with the longest names that people may give: what does not fit ends in "…", and no words
-// lie on others. EVERY_SCENE=settings looks at every scene of that name, in its own size.
+// lie on others. And whoever hears the program is told what each thing is. EVERY_SCENE=settings looks at every scene of that name, in its
+// own size.
 import { type Browser, type BrowserContext, chromium } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
@@ -81,15 +82,66 @@ const { EVERY_SCENE } = process.env
 /** All scenes take long. */
 const timeout = EVERY_SCENE ? 3_600_000 : 480_000
 
-test.each(['ko', 'en'])('in %s no words go astray beside the paper', { timeout }, async (lang) => {
-  const waiting = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : [...places]
+/** Three at a time. */
+async function faultsOfAll(places: readonly Place[], look: (place: Place) => Promise<string[]>): Promise<string[]> {
+  const waiting = [...places]
   const faults: string[] = []
   const lookAtNext = async (): Promise<void> => {
     const place = waiting.shift()
     if (!place) return
-    faults.push(...(await faultsAt(place, lang)))
+    faults.push(...(await look(place)))
     return lookAtNext()
   }
   await Promise.all([lookAtNext(), lookAtNext(), lookAtNext()])
-  expect(faults).toEqual([])
+  return faults
+}
+
+test.each(['ko', 'en'])('in %s no words go astray beside the paper', { timeout }, async (lang) => {
+  const shown = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : places
+  expect(await faultsOfAll(shown, (place) => faultsAt(place, lang))).toEqual([])
+})
+
+/** Names and roles, and what the keys reach without its being there. */
+const HEARD = [
+  'aria-command-name',
+  'aria-dialog-name',
+  'aria-hidden-focus',
+  'aria-input-field-name',
+  'aria-roles',
+  'aria-toggle-field-name',
+  'button-name',
+  'image-alt',
+  'label',
+  'link-name',
+  'nested-interactive',
+  'role-img-alt',
+  'select-name',
+]
+/** Pictures, most of them slow to draw: what can be pressed there has scenes of its own. */
+const PICTURES = /^(art|book|book3d|demo|picture|tilt|turn)-/
+
+interface Axe {
+  run(options: { runOnly: readonly string[] }): Promise<{
+    violations: readonly { id: string; nodes: readonly { html: string }[] }[]
+  }>
+}
+
+async function unheardAt([name, file, width, height]: Place): Promise<string[]> {
+  const { page } = await openScenes(width, height, { shot: name, file: `./${file}`, lang: 'en' }, 'snap.ready')
+  await page.addScriptTag({ path: 'node_modules/axe-core/axe.min.js' })
+  const { violations } = await page.evaluate(
+    (rules) => (globalThis as unknown as { axe: Axe }).axe.run({ runOnly: rules }),
+    HEARD,
+  )
+  await page.close()
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${name}: ${id}: ${html}`))
+}
+
+test('whoever hears a scene is told what each thing on it is', { timeout }, async () => {
+  const all = await placesNamed(EVERY_SCENE ?? '')
+  const area = ([, , width, height]: Place) => width * height
+  // The smallest of each file is drawn soonest.
+  const smallest = new Map(all.toSorted((a, b) => area(b) - area(a)).map((place) => [place[1], place]))
+  const shown = EVERY_SCENE ? all : [...smallest.values()].filter(([, file]) => !PICTURES.test(file))
+  expect(await faultsOfAll(shown, unheardAt)).toEqual([])
 })
