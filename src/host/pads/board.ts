@@ -20,8 +20,6 @@ import type { DeskParts } from './side.ts'
 const CLOSING_MS = 1500
 const CARD = { colour: '#FBF7EE', radius: 14 }
 const MOST_RELOADS = 4
-/** So long after the planner is there, when nothing of its start is left to hold up, the board is made for its first call. */
-const AHEAD_MS = 1500
 
 export interface Board {
   watch(planner: DesktopWindow): void
@@ -69,7 +67,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   let wanted = false
   /** What was asked for before it was known which planner is open. */
   let waiting = () => {}
-  let makeAhead: (() => void) | null = null
   let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
 
   /** One that has an id but is not there yet is being read. */
@@ -139,12 +136,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     return made
   }
 
-  const windowThere = () =>
-    (opened ??= makeWindow()).catch((error: unknown) => {
-      console.error('[quickmemo] board did not open', error)
-      opened = null
-    })
-
   function boundsAtPointer() {
     const [screens, pointer] = [desktop.screens(), desktop.pointer()]
     return boardBounds((screens.find(({ bounds }) => rectContains(bounds, pointer)) ?? screens[0]!).workArea)
@@ -165,7 +156,10 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     opening = { bookId: model.bookId, look, fromPlanner, pad, writtenThere: here === true }
     if (wanted) return void (loaded && show())
     wanted = true
-    const made = await windowThere()
+    const made = await (opened ??= makeWindow()).catch((error: unknown) => {
+      console.error('[quickmemo] board did not open', error)
+      opened = null
+    })
     if (!made) wanted = false
     if (!made || !wanted) return
     const bounds = boundsAtPointer()
@@ -254,7 +248,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     'deskpads.publishBoard'(_, next) {
       model = next
       whenKnown(waiting)
-      if (model.book === 'ready') makeAhead ??= clock.after(AHEAD_MS, () => void (windows.of('main') && windowThere()))
       if (wanted && next.bookId !== opening.bookId) void close(true)
       else if (wanted && loaded && !closing) push()
     },
@@ -265,8 +258,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       void planner.on('closed', () => {
         model = null
         waiting = () => {}
-        makeAhead?.()
-        makeAhead = null
         // It has no parent, and would keep the program running.
         window?.destroy()
       }),
