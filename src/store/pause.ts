@@ -1,4 +1,5 @@
-// Work that waits until the person pauses, but not for ever: who writes without a pause would otherwise never be saved.
+// A debounce with a longest wait: work that waits until the person pauses, but not for ever. Who writes without a pause would otherwise
+// never be saved.
 import { realSurroundings } from './kernel.ts'
 import type { Surroundings } from './types.ts'
 

@@ -1,4 +1,5 @@
-// Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in the next free one.
+// Resolves a conflict on one line. Two people may begin to write in the same free line of a list. Whoever learns of the other goes on in
+// the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'

@@ -1,4 +1,5 @@
-// Who is speaking to the person at the start, so that tours, news and the first run keep out of each other's way.
+// The lock between whatever pops up by itself: who is speaking to the person at the start, so that tours, news and the first run keep out
+// of each other's way.
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 

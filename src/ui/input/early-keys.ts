@@ -1,4 +1,5 @@
-// Keys that are pressed while the planner shows but does not listen yet: on a busy computer that may last a second or two.
+// The key buffer of the start: keys that are pressed while the planner shows but does not listen yet. On a busy computer that may last a
+// second or two.
 
 let kept: KeyboardEvent[] = []
 

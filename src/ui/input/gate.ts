@@ -1,3 +1,6 @@
+// The gate for presses: it drops the second one of a double click where something new has come, and queues presses and letters until a page
+// has loaded.
+//
 // A press does what the person saw when the hand began. What has only come under it since, within the time of a double press, takes none.
 //
 // Whoever presses while a page, a planner or another shape of the window is still on its way means what is coming. What brings one says so

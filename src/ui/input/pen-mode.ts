@@ -1,5 +1,5 @@
-// Tells the pen from the hand that holds it. Once a pen is in use, fingers only turn pages and press; right after it touched the
-// screen, a touch is the resting hand and does nothing at all.
+// Palm rejection: tells the pen from the hand that holds it. Once a pen is in use, fingers only turn pages and press; right after it
+// touched the screen, a touch is the resting hand and does nothing at all.
 import { createStore } from 'zustand/vanilla'
 import { usageSettingChanged } from '../../core/usage/usage.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'

@@ -1,6 +1,6 @@
-// Whoever has just written is still writing. Where a field is gone from under the fingers, as after the Enter in a last line, letters and
-// digits are no commands until the person presses somewhere, presses Escape or an arrow, or pauses. Combinations with Ctrl and Alt go on
-// working.
+// The guard against shortcuts by accident. Whoever has just written is still writing. Where a field is gone from under the fingers, as
+// after the Enter in a last line, letters and digits are no commands until the person presses somewhere, presses Escape or an arrow, or
+// pauses. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { isEditableTarget, isOverlayOpen } from './focus.ts'

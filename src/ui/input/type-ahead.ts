@@ -1,6 +1,6 @@
-// Who asks for something new to write on types at once. Until its field is there, one that nobody sees takes the keys, and then goes
-// on as that field: an input method drops the syllable that it composes when the focus comes to another one. For the same reason the
-// field that was written in until now is taken, if it can go along.
+// The buffer for letters before a field has mounted. Who asks for something new to write on types at once. Until its field is there, one
+// that nobody sees takes the keys, and then goes on as that field: an input method drops the syllable that it composes when the focus comes
+// to another one. For the same reason the field that was written in until now is taken, if it can go along.
 import { translate } from '../../core/texts/translate.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 

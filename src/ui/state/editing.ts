@@ -1,4 +1,5 @@
-// Who is writing where. On paper one field at a time is written, named by its edit key.
+// The record of the field that has the focus, with its caret and the state of an input method: who is writing where. On paper one field at
+// a time is written, named by its edit key.
 import { useEffect } from 'react'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'

@@ -1,4 +1,4 @@
-// Who turns pages by key, presses the new one and writes does not wait until it lies there.
+// Ends a turn's animation early. Who turns pages by key, presses the new one and writes does not wait until it lies there.
 import { focusField } from '../../paper/fields/field-focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
 import { readyField } from '../../ui/input/type-ahead.ts'

@@ -69,7 +69,6 @@ export function showGhost(ghost: Ghost | null): void {
 
 /** A pad hangs from the finger by its top edge, so that it can be seen. */
 export const PAD_BELOW_FINGER = 0.5 - PAD_GRIP.fy
-const CLICK_GUARD_MS = 600
 
 function decoSizeOnPage(thing: DecoThing): number {
   if (thing.kind === 'deco') return carriedStickerSide(thing.s)
@@ -128,7 +127,7 @@ export function pressAndPeel(down: PointerEvent, thing: DecoThing, rules: PeelRu
     stop()
     if (!ghost) return
     // Whether the browser makes a click of a long press depends on how long it was.
-    swallowNextClick(CLICK_GUARD_MS)
+    swallowNextClick()
     const placed = lifted !== null && dragged && rules.drop(follow(lifted))
     const tapped = lifted !== null && !dragged
     showCarried(null)
