@@ -113,8 +113,9 @@ test('a text that was saved half way is one box and one step, and closing keeps 
 test('nudges with one key are one step, and a copy beyond the limit is refused aloud', async () => {
   await opened()
   const held = {}
+  const { x } = model().photos[0]!.box
   for (let n = 0; n < 3; n++) moveCoverItem(photo, 2, 0, held)
-  expect([model().photos[0]!.box.x, coverEditor().undo.length]).toEqual([647, 1])
+  expect([model().photos[0]!.box.x, coverEditor().undo.length]).toEqual([x + 6, 1])
   for (let n = 0; n < 30; n++) addCoverSticker('base/star')
   duplicateCoverItem(coverEditor().sel!)
   expect([coverDecorations(openCoverContext()!).length, coverEditor().line?.text]).toEqual([
