@@ -100,8 +100,9 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     const { typingScope } = kernel
     if (typingScope === null) return
     const undo = withLineBegun(kernel.history.undo, typingScope, kernel.snapshots)
-    const top = undo.at(-1)
-    const ended = top?.scope === typingScope ? undo.with(-1, { ...top, scope: null }) : undo
+    // The next line may have been begun before this one is left.
+    const last = undo.findLastIndex(({ scope }) => scope === typingScope)
+    const ended = last < 0 ? undo : undo.with(last, { ...undo[last]!, scope: null })
     kernel.history = { undo: ended, redo: kernel.history.redo }
   }
 

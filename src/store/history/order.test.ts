@@ -140,6 +140,20 @@ test('whoever has gone on to a new line takes back the words before it, and the 
   expect([text, tasks.some(({ id }) => id === next), mark()]).toEqual(['장보기', true, 1])
 })
 
+test('whoever comes back from a line that was left blank takes back only the new words', async () => {
+  const { store } = await openPlanner()
+  const write = (text: string) => store.editWeek(day, (week) => void (week.goal = text))
+  store.setTypingScope('goal')
+  write('전시')
+  const line = store.addTask(day, 2)
+  store.setTypingScope(taskEditKey(day, line))
+  store.setTypingScope('goal')
+  store.cleanupTasks(day)
+  write('전시 열기')
+  store.undo()
+  expect(store.getState().week(day).goal).toBe('전시')
+})
+
 test('a stamp or star that is picked while a task is written is taken back alone', async () => {
   const { store, written } = await openPlanner()
   const stands = () => {
