@@ -1,7 +1,7 @@
 import { StrictMode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { randomUuid } from '../../core/base/ids.ts'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
@@ -82,6 +82,8 @@ for (const [how, end, attached, kept] of endings)
 
 test('a typed D-day stays with its planner', async () => {
   const first = openPlanner()
+  // As the window does with all that belongs to a page.
+  onTestFinished(plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && closeFloating('page')))
   await openBox()
   await userEvent.keyboard('시험')
   openPlanner()

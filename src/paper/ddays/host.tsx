@@ -12,7 +12,7 @@ import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import {
   Catcher,
   keepTabInside,
-  useClosedByLock,
+  useClosedWithPage,
   useEscape,
   useFocusReturn,
   usePlacement,
@@ -56,13 +56,7 @@ function RequestedDay(request: Request) {
 
 function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly day: DayKey }) {
   const [anchor] = useState(() => anchorOf(day, given))
-  useClosedByLock(leaveDDaySheet)
-  useEffect(() => plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && leaveDDaySheet()), [])
-  // What it points at is gone on another kind of page.
-  useEffect(
-    () => given && sharedStore.subscribe((now, before) => now.kind !== before.kind && closeDDaySheet()),
-    [given],
-  )
+  useClosedWithPage(leaveDDaySheet)
 
   const touch = isTouchForm()
   if (anchor)

@@ -29,6 +29,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { ClockField } from '../../ui/controls/clock-field.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { say } from '../../ui/overlays/say.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
@@ -64,6 +65,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const [noteDone, setNoteDone] = useState(false)
   const heading = useId()
   useEffect(() => void refreshReminderPermission(), [])
+  useClosedWithPage(onClose)
   if (!task) return null
 
   const current = comingReminder(task, now)

@@ -10,7 +10,7 @@ import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
-import { useClosedByLock } from '../../ui/overlays/floating.tsx'
+import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { RepeatAsk, type RepeatQuestion } from './ask.tsx'
@@ -32,7 +32,7 @@ function OpenRequest({ request }: { request: RepeatRequest }) {
   const { accent } = usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme))
   const gone = !task || (request.kind !== 'create' && !rule)
   useEffect(() => void (gone && leaveRepeatFlow()), [gone])
-  useClosedByLock(leaveRepeatFlow)
+  useClosedWithPage(leaveRepeatFlow)
   if (gone) return null
 
   if (request.kind !== 'create' && request.kind !== 'edit')

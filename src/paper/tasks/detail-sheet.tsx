@@ -18,6 +18,7 @@ import {
   keepFocusOnClose,
   keepTabInside,
   overlayPlace,
+  useClosedWithPage,
   useEscape,
   useFocusReturn,
   useLatest,
@@ -119,6 +120,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
     setTimeout(() => closed.current(), FOLD_MS)
   }
   useEscape(close)
+  useClosedWithPage(close)
 
   const colour = theme === undefined ? PAPER_INK.plum : paletteColour(theme).accent
   const hand = (size: number, line: number): CSSProperties => ({

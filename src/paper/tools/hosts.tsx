@@ -1,12 +1,12 @@
 // Shows the menu of a page's date, and the question before a skip that was asked for outside of it.
 
-import { type ComponentType, useEffect, useRef } from 'react'
+import { type ComponentType, useRef } from 'react'
 import { datePageText } from '../../core/page-work/texts.ts'
 import { isEditable } from '../../store/kernel.ts'
-import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { ConfirmDialog } from '../../ui/overlays/dialogs.tsx'
-import { useClosedByLock } from '../../ui/overlays/floating.tsx'
+import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, type PageMenuRequest, useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -26,16 +26,10 @@ export function PageToolHosts({ Menu = DateMenuPopover }: { Menu?: ComponentType
   const target = useOverlay(({ page }) => page)
   const ask = useSkipAsk((state) => state.ask)
   const editable = usePlannerStore(isEditable)
-  // The same day of another planner is another page.
-  useEffect(
-    () =>
-      plannerStore.subscribe(({ dataOf }, before) => {
-        if (dataOf === before.dataOf) return
-        closeMenu()
-        closeSkipAsk()
-      }),
-    [],
-  )
+  useClosedWithPage(() => {
+    closeMenu()
+    closeSkipAsk()
+  })
   if (!editable) return null
   if (ask) return <SkipQuestion key={ask.day} ask={ask} />
   if (!target) return null
@@ -63,7 +57,6 @@ function DateMenuPopover({ target, onClose }: DateMenuFrameProps) {
 function SkipQuestion({ ask }: { ask: SkipAsk }) {
   const question = { about: 'skip', ...ask } as const
   const { title, lines, ok } = useQuestionTexts(question)
-  useClosedByLock(closeSkipAsk)
   return (
     <ConfirmDialog
       title={title}

@@ -126,6 +126,7 @@ function PointMenu(props: PointMenuProps) {
       onAway={() => {
         if (!echoFrom || nowMs() - openedAt.current > 400) onClose()
       }}
+      onLock={onClose}
     >
       <PlacedMenu
         key={inner.map(({ label }) => label).join('\n')}

@@ -18,6 +18,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
 import { saveMonthEventDraft } from './open.ts'
 import '../../../ui/controls/fields.css'
@@ -34,10 +35,13 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const { planner, book, stored, text, s, e, c, time, repeat, shift } = draft
   const isOpen = useStore(planner, (state) => state.dataOf === book)
   const [refused, setRefused] = useState(false)
+  // Words that were rubbed out delete no event by themselves.
+  const leave = () => (text.trim() ? save(draft) : close())
+  useClosedWithPage(leave)
   if (!isOpen) return null
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
-  const save = (saved: MonthEventDraft) => {
+  function save(saved: MonthEventDraft): void {
     // Its field says what is wrong.
     const unread = saved.time.trim() && parseClockText(saved.time) === null
     if (unread && saved.text.trim()) return
@@ -54,13 +58,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
   return (
-    // Words that were rubbed out delete no event by themselves.
-    <KitSheet
-      label={heading}
-      width={custom ? 440 : 380}
-      onClose={close}
-      onPressBeside={() => (text.trim() ? save(draft) : close())}
-    >
+    <KitSheet label={heading} width={custom ? 440 : 380} onClose={close} onPressBeside={leave}>
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>

@@ -18,6 +18,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { type CalendarDay, MonthCalendarPicker } from '../../../ui/controls/month-calendar.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { moveSelection } from '../select/selection.ts'
 import { carryTaskToDay, moveTaskToDay } from './move.ts'
@@ -51,9 +52,10 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
   const { planner, day, ids, kind, picked } = ask
   const text = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => id === ids[0])?.text)
   const [target, setTarget] = useState<DayKey | null>(null)
+  const close = () => askMove(null)
+  useClosedWithPage(close)
   if (text === undefined) return null
 
-  const close = () => askMove(null)
   const confirm = () => {
     if (target === null) return
     close()

@@ -1,0 +1,112 @@
+// What can lie over a page closes when that page gives way, however it does.
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { openBookmarkList } from '../../paper/bookmarks/state.ts'
+import { newMonthEvent } from '../../paper/monthly/events/open.ts'
+import { PageFace } from '../../paper/page-face.tsx'
+import { reminderStore } from '../../paper/reminders/service.ts'
+import { repeatFlowStore } from '../../paper/repeats/flow.ts'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { openTaskDetails } from '../../paper/tasks/details.ts'
+import { askMove } from '../../paper/tasks/move/requests.ts'
+import { openShareTask } from '../../paper/tasks/sharing/requests.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { runCommand } from '../commands/run.ts'
+import { AllOverlays } from './all-overlays.tsx'
+import { closeWithPage } from './close-with-page.ts'
+import { overlays } from './overlays.ts'
+
+const task = () => plannerStore.getState().day(sampleDay).tasks[1]!.id
+const anchor = { x: 60, y: 60, width: 10, height: 10 }
+
+/** How each of the window's overlays comes to lie over a page; null for what belongs to none. A new one needs a row. */
+const opened: Readonly<Record<string, (() => unknown) | null>> = {
+  PageToolHosts: () => overlayStore.getState().openPage(sampleDay, { where: 'page' }),
+  BookmarkOverlay: () => openBookmarkList(),
+  MoveTaskHost: () => askMove({ planner: plannerStore, day: sampleDay, ids: [task()], kind: 'move' }),
+  MonthEventEditorLayer: () => newMonthEvent(plannerStore, sampleDay),
+  TaskDetailLayer: () => openTaskDetails(plannerStore, sampleDay, task()),
+  ReminderPickerLayer: () => reminderStore.setState({ available: true, ask: { day: sampleDay, id: task() } }),
+  RepeatFlowHost() {
+    const book = plannerStore.getState().dataOf!
+    repeatFlowStore.setState({ open: { kind: 'create', book, day: sampleDay, taskId: task(), anchor } })
+  },
+  DDayOverlayHost: () => overlayStore.getState().openDDay(sampleDay),
+  ShareTaskHost: () => openShareTask(sampleDay, task()),
+  FirstRunGate: null,
+  PlannerWizardPortal: null,
+  PlannerTourOverlay: null,
+  Notices: null,
+  UpdateReadyToast: null,
+  HostQuestions: null,
+  QuestionDialogHost: null,
+  // It turns the pages itself.
+  PageGalleryHost: null,
+  NewsCardView: null,
+  PartnerFlowHost: null,
+  UsageOptInPrompt: null,
+  MultiSelectBar: null,
+  RemoteTypingHint: null,
+  CoverEditorHost: null,
+  PenPopoverHost: null,
+  // A payment that is half written is the planner's.
+  LedgerDialogHost: null,
+  // Whoever crops a photo keeps at it.
+  PhotoJobLayer: null,
+  DrawerHost: null,
+  CarryOverlayHost: null,
+  DeskPadWriting: null,
+  AllPadsHost: null,
+  ToTasksQuestionHost: null,
+  CalendarAskHost: null,
+}
+
+const menu = () => userEvent.click(document.querySelector('[data-task-line]')!, { button: 'right' })
+
+function openSample(id?: string): void {
+  const { entry, data } = samplePlanner('en')
+  plannerStore.useMemoryBook(id ? { ...entry, id } : entry, data)
+}
+
+const lies = () => document.querySelector('#qm-overlays :is([role="dialog"], [role="menu"])') !== null
+
+test.each<[way: string, change: () => unknown]>([
+  ['the next one, by the palette', () => runCommand('nav.flip', { delta: 1 })],
+  ['one of another kind', () => sharedStore.setState({ kind: 'monthly' })],
+  ['one that a key or another device has opened', () => navStore.setState({ day: addDaysToKey(sampleDay, 2) })],
+  ['one of another planner', () => openSample('0B0E7C1A-0000-4000-8000-0000000000B2')],
+])('what lies over a page closes as that gives way to %s', async (_, change) => {
+  expect(Object.keys(opened).toSorted()).toEqual(Object.keys(overlays).toSorted())
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const stop = closeWithPage()
+  onTestFinished(() => (stop(), root.unmount()))
+  openSample()
+  root.render([
+    <PageFace key="page" kind="daily" day={sampleDay} week={sampleDay} front={null} />,
+    <AllOverlays key="overlays" further={undefined} />,
+  ])
+  await vi.waitUntil(() => document.querySelector('[data-task-line]'))
+  const stay: string[] = []
+  for (const [name, open] of Object.entries({ ...opened, 'a menu': menu })) {
+    if (!open) continue
+    openSample()
+    sharedStore.setState({ kind: 'daily' })
+    navStore.setState({ day: sampleDay })
+    // What that closes is closed by now.
+    await Promise.resolve()
+    await open()
+    await expect.poll(lies, { message: name }).toBe(true)
+    await change()
+    if (await vi.waitUntil(() => !lies(), 5000).catch(() => false)) continue
+    stay.push(name)
+    closeFloating()
+    await vi.waitUntil(() => !lies())
+  }
+  expect(stay).toEqual([])
+})
