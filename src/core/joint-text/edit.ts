@@ -4,13 +4,13 @@ import {
   BACK,
   fitForLogs,
   isRepair,
+  isSeparatorAt,
   type Letter,
   lettersOf,
   type Log,
   type Logs,
   returnOf,
   rowBelow,
-  separatorAt,
   shownIn,
   signsOf,
   textOf,
@@ -69,7 +69,7 @@ function changed(logs: Logs, version: Version, writer: string, at: number, count
   const shown = shownIn(order)
   const [first, left] = [shown[at], shown[at - 1]]
   // It goes with that letter, and was still there for whoever took the letter out.
-  if (count && first && left?.writer === separatorAt(first))
+  if (count && first && left && isSeparatorAt(first, left))
     return changed(logs, version, writer, at - 1, count + 1, left.letter + text)
   const log = [...(logs[writer] ?? [])]
   const end = endOf(log, writer)

@@ -9,6 +9,7 @@ import {
   lettersOf,
   type Log,
   type Logs,
+  originOf,
   returnOf,
   separatorAt,
   shownIn,
@@ -64,21 +65,23 @@ function keepWhole(all: Mutable, sides: readonly [Letter[], Letter[]], versions:
 /** Words that come to touch, though neither side had them so. A letter that stands again counts as the one that it stands for. */
 function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
   const start = lettersOf({})[0]!
-  const before = sides.map((side) => new Map(side.map((letter, at) => [firstId(letter), side[at - 1] ?? start])))
+  const before = sides.map((side) => new Map(side.map((letter, at) => [originOf(letter), side[at - 1] ?? start])))
   const shown = shownIn(lettersOf(all))
-  const isThere = new Set(shown.map(firstId))
+  const isThere = new Set(shown.map(originOf))
   for (const [at, letter] of shown.entries()) {
     const last = shown[at - 1]
     if (!last || !isInWord(last.letter) || !isInWord(letter.letter)) continue
     if (last.writer === letter.writer && last.tick === letter.tick - 1) continue
-    const were = before.flatMap((side) => side.get(firstId(letter)) ?? [])
-    if (!were.length || were.some((each) => isInWord(each.letter) && isThere.has(firstId(each)))) continue
+    const were = before.flatMap((side) => side.get(originOf(letter)) ?? [])
+    if (!were.length || were.some((each) => isInWord(each.letter) && isThere.has(originOf(each)))) continue
     const isLine = were.some((each) => each === start || each.letter === '\n')
-    all[separatorAt(letter)] ??= [[isLine ? '\n' : ' ', letter.writer, letter.tick, 0]]
+    const separator = separatorAt(letter, (name) => !all[name] || isThere.has(`${name}/1`))
+    const origin = originOf(letter)
+    const end = origin.lastIndexOf('/')
+    all[separator] ??= [[isLine ? '\n' : ' ', origin.slice(0, end), Number(origin.slice(end + 1)), 0]]
   }
 }
 
-const firstId = (letter: Letter) => idOf(letter).replace(/^\+(.*)\/1$/, '$1')
 const idsOf = (letters: readonly Letter[]) => new Set(letters.map(idOf))
 
 function wordsOf(letters: readonly Letter[]): Letter[][] {

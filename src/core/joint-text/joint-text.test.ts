@@ -29,6 +29,8 @@ const unionOf = (one: Logs, other: Logs): Logs => {
   return all
 }
 
+const shownBy = (logs: Logs) => ({ version: versionOf(logs), text: textOf(logs) })
+
 test('whoever knows the same logs reads the same, in whatever order they came; what was taken out is in none of them', () => {
   const seed = Date.now() % 1e9
   const random = mulberry32(seed)
@@ -59,6 +61,20 @@ test('whoever knows the same logs reads the same, in whatever order they came; w
     const both = unionOf(one.logs, other.logs)
     expect(textOf(joined(both, one, other)), `seed ${seed}, round ${round}`).toBe(textOf(joined(both, other, one)))
   }
+})
+
+test('words that were set apart are so again when one takes out a line in which the other goes on', () => {
+  const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
+  const meet = (one: Logs, other: Logs) => joined({ ...one, ...other }, shownBy(one), shownBy(other))
+  let logs = meet(write({}, 'rain', 'a'), write({}, 'sun', 'b'))
+  expect(textOf(logs)).toBe('rain\nsun')
+  for (const writer of ['c', 'd', 'e']) {
+    const [line] = textOf(logs).split('\n')
+    logs = meet(write(logs, `${line} ${writer}\nsun`, writer), write(logs, 'sun', `${writer}${writer}`))
+    expect(textOf(logs)).toBe(` ${writer}\nsun`)
+  }
+  // Whoever wants them as one word has it so.
+  expect(textOf(meet(write(logs, ' esun', 'f'), write(logs, ' e\nsun!', 'ff')))).toBe(' esun!')
 })
 
 test('what is no log is left out, and one that names letters which are not there harms nobody', () => {

@@ -46,8 +46,21 @@ export interface Letter {
 export const idOf = ({ writer, tick }: Pick<Letter, 'writer' | 'tick'>) => `${writer}/${tick}`
 
 /** Those of a repair are named after the letter that it was made for: whoever makes it makes the same. */
-export const separatorAt = (letter: Letter) => `^${idOf(letter)}`
 export const returnOf = (letter: Letter) => `+${idOf(letter)}`
+/** The letter that was written first, of one that stands again. */
+export function originOf(letter: Letter): string {
+  let id = idOf(letter)
+  while (id[0] === '+') id = id.slice(1, id.lastIndexOf('/'))
+  return id
+}
+/** Whoever takes out a line takes its separator along: words that come to touch there once more get a further one. */
+export const separatorAt = (letter: Letter, isFree: (separator: string) => boolean): string => {
+  let separator = `^${originOf(letter)}`
+  while (!isFree(separator)) separator = `^${separator}`
+  return separator
+}
+export const isSeparatorAt = (letter: Letter, { writer }: Letter): boolean =>
+  writer[0] === '^' && writer.replace(/^\^+/, '') === originOf(letter)
 /** An empty line that leads to one further down. */
 export const rowBelow = (writer: string, tick: number) => `${writer || '0'}/${tick}`
 /** What a program without logs has written in one go is compared anew each time, and may have become shorter. */
@@ -103,9 +116,10 @@ export function lettersOf(logs: Logs, version?: Version): Letter[] {
 
 /** Words need no space or line between them once the second one is gone. Whatever takes its place gets one of its own. */
 function hideSeparators(letter: Letter, known: ReadonlyMap<string, readonly (Letter | undefined)[]>): void {
-  const again = known.get(returnOf(letter))?.[1]
-  if (!letter.isOut || (again && !again.isOut)) return
-  for (const kid of letter.kids[0]!) if (kid.writer === separatorAt(letter)) kid.isOut = true
+  let standing: Letter | undefined = letter
+  while (standing?.isOut) standing = known.get(returnOf(standing))?.[1]
+  if (standing) return
+  for (const kid of letter.kids[0]!) if (isSeparatorAt(letter, kid)) kid.isOut = true
 }
 
 function readLetters(
