@@ -40,7 +40,7 @@ test('a box from the menu takes no more rows than are left below it', async () =
   await press(300, 1760, 'right')
   await choose('여기에 글 상자')
   await userEvent.keyboard('a{Enter}b{Enter}c{Escape}')
-  expect(boxes()).toMatchObject([{ y: 1714, text: 'a\nbc' }])
+  expect(boxes()).toMatchObject([{ y: 1714, text: 'a\nb c' }])
 })
 
 test('a picked box is moved, grown, widened and deleted, and Tab goes round', async () => {

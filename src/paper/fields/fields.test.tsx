@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -22,6 +22,7 @@ afterEach(() => {
 
 const slots = { top: 0, pitch: 40, count: 3, left: 0, width: 300, fs: 24 }
 let written = ''
+let othersWrite: (text: string) => void
 const writing = (show: (text: string) => void) => (text: string) => {
   written = text
   show(text)
@@ -29,6 +30,9 @@ const writing = (show: (text: string) => void) => (text: string) => {
 
 function Ruled({ start = '', ...more }: Partial<RuledTextFieldProps> & { start?: string }) {
   const [value, setValue] = useState(start)
+  useEffect(() => {
+    othersWrite = (text) => flushSync(() => setValue(text))
+  }, [])
   return (
     <RuledTextField
       value={value}
@@ -58,27 +62,39 @@ test('writing starts on the pressed row, and rows that were not written on are d
   expect(written).toBe('첫 줄\n\n셋째')
 })
 
-test('words typed after the last row is ended stay apart from it', async () => {
-  show(<Ruled start={'첫 줄\n둘째\n셋째'} />)
+test.each([
+  ['first row', 'sun', 'sun\nrain'],
+  ['same row', '\nsun', '\nsun\nrain'],
+  ['row below', '\n\nsun', '\nrain\nsun'],
+])('writing has a row to itself when somebody else begins in the %s meanwhile', async (_, theirs, both) => {
+  show(<Ruled />)
+  await userEvent.click(document.querySelector<HTMLElement>('[data-ruled-field]')!, { position: { x: 20, y: 60 } })
+  othersWrite(theirs)
+  await userEvent.keyboard('rain')
+  expect([written, area().value]).toEqual([both, both])
+})
+
+test.each([
+  ['a note', undefined],
+  ['a box', (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count],
+])('words typed after the last row of %s is ended stay apart from it', async (_, fits) => {
+  show(<Ruled start={'첫 줄\n둘째\n셋째'} fits={fits} />)
   flushSync(() => beginEdit('ruled'))
   await userEvent.keyboard('{Enter}{Enter}넷째')
   expect([written, area().value]).toEqual(['첫 줄\n둘째\n셋째 넷째', '첫 줄\n둘째\n셋째 넷째'])
 })
 
 test('a composed syllable that finds no room is taken back', async () => {
-  const refused = vi.fn()
   const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
   const full = '가'.repeat(17)
-  show(<Ruled start={full} fits={fits} onRefused={refused} />)
+  show(<Ruled start={full} fits={fits} />)
   flushSync(() => beginEdit('ruled'))
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   expect(fits(`${full}나`)).toBe(false)
   for (const text of ['ㄴ', '나'])
     await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
   await input.send('Input.insertText', { text: '나' })
-  await expect.poll(() => refused.mock.calls.length).toBe(1)
-  expect(written).toBe(full)
-  expect(area().value).toBe(full)
+  await expect.poll(() => [written, area().value]).toEqual([full, full])
 })
 
 test('a paste keeps as much as fits, and a full field takes no blanks', async () => {

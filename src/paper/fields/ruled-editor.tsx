@@ -31,6 +31,13 @@ import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 const blankRows = new Map<string, number>()
 export const addBlankRows = (fieldKey: string, rows: number) => void blankRows.set(fieldKey, rows)
 
+const breaksIn = (text: string) => text.split('\n').length - 1
+/** Where somebody else has begun in that row meanwhile, a new one follows. */
+function blankUpTo(row: number, text: string): number {
+  const lines = text.split('\n')
+  return lines[row] === '' ? 0 : Math.max(row + 1 - lines.length, lines.at(-1) ? 1 : 0)
+}
+
 let titleNoteShown = false
 
 /** Blanks at the end of a line take no room of their own: a full field would take any number of them. */
@@ -46,9 +53,13 @@ interface Selected {
 export function RuledTextEditor(props: RuledTextFieldProps) {
   const hand = useHand()
   const { value, fieldKey, max, al, oneLine, title, fitOneLine, hitRows, ink = PAPER_INK.text, label } = props
-  const { onChange, onAlign, fits, onRefused, onEscape, nextKey } = props
+  const { onChange, onAlign, fits, onEscape, nextKey } = props
   const field = useRef<HTMLTextAreaElement>(null)
-  const [blank, setBlank] = useState(() => blankRows.get(fieldKey) ?? 0)
+  const [pressedRow, setPressedRow] = useState(() => {
+    const rows = blankRows.get(fieldKey)
+    return rows === undefined ? null : breaksIn(value) + rows
+  })
+  const blank = pressedRow === null ? 0 : blankUpTo(pressedRow, value)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const [waitingAlign, setWaitingAlign] = useState<LineAlign | null>(null)
   const text = value + '\n'.repeat(blank)
@@ -101,13 +112,10 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const end = field.current?.selectionEnd ?? typed.length
     let next = title ? titleTextOf(plain(typed)) : plain(typed)
     let to = plain(typed.slice(0, end)).length
-    let isAsked = false
     const known = { ...before.current, text: earlier }
     // A syllable that is being composed is judged when it is done, against the text from before it.
     if (fits && !writing.composing && next.length > known.text.length && !hasRoom(next, fits)) {
       const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
-      isAsked = !kept && onRefused !== undefined
-      if (!kept) onRefused?.(next, end)
       next = kept?.text ?? known.text
       to = kept?.caret ?? Math.min(known.end, next.length)
     }
@@ -115,10 +123,10 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (next !== typed) {
       caret.current = to
       redraw()
-      if (next.length < plain(typed).length && !isAsked) tellFull(field.current!)
+      if (next.length < plain(typed).length) tellFull(field.current!)
     }
     if (next === text) return
-    setBlank(0)
+    setPressedRow(null)
     if (waitingAlign === null || !next) return onChange(next)
     setWaitingAlign(null)
     onChange(next, waitingAlign)
@@ -164,8 +172,6 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
     if (padTextLineCount(broken, size, slots.width, hand.id) <= slots.count) return
     take()
-    if (!fits?.(broken)) onRefused?.(broken, selectionStart + 1)
-    if (fits) return
     // What is typed next goes on in this line, and must not run into the words before it.
     showInfo(translate('여기에는 더 쓸 줄이 없어요.'))
     const apart = selectionStart === selectionEnd && /\S$/.test(text.slice(0, selectionStart))
@@ -183,7 +189,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const more = padFillRows(text, { ...slots, fs: size }, y, max, hand.id)
     if (!more) return
     event.preventDefault()
-    setBlank(blank + more)
+    setPressedRow(breaksIn(text) + more)
     caret.current = text.length + more
   }
 

@@ -33,7 +33,6 @@ export interface RuledTextFieldProps {
   readonly title?: boolean
   /** Whether a longer text still finds its place. */
   readonly fits?: (text: string) => boolean
-  readonly onRefused?: (text: string, caret: number) => void
   readonly onEscape?: () => void
   /** The soft keyboard that it brings up; the usual one without it. */
   readonly keyboard?: AmountKeyboard
