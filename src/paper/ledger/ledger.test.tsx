@@ -155,6 +155,29 @@ test('a payment is added from the day, and a form that could not be saved stays'
   expect([find('[data-ledger-sub-form]'), band('SPEND')]).toEqual([null, '−1,000원'])
 })
 
+test('a press beside them keeps a payment that was typed, and a category that was not added yet', async () => {
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent })
+  const pressBeside = () =>
+    userEvent.click([...document.querySelectorAll('.kit-backdrop')].at(-1)!, { position: { x: 3, y: 3 } })
+  const payments = () =>
+    [...document.querySelectorAll<HTMLElement>('[data-ledger-sub-row]')].map(({ dataset }) => dataset.ledgerSubRow)
+  await click('[data-ledger-manage]')
+  await click('[data-ledger-sub-add]')
+  await userEvent.keyboard('신문')
+  await pressBeside()
+  expect(find('.ld-alert').textContent).toBe('금액을 0보다 크게 적어 주세요')
+  await userEvent.fill(find('[data-ledger-sub-amount]'), '9000')
+  await pressBeside()
+  expect([find('[data-ledger-sub-form]'), payments()]).toEqual([null, ['신문', '월세']])
+  await click('[data-ledger-sub-add]')
+  await pressBeside()
+  expect(find('[data-ledger-sub-form]')).toBeNull()
+
+  await userEvent.fill(find('[data-ledger-cat-new]'), '선물')
+  await pressBeside()
+  expect(JSON.stringify(own('cfg'))).toContain('선물')
+})
+
 test('the settings write only what was changed, and a slip or Escape changes nothing', async () => {
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg: { open: 500, sg: 900 }, rent })
   await click('[data-ledger-manage]')
@@ -200,6 +223,9 @@ test('a month takes its budget, ticks and note, and its weeks get their share', 
   await click(`[data-ruled-field="lg|m-${month}|1"]`)
   await userEvent.keyboard('덜 쓰기')
   expect(own(`m-${month}`)).toMatchObject({ mb: 31_000_000, paid: ['rent'], next: '\n덜 쓰기' })
+  await click(`[data-ruled-field="lg|m-${month}|0"]`)
+  await userEvent.keyboard('외식{Enter}!')
+  expect(own(`m-${month}`)?.next).toBe('외식\n덜 쓰기!')
 
   await show({ kind: 'weekly' }, '[data-ledger-week-budget]')
   expect(find('[data-ledger-week-budget]').textContent).toBe('70,000원63,000원 남음7,000원 씀 · 10%')

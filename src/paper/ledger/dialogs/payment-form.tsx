@@ -1,6 +1,7 @@
 // Adds a regular payment or changes one. Nothing of it is in the planner until it is saved.
 import { type KeyboardEvent, useState } from 'react'
 import { randomUuid } from '../../../core/base/ids.ts'
+import { sameJson } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
@@ -31,10 +32,11 @@ import { PaymentSchedule } from './payment-schedule.tsx'
 export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id: string | null; day: DayKey }) {
   const planner = usePlanner()
   const { currency, categories, money } = useLedgerMoney()
-  const [draft, setDraft] = useState(() => {
+  const [first] = useState(() => {
     const stored = collectLedgerPages(planner.getState().data).subs.find((sub) => sub.id === id)
     return stored ? draftOfRecurringItem(stored) : newRecurringDraft(day)
   })
+  const [draft, setDraft] = useState(first)
   const [error, setError] = useState<SubError | 'refused' | null>(null)
   const amount = parseAmount(draft.amt, currency) ?? 0
 
@@ -65,7 +67,12 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     </>
   )
   return (
-    <KitSheet label={title} width={480} onClose={onClose}>
+    <KitSheet
+      label={title}
+      width={480}
+      onClose={onClose}
+      onPressBeside={() => (sameJson(draft, first) ? onClose() : save())}
+    >
       <div className="ld-dialog" data-ledger-sub-form="">
         <DialogHead kicker={kicker} title={title} onClose={onClose}>
           <p data-ledger-sub-summary="">

@@ -36,6 +36,7 @@ export function LedgerNote({ id, read, write, region, hint, live }: LedgerNotePr
       interactive={live}
       oneLine
       fitOneLine
+      nextKey={() => (line === 0 ? ledgerNoteEditKey(id, 1) : null)}
       label={hint}
       {...(!note && line === 0 && { placeholder: hint })}
       onChange={(text) => save(line, text)}
