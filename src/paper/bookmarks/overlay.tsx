@@ -86,7 +86,14 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
     close('rename')()
   }
   return (
-    <AnchoredPopover anchor={anchor} width={300} label={text('rename')} onClose={close('rename')} onAway={save}>
+    <AnchoredPopover
+      anchor={anchor}
+      width={300}
+      label={text('rename')}
+      onClose={close('rename')}
+      onPressBeside={save}
+      onAway={save}
+    >
       <div className={isTouchForm() ? 'bm-panel bm-rename touch' : 'bm-panel bm-rename'}>
         <h2>{text('rename')}</h2>
         <input

@@ -36,8 +36,8 @@ export function useDDayDraft(day: DayKey): [DDayForm, (form: DDayForm) => void] 
       const typed = latest.current
       if (ending === 'discard' || !typed.title.trim()) return
       const dday = ending === 'attach' && plannerStore.getState().dataOf === book && ddayOfForm(typed)
-      if (dday) plannerStore.addDDay(day, dday)
-      else stash.set(key, { ...typed, wd: false, datePicked: false })
+      // A full day takes no more.
+      if (!dday || plannerStore.addDDay(day, dday) === null) stash.set(key, { ...typed, wd: false, datePicked: false })
     })
     return stop
   }, [book, day, key, latest])

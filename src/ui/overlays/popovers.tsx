@@ -26,6 +26,8 @@ interface PopoverProps {
   placement?: Placement
   /** A press beside it, and Escape. */
   onClose: () => void
+  /** In place of closing, where a press beside it means something else than Escape. */
+  onPressBeside?: () => void
   /** Runs before a close by Escape. */
   onEscape?: () => void
   /** Asked first at Escape; true when the panel went one step back and stays open. */
@@ -38,7 +40,18 @@ interface PopoverProps {
 }
 
 export function AnchoredPopover(props: PopoverProps) {
-  const { anchor, width, label, placement = 'below', onClose, onEscape, onAway, passing, children } = props
+  const {
+    anchor,
+    width,
+    label,
+    placement = 'below',
+    onClose,
+    onPressBeside = onClose,
+    onEscape,
+    onAway,
+    passing,
+    children,
+  } = props
   const { ref, style } = usePlacement((size) =>
     placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
   )
@@ -51,7 +64,7 @@ export function AnchoredPopover(props: PopoverProps) {
   useClosedByBlur(onAway ?? onClose)
   useClosedByResize(onAway ?? onClose, () => ref.current?.contains(document.activeElement) ?? false)
   return (
-    <Catcher onAway={onClose} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
+    <Catcher onAway={onPressBeside} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
       <div
         ref={ref}
         className="qm-float qm-popover"
