@@ -8,6 +8,7 @@ import type { Size } from '../../core/base/rect.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
+import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import type { TextField } from '../fields/key-machine.ts'
 import { useHand } from '../text/use-hand-font.ts'
@@ -107,13 +108,7 @@ function useDraft(text: string, start: string, onSave: (text: string) => void) {
       draft.current.saved = draft.current.text
     },
   }))
-  useEffect(() => {
-    addEventListener('pagehide', keep, true)
-    return () => {
-      removeEventListener('pagehide', keep, true)
-      keep()
-    }
-  }, [keep])
+  useHandOver(keep)
   // The writing may go on after a save, so a card that was rubbed out is not removed yet: the next one would move into its place.
   const planner = usePlanner()
   useEffect(() => planner.holdDraft(() => void (draft.current.text.trim() && keep())), [planner, keep])

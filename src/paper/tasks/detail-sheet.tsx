@@ -24,6 +24,7 @@ import {
   useLatest,
 } from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
+import { useHandOver } from '../../ui/state/hand-over.ts'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
 import { TextArea } from '../../ui/controls/text-area.tsx'
@@ -74,14 +75,12 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
       void planner.editBook(book, (draft) => void setDetailIn(draft, null, day, id, joined(draft as PlannerData)))
   })
   const [pause] = useState(() => afterPause(SAVE_MS, save))
+  useHandOver(save)
   useEffect(() => {
-    addEventListener('pagehide', save, true)
     const release = planner.holdDraft(save)
     return () => {
       pause.cancel()
-      removeEventListener('pagehide', save, true)
       release()
-      save()
     }
   }, [planner, pause, save])
   const write = (text: string) => {

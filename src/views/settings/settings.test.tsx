@@ -101,6 +101,11 @@ test('without an open planner its panes say so, and markers can still be made', 
     await name.fill(' ')
     await userEvent.keyboard('{Enter}')
     await expect.element(name).toHaveValue('산책')
+    // Whoever goes on right after a name means it, too.
+    await page.getByPlaceholder('이름').last().fill('독서')
+    await button('형광펜').click()
+    await button('타임테이블 표시').click()
+    await sees('6 / 12')
   } finally {
     await changeSharedSettings(() => ({}))
     setMarkerItems(null)

@@ -52,7 +52,7 @@ function DeskForm({ book, editing, onClose }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
-    <DeskModal label={translate('플래너 편집')} width={540} onClose={onClose}>
+    <DeskModal label={translate('플래너 편집')} width={540} onClose={onClose} onPressBeside={editing.leaveFor}>
       <form
         id={id}
         className="pe-form"
@@ -117,7 +117,13 @@ function TouchForm({ book, editing, onClose }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const fault = nameFault(editing)
   return (
-    <Sheet label={translate('플래너 편집')} width={580} sheetHeight="tall" onClose={onClose}>
+    <Sheet
+      label={translate('플래너 편집')}
+      width={580}
+      sheetHeight="tall"
+      onClose={onClose}
+      onPressBeside={editing.leaveFor}
+    >
       <NavBar
         title={translate('플래너 편집')}
         leading={<GlassButton onClick={onClose}>{translate('취소')}</GlassButton>}

@@ -72,8 +72,8 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
       next.current = () => {}
       if (canSave) void save()
     },
-    /** For what is opened from here: what was changed is kept first. */
-    leaveFor(open: () => void) {
+    /** For a press beside it, or for what is opened from here: what was changed is kept first. */
+    leaveFor(open = () => {}) {
       if (saving) return
       next.current = open
       if (canSave) return void save()

@@ -1,5 +1,5 @@
 // The list of categories, each with its colour, name, monthly budget and place. Every change is stored at once.
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import {
   CATEGORY_COLOURS,
   CATEGORY_NAME_MAX,
@@ -17,7 +17,7 @@ import { currentLanguage } from '../../../core/texts/translate.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
-import { useLatest } from '../../../ui/overlays/floating.tsx'
+import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { SettingField } from './parts.tsx'
 
@@ -40,9 +40,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
   const add = () => {
     if (!apply({ op: 'add', name })) setName('')
   }
-  // Whoever closes the dialog right after the name means it, too.
-  const latest = useLatest(add)
-  useEffect(() => () => latest.current(), [latest])
+  useHandOver(add)
   const addText = ledgerText('cfgCatAdd')
   return (
     <div data-ledger-cats-manager="">

@@ -20,6 +20,7 @@ import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../../ui/commands.ts'
 import { FormField } from '../../../../ui/controls/fields.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
+import { useHandOver } from '../../../../ui/state/hand-over.ts'
 import { OptionsRow, SettingsRowLine, SettingsSection, SwitchRow } from '../../../../ui/lists/setting-rows.tsx'
 import { changeMarkers, SharedChangeRefusal } from '../shared-change.tsx'
 import { MarkerIconPicker, MarkerListBadge, MarkerPicture } from './marker-icons.tsx'
@@ -71,6 +72,7 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
     setName('')
     setAdded(added + 1)
   }
+  useHandOver(addTyped)
   return (
     <>
       {presets.length > 0 && (

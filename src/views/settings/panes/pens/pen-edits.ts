@@ -11,6 +11,7 @@ import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { mirrorStore, useMirror } from '../../../../store/shared/mirror.ts'
 import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
+import { useHandOver } from '../../../../ui/state/hand-over.ts'
 
 export interface PenEdits {
   readonly pens: readonly Category[]
@@ -55,21 +56,14 @@ export function usePenEdits(): PenEdits {
   }, [pens])
 
   // Whoever leaves without an answer has renamed the pen all the same: the past stays as it is.
-  useEffect(() => {
-    const { activeId } = mirrorStore.getState()
-    const leave = () => {
-      const changes = Object.entries(waiting.current)
-      waiting.current = {}
-      if (mirrorStore.getState().activeId !== activeId) return
-      for (const [id, patch] of changes)
-        if (patch) sendCommand('cat.edit', { id: Number(id), patch: { ...patch }, scope: 'forward' })
-    }
-    addEventListener('pagehide', leave)
-    return () => {
-      removeEventListener('pagehide', leave)
-      leave()
-    }
-  }, [])
+  const [book] = useState(() => mirrorStore.getState().activeId)
+  useHandOver(() => {
+    const changes = Object.entries(waiting.current)
+    waiting.current = {}
+    if (mirrorStore.getState().activeId !== book) return
+    for (const [id, patch] of changes)
+      if (patch) sendCommand('cat.edit', { id: Number(id), patch: { ...patch }, scope: 'forward' })
+  })
 
   const isUsed = (id: number) => used.includes(id)
   const wait = (id: number, change: PenPendingChange | null) => {
