@@ -245,6 +245,19 @@ test('a tap on paper that is on its way goes to what the finger came down on', a
   await expect.poll(day).toBe(await page.locator('body').getAttribute('data-touched'))
 })
 
+test('a stylus draws at once on a page that comes near', async () => {
+  const today = formatDayKey(new Date())
+  const { live, tap, stylus, restsIn } = await open('en', 'used', {
+    [`ins-${today.slice(0, 7)}`]: { N: { k: 'note', look: 'blank', at: `d:${today}`, pos: 'after' } },
+  })
+  await tap('[data-curl-corner="forward"]')
+  await live('[data-insert-page="N"]').waitFor()
+  await restsIn('page')
+  await tap('[data-tap="write"]')
+  await stylus(middle, by(middle, 90, 40))
+  await live('[data-insert-page="N"] [role="img"][aria-label*="andwriting"]').waitFor({ state: 'attached' })
+})
+
 test('neither a tap nor a long press goes to a page that has come under the finger, and the keys go on', async () => {
   const { page, kind, down, up } = await open('en')
   const week = page.locator('[data-page^="weekly"]')

@@ -37,11 +37,12 @@ import { writeZoomOn } from '../../../store/device/desk.ts'
 import { taskEditKey } from '../../../store/edit-keys.ts'
 import { navStore } from '../../../store/nav/nav-store.ts'
 import { shownInsert } from '../../../store/nav/shown-insert.ts'
+import { bringPages } from '../../../ui/input/gate.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { setDeskFade, setWorldMode, zoomOutProgress } from '../../../ui/state/desk-fade.ts'
 import { deviceStore, keyboardTopOf } from '../../../ui/state/device.ts'
 import { beginEdit } from '../../../ui/state/editing.ts'
-import { setRest, setRestU, setView, setWeekCol } from '../../../ui/state/phone-ui.ts'
+import { phoneUiStore, setRest, setRestU, setView, setWeekCol } from '../../../ui/state/phone-ui.ts'
 import { writingEnd } from '../../touch/caret-line.ts'
 import { firstWeekColumn, shownPaper } from './shown-paper.ts'
 import { followers, type MoveMode, relativePose, snapToPixels, Stage } from './stage.ts'
@@ -76,6 +77,7 @@ export class PaperCamera {
   #col = 0
   #deskOff = false
   #telling = 0
+  readonly #stopBringing: () => void
   /** The poses between which the keyboard has pushed the page. */
   #pushed: { readonly from: CameraPose; readonly to: CameraPose } | null = null
   /** On the page, what is written while the head bar is away: the field, and what the keyboard has left in sight down to its caret. */
@@ -88,6 +90,11 @@ export class PaperCamera {
       posed: (pose) => this.#showDesk(pose),
       rested: (zoomed) => this.rest(zoomed),
     })
+    // What lies over the whole page to be tapped takes no stroke that is meant for the near one.
+    this.#stopBringing = bringPages({
+      isComing: () => this.#telling !== 0 && phoneUiStore.getState().view === 'page',
+      land: () => this.commitView(this.view),
+    })
     // oxlint-disable-next-line no-this-alias
     active = this
     this.#begin()
@@ -95,6 +102,7 @@ export class PaperCamera {
 
   dispose(): void {
     cancelAnimationFrame(this.#telling)
+    this.#stopBringing()
     this.stage.stop()
     if (active !== this) return
     active = null
@@ -205,9 +213,12 @@ export class PaperCamera {
   /** `deferred` lets a move begin before the bars are drawn for its view. */
   commitView(view: CameraView, deferred = false): void {
     cancelAnimationFrame(this.#telling)
+    this.#telling = 0
     this.view = view
     if (!deferred) return setView(view)
-    this.#telling = requestAnimationFrame(() => void (this.#telling = requestAnimationFrame(() => setView(view))))
+    this.#telling = requestAnimationFrame(
+      () => void (this.#telling = requestAnimationFrame(() => this.commitView(view))),
+    )
   }
 
   /** For the desk's tilt: sets a pose at once, and with a view ends the motion in it. */
