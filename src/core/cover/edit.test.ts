@@ -100,6 +100,8 @@ test('a layout takes the photos from the bottom up, and makes empty slots of the
   ])
   expect(model.title).toMatchObject({ vt: true, xy: { x: 960, y: 1012 } })
   expect(coverLayers(model, []).map(({ id }) => id)).toEqual(['L1', 'title', 'L0', 'L2', 'L3'])
+  const fewer = edited([...photos(1), { template: 'scatter' }, { front: 'L0' }, { template: 'one' }]).model
+  expect(fewer.photos.map(({ id }) => id)).toEqual(['L0'])
 })
 
 test('a new text lies above the stickers and pads', () => {

@@ -17,6 +17,7 @@ import {
   cleanLayerText,
   coverLookKey,
   type PaintedBackground,
+  type PhotoLayer,
   readCoverBackground,
   readTextStyle,
   type TextStyle,
@@ -207,7 +208,7 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     patch(edit, 'lay', { tpl, fr })
     patchTitle(edit, { ...titlePlace(title), vt: title.vt })
     makeRoom(edit)
-    const { photos } = edit.model
+    const photos = photosToLayOut(edit, slots.length)
     slots.forEach((slot, at) => {
       const box = { ...slot }
       if (at < photos.length) patch(edit, photos[at]!.id, { box, fr })
@@ -236,6 +237,14 @@ function makeRoom(edit: Edit): void {
   for (const { id } of edit.model.texts) if (isFromTemplate(NS, id, extRecord(before, NS, id)!)) extRemove(data, NS, id)
   const { card, tag } = titleCardLayout(readCoverModel({ ...before, ext: data.ext }).title)
   if (tag && rectsOverlap(card, tag)) patchTitle(edit, { tag: undefined })
+}
+
+/** Photos beyond the slots keep their places, but a slot of the layout before that nobody has filled goes. */
+function photosToLayOut({ data, model: { photos } }: Edit, slots: number): readonly PhotoLayer[] {
+  const empty = photos.filter(({ img }) => img === null)
+  const spare = new Set(empty.slice(Math.max(0, empty.length - Math.max(0, photos.length - slots))))
+  for (const { id } of spare) extRemove(data, NS, id)
+  return photos.filter((photo) => !spare.has(photo))
 }
 
 /** The given fields as a patch: one that is null or has its default is there without a value. */
