@@ -13,6 +13,7 @@ const colours = {
   tertiary: ['#A19DA6', 'var(--qm-label-3)'],
   plum: ['#3C3357', 'var(--qm-accent)'],
   accent: ['#3C3357', 'var(--qm-accent)'],
+  ownColour: ['100%', 'var(--qm-own-colour)'],
   danger: ['#D93B41', 'var(--qm-red)'],
   ok: ['#2E9C5E', 'var(--qm-green-text)'],
   warn: ['#C77B12', 'var(--qm-orange)'],

@@ -17,6 +17,9 @@ const tokens: Record<string, readonly [light: string, dark: string]> = {
   accent: ['#5A4AA0', '#B3A4F2'],
   'on-accent': ['#FFFFFF', '#1C1A21'],
   track: ['rgba(120,115,130,0.13)', 'rgba(158,158,158,0.13)'],
+  // How much of a planner's own colour is left in words and rings: many are too deep for the dark, and the rest is white. `light-dark()`
+  // fails in the built style sheets, since the theme is not set there.
+  'own-colour': ['100%', '35%'],
   'accent-soft': ['rgba(90,74,160,0.14)', 'rgba(179,164,242,0.14)'],
   chip: ['rgba(120,115,130,0.12)', 'rgba(158,158,158,0.12)'],
   'pad-selected': ['#3C3357', '#E6E6E6'],
