@@ -15,6 +15,7 @@ const starts = {
   palette: ['views/palette/palette-view.tsx'],
   rings: ['views/rings/rings-view.tsx'],
   deskside: ['views/deskside/side-view.tsx'],
+  deskboard: ['views/deskboard/board-view.tsx'],
   settings: ['views/settings/settings-window.tsx', 'views/settings/panes/books/books-pane.tsx'],
 }
 

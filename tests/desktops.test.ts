@@ -7,6 +7,7 @@ import { findBrowser } from '../scripts/browser.mjs'
 import { sniffImageHeader } from '../src/core/images/header.ts'
 import { type PageServer, startPageServer } from '../src/host/bridge/server.ts'
 import { startChromiumDesktop } from '../src/host/desktop/chromium/desktop.ts'
+import type { ChromiumWindow } from '../src/host/desktop/chromium/window.ts'
 import type { Desktop, DesktopWindow } from '../src/host/desktop/contract.ts'
 import { createElectronDesktop } from '../src/host/desktop/electron/desktop.ts'
 import { engineSwitches } from '../src/host/desktop/launch.ts'
@@ -130,6 +131,16 @@ async function keepsTheContract(name: string): Promise<void> {
   expect(await call(window, 'name')).toBe('name of first')
   window.push('news', ['hello'])
   await expect.poll(() => news(window)).toEqual(['hello'])
+
+  if (name === 'chromium') {
+    // The clipboard needs the focus. A page that looks at it whenever it has the focus would never come to rest.
+    const { feignFocus } = oldest as ChromiumWindow
+    await run(oldest, `addEventListener('focus', () => news.push('focus'))`)
+    await feignFocus(true)
+    expect(await run(oldest, 'document.hasFocus()')).toBe(true)
+    await feignFocus(false)
+    expect([await run(oldest, 'document.hasFocus()'), await news(oldest)]).toEqual([false, []])
+  }
 
   await leave(window, 'http://elsewhere.localhost/')
   await hears('http://elsewhere.localhost/')

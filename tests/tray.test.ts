@@ -4,6 +4,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { openXConnection } from '../src/host/desktop/chromium/x11-connection.ts'
+import type { DesktopWindow } from '../src/host/desktop/contract.ts'
 import { createXShortcuts } from '../src/host/desktop/chromium/x11-shortcuts.ts'
 import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from './bench/display.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
@@ -19,8 +20,10 @@ test.runIf(canHaveDisplay())(
     onOwnDisplay(async () => {
       const input = await connectInput()
       onTestFinished(input.end)
+      const watcher = (await openXConnection())!
+      onTestFinished(() => watcher.client.terminate())
       const heard: string[] = []
-      let until: Promise<void> | null = null
+      let until: Promise<DesktopWindow> | null = null
       const [first, second] = await Promise.all(
         ['first', 'second'].map(async (name) => {
           const connection = (await openXConnection())!
@@ -46,13 +49,20 @@ test.runIf(canHaveDisplay())(
       await input.press('Ctrl', 'F6')
       await expect.poll(() => heard, soon).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
 
-      let windowIsThere = () => {}
+      const bare = { id: watcher.client.AllocID() }
+      watcher.client.CreateWindow(bare.id, watcher.root, 0, 0, 9, 9, 0, 0, 0, 0, {})
+      watcher.client.MapWindow(bare.id)
+      let windowIsThere: (window: DesktopWindow) => void = () => {}
       until = new Promise((done) => (windowIsThere = done))
       await input.press('Super', 'Alt', 'n')
       await input.press('Ctrl', 'F6')
       await new Promise((done) => setTimeout(done, 300))
       expect(heard.splice(2)).toEqual(['first Super+Alt+N'])
-      windowIsThere()
+      // Its page may believe that it has the keyboard before the display gives it.
+      windowIsThere({ bare, destroyed: () => false } as unknown as DesktopWindow)
+      await new Promise((done) => setTimeout(done, 300))
+      expect(heard.splice(2)).toEqual([])
+      watcher.client.SetInputFocus(bare.id, 0)
       await expect.poll(() => heard.splice(2), soon).toEqual(['second Ctrl+F6'])
 
       first!.unregister('Super+Alt+N')

@@ -1,6 +1,7 @@
 // Playing the user on a display, which only measurements and tests do.
 declare module 'x11' {
   interface XClient {
+    SetInputFocus(window: number, revertTo: 0): void
     ChangeWindowAttributes(window: number, attributes: { backgroundPixel: number }): void
   }
   interface XExtensions {

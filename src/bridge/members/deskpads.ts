@@ -152,6 +152,7 @@ const sideAct = tagged<Desk.SideAct['t']>('t', {
 })
 const boardAct = tagged<Desk.BoardAct['t']>('t', {
   ...sharedActs,
+  opened: {},
   closed: {},
   allPads: {},
   newText: { id, text },

@@ -20,6 +20,7 @@ export const abilities = [
   'offTaskbar',
   'clickThrough',
   'notFocusable',
+  'quietOpening', // a window that opens hidden takes the keyboard from nobody
   'everyWorkspace',
   'modal',
   'shape', // windows that are not rectangles
@@ -94,8 +95,8 @@ export interface DesktopEvents {
   notificationClicked: { id: string }
   trayClicked: null
   trayChosen: { id: string }
-  /** What is typed on waits for the end of `holdKeys`, though not for long, and goes to the window that has the keyboard then. */
-  shortcutPressed: { keys: string; holdKeys?: (until: Promise<unknown>) => void }
+  /** With `holdKeys` what is typed on waits, though not for long, until that window has the keyboard. */
+  shortcutPressed: { keys: string; holdKeys?: (forWindow: Promise<DesktopWindow | null>) => void }
   suspend: null
   resume: null
   screenLocked: null

@@ -20,6 +20,8 @@ import type { DeskParts } from './side.ts'
 const CLOSING_MS = 1500
 const CARD = { colour: '#FBF7EE', radius: 14 }
 const MOST_RELOADS = 4
+/** So long after the planner is there, when nothing of its start is left to hold up, the board is made for its first call. */
+const AHEAD_MS = 1500
 
 export interface Board {
   watch(planner: DesktopWindow): void
@@ -31,7 +33,7 @@ export interface Board {
    * Ends when it has the keyboard. With a new pad it shows that one as its fresh sheet; `here` leaves the keyboard to the planner
    * window, which writes it.
    */
-  open(pad?: string | null, here?: boolean | null): Promise<void>
+  open(pad?: string | null, here?: boolean | null): Promise<DesktopWindow | null>
   /** The planner window writes no pad any more. */
   endedElsewhere(): void
   /** Ends when its texts are handed over and it is out of sight. `quiet` asks nothing afterwards. */
@@ -67,6 +69,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   let wanted = false
   /** What was asked for before it was known which planner is open. */
   let waiting = () => {}
+  let makeAhead: (() => void) | null = null
   let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
 
   /** One that has an id but is not there yet is being read. */
@@ -86,10 +89,10 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       bridge.push(window, 'deskpads.onBoard', { model, hand: column.snapshot()?.hand ?? null, ...more })
   }
 
-  function show(): void {
-    const { look, pad, writtenThere } = opening
+  /** It is seen once it says that it has opened. */
+  function beginSheet(): void {
+    const { look, pad } = opening
     push({ opening: { look, pad } })
-    window?.show({ focus: !writtenThere })
   }
 
   async function makeWindow(): Promise<DesktopWindow> {
@@ -136,6 +139,12 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     return made
   }
 
+  const windowThere = () =>
+    (opened ??= makeWindow()).catch((error: unknown) => {
+      console.error('[quickmemo] board did not open', error)
+      return (opened = null)
+    })
+
   function boundsAtPointer() {
     const [screens, pointer] = [desktop.screens(), desktop.pointer()]
     return boardBounds((screens.find(({ bounds }) => rectContains(bounds, pointer)) ?? screens[0]!).workArea)
@@ -146,27 +155,30 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     if (id !== null) requests.post('menu', { bookId, id, act: { a: 'delete' }, quiet: true })
   }
 
-  async function open(pad: string | null = null, here: boolean | null = false): Promise<void> {
+  async function open(pad: string | null = null, here: boolean | null = false): Promise<DesktopWindow | null> {
     await closing?.done
-    if (model?.book !== 'ready' || !model.bookId || isAppLocked()) return
-    if (wanted && pad === null) return void (loaded && window?.focus())
+    if (model?.book !== 'ready' || !model.bookId || isAppLocked()) return null
+    if (wanted && pad === null) {
+      if (loaded) window?.focus()
+      return window
+    }
     if (wanted) dropEmptyPad()
     const fromPlanner = ['main', 'deskside'].includes(desktop.windows.focused()?.view() ?? '')
     const look = settings.get().lastLook ?? PAD_DEFAULTS.look
     opening = { bookId: model.bookId, look, fromPlanner, pad, writtenThere: here === true }
-    if (wanted) return void (loaded && show())
+    if (wanted) {
+      if (loaded) beginSheet()
+      return window
+    }
     wanted = true
-    const made = await (opened ??= makeWindow()).catch((error: unknown) => {
-      console.error('[quickmemo] board did not open', error)
-      opened = null
-    })
+    const made = await windowThere()
     if (!made) wanted = false
-    if (!made || !wanted) return
+    if (!made || !wanted) return null
     const bounds = boundsAtPointer()
     made.setBounds(bounds)
     if (!desktop.can.transparent) made.setShape(cardRegion({ ...bounds, x: 0, y: 0 }, CARD.radius))
-    if (loaded) show()
-    await hasKeys(made)
+    if (loaded) beginSheet()
+    return hasKeys(made)
   }
 
   function close(quiet = false, viewIsDone = false): Promise<void> {
@@ -221,7 +233,9 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     switch (act.t) {
       case 'ready':
         loaded = true
-        return void (wanted && !closing && show())
+        return void (wanted && !closing && beginSheet())
+      case 'opened':
+        return void (wanted && !closing && window?.show({ focus: !opening.writtenThere }))
       case 'text':
         return void (bookId && texts.take(bookId, act, padOf(act.id)))
       case 'newText':
@@ -248,6 +262,8 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     'deskpads.publishBoard'(_, next) {
       model = next
       whenKnown(waiting)
+      if (model.book === 'ready' && desktop.can.quietOpening)
+        makeAhead ??= clock.after(AHEAD_MS, () => void (windows.of('main') && windowThere()))
       if (wanted && next.bookId !== opening.bookId) void close(true)
       else if (wanted && loaded && !closing) push()
     },
@@ -258,6 +274,8 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       void planner.on('closed', () => {
         model = null
         waiting = () => {}
+        makeAhead?.()
+        makeAhead = null
         // It has no parent, and would keep the program running.
         window?.destroy()
       }),

@@ -30,7 +30,7 @@ export interface ColumnWindow {
   /** The window system keeps windows on the screen: it has put this one elsewhere than it was told. */
   heldBack(): boolean
   /** Ends when it has the keyboard. */
-  hasKeys(): Promise<void>
+  hasKeys(): Promise<DesktopWindow | null>
   /** Gives the keys to the planner. */
   handBack(): void
   shown(): DesktopWindow | null
@@ -116,7 +116,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       if (focused) handBack()
     },
     heldBack: () => isHeldBack,
-    hasKeys: async () => void (window && (await hasKeys(window))),
+    hasKeys: async () => window && hasKeys(window),
     handBack: () => handBack(),
     shown: () => (loaded && window?.state().visible ? window : null),
     push(name, ...args) {

@@ -58,7 +58,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
   }
 
   /** The tray and the settings only ever open the board. */
-  function press(byKey: boolean): Promise<void> | void {
+  function press(byKey: boolean): Promise<DesktopWindow | null> | void {
     const main = windows.of('main')
     const touring = Boolean(shared.get().ext.tour)
     const action = quickMemoPressAction({

@@ -10,8 +10,8 @@ export interface Shortcut {
 }
 
 interface Listeners {
-  /** Answers when the window that it leads to has the keyboard, if it leads to one. */
-  readonly pressed: () => Promise<void> | void
+  /** Answers with the window that it leads to once that has the keyboard, if it leads to one. */
+  readonly pressed: () => Promise<DesktopWindow | null> | void
   /** Other keys were chosen in that window. */
   readonly changed: (window: DesktopWindow) => void
 }

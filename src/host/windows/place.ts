@@ -37,8 +37,10 @@ export const comes = (window: DesktopWindow, event: 'loaded' | 'shown' | 'focuse
       done()
     })
   })
-export const hasKeys = async (window: DesktopWindow) =>
-  void (window.state().focused || (await comes(window, 'focused')))
+export async function hasKeys(window: DesktopWindow): Promise<DesktopWindow> {
+  if (!window.state().focused) await comes(window, 'focused')
+  return window
+}
 export const loaded = (window: DesktopWindow) => comes(window, 'loaded')
 
 /** Shows a new window once its view is there, or when it says so itself. */

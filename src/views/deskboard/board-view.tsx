@@ -79,7 +79,11 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
       removeEventListener('keydown', onKey)
     }
   }, [host, board, close])
-  useLayoutEffect(() => void (opening && sheetField.current?.focus()), [opening])
+  useLayoutEffect(() => {
+    if (!opening) return
+    sheetField.current?.focus()
+    host.boardAct({ t: 'opened' })
+  }, [host, opening])
   if (!model) return null
 
   const textOf = (id: string | null) =>

@@ -227,7 +227,8 @@ export interface BoardPush {
 
 export type BoardAct =
   | TextAct
-  | { readonly t: 'ready' | 'closed' | 'allPads' }
+  /** "opened" says that the fresh sheet waits for words. */
+  | { readonly t: 'ready' | 'opened' | 'closed' | 'allPads' }
   | { readonly t: 'newText'; readonly id: string; readonly text: string }
   | { readonly t: 'pin' | 'toTasks'; readonly id: string }
   | { readonly t: 'reveal'; readonly id: string | null }

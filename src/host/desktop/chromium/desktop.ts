@@ -321,6 +321,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     notifications: !headless,
     printDialog: !headless,
     ...Object.fromEntries(withDisplay.map((name) => [name, display !== null])),
+    quietOpening: display?.managed ?? false,
     ...system?.can,
   }
 

@@ -3,6 +3,8 @@ import type { HostPort } from '../../../bridge/port.ts'
 
 /** Names of the messages between the driver and its pages; they never reach the bridge. */
 export const watchPrefix = 'desk.'
+/** Between these two events nobody in the page hears of its focus. */
+export const focusFeigned = { begins: 'desk.feigned', ends: 'desk.unfeigned' }
 
 /** Stands on its own, without imports: its source is part of the script that runs before the page. */
 export function watchPage(port: HostPort, tools: boolean): void {
@@ -10,6 +12,17 @@ export function watchPage(port: HostPort, tools: boolean): void {
   let keys: string[] = []
   port.listen('desk.keys', (taken) => (keys = taken as string[]))
 
+  // Whoever looks at the clipboard with the focus would look again when it was feigned for just that, and so without end.
+  let kept: boolean | null = null
+  for (const type of ['focus', 'blur', 'focusin', 'focusout'])
+    addEventListener(type, (event) => kept !== null && event.stopImmediatePropagation(), { capture: true })
+  addEventListener('desk.feigned', () => (kept = document.hasFocus()))
+  addEventListener('desk.unfeigned', () => {
+    const before = kept
+    kept = null
+    // Meanwhile it may have come, or gone, in earnest.
+    if (document.hasFocus() !== before) dispatchEvent(new Event(before ? 'blur' : 'focus'))
+  })
   addEventListener('focus', () => tell('focus', true))
   addEventListener('blur', () => tell('focus', false))
   // The frame after next begins once this size has been drawn.

@@ -19,7 +19,7 @@ import { fitLimits } from './limits.ts'
 import { createLoading, type Target } from './loading.ts'
 import { guardPage } from './page-guard.ts'
 import { watchMarks } from './page-marks.ts'
-import { watchPage, watchPrefix } from './page-watch.ts'
+import { focusFeigned, watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
 /** A window that is on the move is looked at this often, until it has stayed in its place for as long. */
@@ -84,6 +84,8 @@ export async function createWindow(
   let limits: WindowLimits = options.limits ?? {}
   let title = options.title
   let destroyed = false
+  /** The page of one that never has the keyboard may believe that it has it. */
+  let takesKeys = true
   let keys: string[] = []
   let bare: BareWindow | null = null
   /** It has a frame, and waits unseen on the display until it is shown. */
@@ -301,7 +303,7 @@ export async function createWindow(
     minimize: () => setWindowState('minimized'),
     maximize: () => setWindowState('maximized'),
     restore: () => setWindowState('normal'),
-    state: () => ({ ...state }),
+    state: () => ({ ...state, focused: state.focused && takesKeys }),
 
     bounds: () => ({ ...frame.bounds }),
     setBounds(wanted) {
@@ -374,7 +376,8 @@ export async function createWindow(
     },
     setLook: (look) => bare?.setLook(look),
     setLayer(layer) {
-      const { onTop, offTaskbar } = layer
+      const { onTop, offTaskbar, focusable } = layer
+      takesKeys = focusable ?? takesKeys
       bare?.setLayer(layer)
       void xWindow().then((id) => {
         if (id === null) return
@@ -434,7 +437,11 @@ export async function createWindow(
     },
     savePlace: async (place) => (await drawing.ask('savePlace', [place])) as SavePlace | null,
     push: road.push,
-    feignFocus: (enabled) => send('Emulation.setFocusEmulationEnabled', { enabled }),
+    async feignFocus(enabled) {
+      if (enabled) await window.run(`dispatchEvent(new Event('${focusFeigned.begins}'))`)
+      await send('Emulation.setFocusEmulationEnabled', { enabled })
+      if (!enabled) await window.run(`dispatchEvent(new Event('${focusFeigned.ends}'))`)
+    },
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', {
         expression,

@@ -1,6 +1,7 @@
 // Keys that reach the program under X11 while another one has the keyboard.
 import { parseAccelerator } from '../../../core/pads/shortcut/keys.ts'
-import type { DesktopEvents, Shortcuts } from '../contract.ts'
+import type { DesktopEvents, DesktopWindow, Shortcuts } from '../contract.ts'
+import type { ChromiumWindow } from './window.ts'
 import type { XConnection } from './x11-connection.ts'
 
 const masks = { shift: 1, ctrl: 4, alt: 8, win: 64 } as const
@@ -12,6 +13,7 @@ const goesOn = 1
 const waits = 0
 const keysGoOn = 3
 const longestHoldMs = 3000
+const focusStepMs = 4
 
 interface Grab {
   readonly code: number
@@ -68,11 +70,21 @@ export function createXShortcuts(
 
   const letKeysGoOn = () => client.AllowEvents(keysGoOn, 0)
   function tellOf(keys: string): void {
-    let until: Promise<unknown> | undefined
-    pressed({ keys, holdKeys: (end) => void (until = end) })
-    if (!until) return letKeysGoOn()
+    let next: Promise<DesktopWindow | null> | undefined
+    pressed({ keys, holdKeys: (forWindow) => void (next = forWindow) })
+    if (!next) return letKeysGoOn()
+    const end = Date.now() + longestHoldMs
     const longest = new Promise((done) => setTimeout(done, longestHoldMs))
-    void Promise.race([until, longest]).then(letKeysGoOn, letKeysGoOn)
+    const hasCome = next.then((window) => keyboardComesTo(window as ChromiumWindow | null, end))
+    void Promise.race([hasCome, longest]).then(letKeysGoOn, letKeysGoOn)
+  }
+  /** A page believes that it has the keyboard as soon as the browser has asked for it. */
+  async function keyboardComesTo(window: ChromiumWindow | null, end: number): Promise<void> {
+    while (window?.bare && !window.destroyed() && Date.now() < end) {
+      const { focus } = await answer<{ focus: number }>((done) => client.GetInputFocus(done))
+      if (focus === window.bare.id) return
+      await new Promise((done) => setTimeout(done, focusStepMs))
+    }
   }
 
   let released = { keycode: 0, time: 0 }

@@ -7,6 +7,8 @@ import { openXConnection } from './x11-connection.ts'
 export type Colour = readonly [red: number, green: number, blue: number]
 
 export interface XDesktop {
+  /** Whether a window manager runs. Without one the browser gives the keyboard to each window that it opens. */
+  readonly managed: boolean
   /** The window that bears this title, by its number; null when there is none. */
   find(title: string): Promise<number | null>
   /**
@@ -74,7 +76,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       (found) => found.data,
       () => Buffer.alloc(0),
     )
-  const [list, title, state, above, skipTaskbar, frameHints, ownerPid] = (await Promise.all(
+  const [list, title, state, above, skipTaskbar, frameHints, ownerPid, manager] = (await Promise.all(
     [
       '_NET_CLIENT_LIST',
       '_NET_WM_NAME',
@@ -83,8 +85,9 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       stateNames.skipTaskbar,
       '_MOTIF_WM_HINTS',
       '_NET_WM_PID',
+      '_NET_SUPPORTING_WM_CHECK',
     ].map(atom),
-  )) as [number, number, number, number, number, number, number]
+  )) as [number, number, number, number, number, number, number, number]
   const states = { above, skipTaskbar }
   const extension = <Name extends keyof XExtensions>(name: Name) =>
     answer<XExtensions[Name]>((done) => client.require(name, done)).catch(() => null)
@@ -92,6 +95,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
   // Every server of today has it.
   if (!shapes) return null
   const motion = listenToMotion(client, root, input)
+  const managed = (await read(root, manager)).length > 0
 
   const placed = new Map<number, (at: Rect) => void>()
   const cuts = new Map<number, Map<number, number[][]>>()
@@ -212,6 +216,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
   }
 
   return {
+    managed,
     async find(wanted) {
       for (const id of await topWindows()) if ((await read(id, title)).toString() === wanted) return id
       return null
