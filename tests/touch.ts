@@ -237,6 +237,10 @@ export async function pointOf(page: Page, target: Point | Locator | string): Pro
   if (typeof target !== 'string' && 'x' in target) return target
   const locator = typeof target === 'string' ? page.locator(target).first() : target
   await (await locator.elementHandle())!.waitForElementState('stable')
+  // What has come by itself takes no press before it can have been seen.
+  await page.waitForFunction(() =>
+    document.getAnimations().every((each) => !('animationName' in each) || each.animationName !== 'qm-unseen'),
+  )
   const { x, y, width, height } = (await locator.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }

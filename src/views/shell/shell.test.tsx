@@ -9,6 +9,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
+import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { endTypedAhead } from '../../ui/input/type-ahead.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -184,6 +185,21 @@ test('a menu of the host is drawn here; the last three notices are shown and sta
   await vi.waitFor(() => expect(shown()).toEqual(['two', 'three', 'four']))
   document.querySelector<HTMLElement>('.sh-notice button')!.click()
   await vi.waitFor(() => expect(shown()).toEqual(['one', 'three', 'four']))
+})
+
+test('a press that was on its way as a notice came goes to what lies beneath', async () => {
+  plannerStore.pushNotice({ level: 'error', message: 'one' })
+  await vi.waitUntil(() => document.querySelector('.sh-notice'))
+  const notice = document.querySelector('.sh-notice')!
+  const takesPress = () => {
+    const { x, y, width, height } = notice.getBoundingClientRect()
+    return notice.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  const coming = notice.getAnimations()
+  for (const each of coming) each.currentTime = 0
+  expect(takesPress()).toBe(false)
+  for (const each of coming) each.finish()
+  expect(takesPress()).toBe(true)
 })
 
 test('the palette is held open while the editor of a pen or of the D-days is', () => {
