@@ -41,7 +41,7 @@ export function followPresses(): void {
   addEventListener('pointerup', (event) => tap && event.isTrusted && isNear(event, tap) && watch(tap), true)
   for (const type of ['mousedown', 'mouseup', 'click', 'contextmenu'] as const) addEventListener(type, lifted, true)
   // Whoever uses the keys in between has begun something else.
-  addEventListener('keydown', () => tap && (tap = { ...tap, seen: -Infinity }), true)
+  addEventListener('keydown', () => (tap = null), true)
 }
 
 /** The last press. */
@@ -50,7 +50,7 @@ interface Tap {
   /** On the screen: a window may move under the hand. */
   readonly at: Point
   readonly on: Answering
-  /** When that was last seen there, once the press has ended without a drag. */
+  /** Until when that was there, once the press has ended without a drag. */
   seen: number
 }
 
@@ -62,16 +62,26 @@ const DOUBLE_PRESS = { ms: 500, px: 8 }
 /** What a press brings up may take this long on a busy machine. */
 const ANSWERED_WITHIN_MS = 3000
 
-/** What answers a press: a control, or else the panel it lies on. On a page that shows another day, or at another step of a wizard, it is another one. */
-type Answering = readonly [element: Element | null, shows: string | undefined]
+/**
+ * What answers a press: a control, or else the panel it lies on. On a page that shows another day, at another step of a wizard, or with
+ * other words on it, it is another one.
+ */
+type Answering = readonly [element: Element | null, shows: string | undefined, says: string | undefined]
 
 const CONTROLS =
   'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option]'
 
+/** What opens, turns on or makes something takes one press of a double one. Elsewhere people press again and again on purpose. */
+const TAKES_ONE = '[aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]'
+
 function answering(target: EventTarget | null): Answering {
-  if (!(target instanceof Element)) return [null, undefined]
+  if (!(target instanceof Element)) return [null, undefined, undefined]
   const shows = target.closest<HTMLElement>('[data-page-pos], [data-step]')?.dataset
-  return [target.closest(CONTROLS) ?? target.closest('#qm-overlays > *'), shows?.pagePos ?? shows?.step]
+  const under = target.closest(CONTROLS)
+  const control = (under instanceof HTMLLabelElement && under.control) || under
+  // A number may grow with each press.
+  const says = control?.textContent.replace(/\P{L}/gu, '')
+  return [control ?? target.closest('#qm-overlays > *'), shows?.pagePos ?? shows?.step, says]
 }
 
 const areSame = (one: Answering, other: Answering) => one.every((each, index) => each === other[index])
@@ -86,19 +96,18 @@ const isThere = ({ at, on }: Tap): boolean =>
 
 async function watch(watched: Tap): Promise<void> {
   const until = performance.now() + ANSWERED_WITHIN_MS
-  do {
+  while (tap === watched && watched.seen < until) {
     watched.seen = performance.now()
+    if (!isThere(watched)) return
     await pause(DOUBLE_PRESS.ms / 5)
-  } while (tap === watched && watched.seen < until && isThere(watched))
-  await pause(DOUBLE_PRESS.ms)
-  if (tap === watched) tap = null
+  }
 }
 
-/** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by closing what was opened. */
+/** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
 function spoils(press: PointerEvent, first: Tap): boolean {
   if (press.button !== 0 || press.timeStamp - first.seen > DOUBLE_PRESS.ms || !isNear(press, first)) return false
   const on = answering(press.target)
-  return areSame(on, first.on) ? on[0]?.hasAttribute('aria-expanded') === true : !isThere(first)
+  return areSame(on, first.on) ? on[0]?.matches(TAKES_ONE) === true : !isThere(first)
 }
 
 /** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. A key's click has no kind of pointer. */

@@ -89,7 +89,11 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
     [named('Next'), named('Next'), ['Next']],
     [named('Close'), '<p data-page-kind="daily">line</p>', ['Close']],
     [named('+'), '', ['+', '+']],
+    // What removes is also what adds again.
+    [`<button onclick="this.textContent = 'Add'">Remove</button>`, '', ['Add']],
+    ['<button onclick="this.textContent++">1</button>', '', ['2', '3']],
     [named('More').replace('<button', '<button aria-expanded="false"'), '', ['More']],
+    [named('Pen').replace('<button', '<button aria-pressed="false"'), '', ['Pen']],
     [
       '<p data-page-kind="daily" data-page-pos="1">line</p>',
       '<p data-page-kind="daily" data-page-pos="1">field</p>',

@@ -43,6 +43,8 @@ export function DrawerItem({
         className={`qm-ui ${className}`}
         style={style}
         data-drawer-item={src}
+        // Whoever presses everything twice wants one.
+        data-once=""
         data-drawer-out={isOut ? '' : undefined}
         aria-label={label}
         title={title}
