@@ -50,11 +50,14 @@ interface Tap {
   /** On the screen: a window may move under the hand. */
   readonly at: Point
   readonly on: Answering
-  /** Until when that was there, once the press has ended without a drag. */
+  /** When the press ended, unless it was a drag. */
+  ended: number
+  /** Until when that was there since. */
   seen: number
 }
 
 let tap: Tap | null = null
+const never = { ended: -Infinity, seen: -Infinity }
 
 /** Two presses of somebody who presses everything twice come within this time, and so near each other. */
 const DOUBLE_PRESS = { ms: 500, px: 8 }
@@ -95,7 +98,8 @@ const isThere = ({ at, on }: Tap): boolean =>
   areSame(answering(document.elementFromPoint(at.x - screenX, at.y - screenY)), on)
 
 async function watch(watched: Tap): Promise<void> {
-  const until = performance.now() + ANSWERED_WITHIN_MS
+  watched.ended = performance.now()
+  const until = watched.ended + ANSWERED_WITHIN_MS
   while (tap === watched && watched.seen < until) {
     watched.seen = performance.now()
     if (!isThere(watched)) return
@@ -105,15 +109,21 @@ async function watch(watched: Tap): Promise<void> {
 
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
 function spoils(press: PointerEvent, first: Tap): boolean {
-  if (press.button !== 0 || press.timeStamp - first.seen > DOUBLE_PRESS.ms || !isNear(press, first)) return false
+  if (press.button !== 0 || !isNear(press, first)) return false
   const on = answering(press.target)
-  return areSame(on, first.on) ? on[0]?.matches(TAKES_ONE) === true : !isThere(first)
+  const isSame = areSame(on, first.on)
+  if (press.timeStamp - (isSame ? first.ended : first.seen) > DOUBLE_PRESS.ms) return false
+  return isSame ? on[0]?.matches(TAKES_ONE) === true : !isThere(first)
 }
 
-/** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. A key's click has no kind of pointer. */
-function lifted(event: MouseEvent & { readonly pointerType?: string }): void {
-  const byKey = event.type === 'click' && event.pointerType === ''
-  if (byKey || !tap || tap.pointerType === 'mouse' || areSame(answering(event.target), tap.on) || isThere(tap)) return
+/** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. */
+function lifted(event: MouseEvent): void {
+  if (tap && tap.pointerType !== 'mouse' && !areSame(answering(event.target), tap.on) && !isThere(tap)) drop(event)
+}
+
+/** Also what the browser would do, as with a box to tick. A key's click has no kind of pointer. */
+function drop(event: MouseEvent & { readonly pointerType?: string }): void {
+  if (event.type === 'click' && event.pointerType === '') return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
@@ -123,7 +133,7 @@ function pressed(event: PointerEvent): void {
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
   const isComing = queue.length > 0 || isPageComing()
-  tap = isComing || button !== 0 ? null : { pointerType, at: onScreen(event), on: answering(target), seen: -Infinity }
+  tap = isComing || button !== 0 ? null : { pointerType, at: onScreen(event), on: answering(target), ...never }
   if (!isComing) return
   if (target instanceof Element && target.closest('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]'))
     return
@@ -282,8 +292,7 @@ export function takePress(press: PointerEvent) {
     passive: false,
     signal: rest.signal,
   })
-  for (const type of ['click', 'dblclick', 'contextmenu'])
-    listen(type, (event) => event.stopImmediatePropagation(), true)
+  for (const type of ['click', 'dblclick', 'contextmenu']) listen(type, drop, true)
   listen('pointerdown', (event) => event !== press && rest.abort(), true)
   return listen
 }

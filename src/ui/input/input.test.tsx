@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { followPresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
+import { pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
 test('titles moved for a pen speak through the accessible name and come back as they were', () => {
@@ -113,6 +114,17 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
     // Whoever has used the keys since begins anew.
     await userEvent.keyboard('{Shift}')
   }
+
+  // What was turned on is turned off a moment later.
+  show('<input type="checkbox">')
+  next = ''
+  const box = document.querySelector('input')!
+  await userEvent.dblClick(box)
+  expect(box.checked).toBe(true)
+  await pause(700)
+  await userEvent.click(box)
+  expect(box.checked).toBe(false)
+  done.length = 0
 
   // Whoever goes from one to the next is quick on purpose.
   show(named('1') + named('2') + named('3'))
