@@ -44,6 +44,7 @@ export const longTexts: readonly LongTextSample[] = [
   ofRecord('memo pad', padEditKey('pad-2026-03', PAGE), 'pad-2026-03', PAGE, 'text', { look: 'plain', sz: 'm' }),
   ofRecord('memo of a month', planEditKey('2026-03', 'memo'), 'month-2026-03', 'memo', 'text'),
   ofRecord('text box', `wbox|${PAGE}`, 'wbox-2026-03', PAGE, 'text'),
+  ofRecord("note of a ledger's week", `lg|w-${DAY}|0`, 'lgr', `w-${DAY}`, 'one', { k: 'lw' }),
   {
     what: 'memo of a day',
     editKey: `m|${DAY}|0`,

@@ -120,9 +120,10 @@ export function writeLedgerWeek(old: ExtRecord | null, { one }: { readonly one: 
 
 export const ledgerOrderRecord = (ids: readonly string[], t: IsoTime): ExtRecord => ({ k: 'so', ids: [...ids], t })
 
+/** Two people may have written more lines than there are: the second one holds the rest. */
 export function noteLines(note: string): [string, string] {
-  const [first = '', second = ''] = note.split(/\r?\n/)
-  return [first, second]
+  const [first = '', ...rest] = note.split(/\r?\n/)
+  return [first, rest.filter(Boolean).join(' ')]
 }
 
 /** How long a line of a note may get without pushing the other one out. */

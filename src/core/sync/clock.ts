@@ -35,6 +35,10 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
   return makeStamp(...following(t, c), node)
 }
 
+/** Of what all devices work out alike, and so is nobody's write. */
+export const stampForAll = (stamp: HlcStamp): HlcStamp =>
+  isStamp(stamp) ? stampAfter(stamp, '0'.repeat(16)) : DEFAULT_STAMP
+
 /**
  * Drafts leave before their stamps are stored. A clock is stored that far ahead, so that what is written after a kill outdoes them, and is
  * stored again when it gets there.

@@ -1,9 +1,8 @@
 // The field that is being typed in, as records name it. What other devices write there is held back until the typing pauses.
 import { tidyId } from '../records/reading.ts'
-import { LOGS } from './joint-fields.ts'
 import { isPartKey, normalizeRecordKey, parseKey, type RecordKey, type RecordKind, validItemId } from './keys.ts'
 import { type FieldSchema, type FlatValue, jsonEqual, schemaOf, valueOf } from './schema.ts'
-import { bareTable, type Field, type Fields, isAlive, itemsOf, merge, type RecordState } from './state.ts'
+import { bareTable, BESIDE, type Field, type Fields, isAlive, itemsOf, merge, type RecordState } from './state.ts'
 
 /** A field of the record itself, a field of one of its items, or a whole item. */
 export interface EditTarget {
@@ -39,7 +38,7 @@ export function editTargetsOf(key: RecordKey, delta: RecordState): EditTarget[] 
   const targets: EditTarget[] = Object.keys(delta.f).map((field) => ({ key, field }))
   for (const [coll, item, { f }] of itemsOf(delta)) {
     if (targets.length >= MOST_TARGETS) break
-    if (coll === LOGS) continue
+    if (coll === BESIDE) continue
     const fields = Object.keys(f)
     targets.push(...(fields.length ? fields.map((field) => ({ key, coll, item, field })) : [{ key, coll, item }]))
   }

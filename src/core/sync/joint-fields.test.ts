@@ -3,10 +3,10 @@ import { mulberry32 } from '../base/random.ts'
 import { Hlc } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
-import { type KnownText, LOGS, mergeJoining, shareEdit } from './joint-fields.ts'
+import { type KnownText, mergeJoining, shareEdit } from './joint-fields.ts'
 import { parseKey } from './keys.ts'
 import type { FlatValue } from './schema.ts'
-import { emptyState, mergeInto, type RecordState, validateState } from './state.ts'
+import { BESIDE, emptyState, mergeInto, type RecordState, validateState } from './state.ts'
 
 const PAD = parseKey(`e/0B0E7C1A-0000-4000-8000-00000000A11C/pad-2026-03`)!
 const flatOf = (text: string | null): FlatValue => ({
@@ -80,7 +80,7 @@ test('a text that is deleted takes its logs along; who goes on writing in it kee
   one.write('milk and eggs')
   for (const device of [other, third]) device.get(one)
   one.write(null)
-  expect(JSON.stringify(one.state.c[LOGS])).not.toContain('milk')
+  expect(JSON.stringify(one.state.c[BESIDE])).not.toContain('milk')
   for (const [device, words] of [
     [other, 'milk and eggs, bread'],
     [third, 'two milk and eggs'],

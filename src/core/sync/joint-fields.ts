@@ -24,11 +24,13 @@ import {
 import { isLongRecordText } from '../joint-text/long-texts.ts'
 import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { isText } from '../records/reading.ts'
-import { DEFAULT_STAMP, type HlcStamp, isStamp, stampAfter } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isStamp, stampForAll } from './clock.ts'
+import { listsToJoin, shareLists } from './joint-lists.ts'
 import type { ParsedKey } from './keys.ts'
 import { type FlatValue, schemaOf, valueOf } from './schema.ts'
 import {
   bareTable,
+  BESIDE,
   type Field,
   type Fields,
   isAlive,
@@ -39,12 +41,8 @@ import {
   type RecordState,
 } from './state.ts'
 
-/** The collection of the logs: an item for each text, a field for each writer. */
-export const LOGS = 'w'
 /** Beside the writers: the version that the text shows, under the stamp of that text. A later text was written without logs. */
 const SHOWN = '@'
-/** What all devices work out alike is nobody's write. */
-const NOBODY = '0'.repeat(16)
 
 export interface TextPlace {
   readonly coll?: string
@@ -73,7 +71,7 @@ function textsIn(key: ParsedKey, state: RecordState, delta: RecordState): TextPl
   if (key.kind !== 'ext' && key.kind !== 'week' && key.kind !== 'day') return []
   const places: TextPlace[] = Object.keys(delta.f).map((field) => ({ field }))
   for (const [coll, item, { f }] of itemsOf(delta))
-    if (coll === LOGS) places.push(placeOf(item))
+    if (coll === BESIDE) places.push(placeOf(item))
     else for (const field in f) places.push({ coll, item, field })
   const paths = new Map(places.filter((place) => isLongText(key, place, state)).map((place) => [pathOf(place), place]))
   return [...paths.values()]
@@ -105,7 +103,7 @@ const removalOf = ({ c }: RecordState, { coll, item }: TextPlace): HlcStamp =>
 /** Of an item that came back, what is from before its removal counts no more. */
 function sideOf(state: RecordState, place: TextPlace, removedAt = removalOf(state, place)): Side {
   const [value, stamp = ''] = fieldsAt(state, place)?.[place.field] ?? []
-  const held = state.c[LOGS]?.[pathOf(place)]?.f ?? {}
+  const held = state.c[BESIDE]?.[pathOf(place)]?.f ?? {}
   const [shown, since = ''] = held[SHOWN] ?? []
   const version = since > removedAt ? readVersion(shown) : null
   const logs: Record<string, Log> = {}
@@ -155,7 +153,9 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
     if (isLatest || !(mine.since || theirs.since)) return []
     return [[place, withLogs(mine, theirs), withLogs(theirs, mine)] as const]
   })
+  const joinLists = listsToJoin(key, state, incoming)
   let hasChanged = mergeInto(state, incoming)
+  hasChanged = joinLists() || hasChanged
   for (const [place, mine, theirs] of pairs) {
     const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
     if (place.coll !== undefined && !(owner && isAlive(owner))) continue
@@ -171,7 +171,7 @@ export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: Recor
     const fields = fieldsAt(draft, place)
     const [, stamp] = fields?.[place.field] ?? []
     const path = pathOf(place)
-    if (stamp && state.c[LOGS]?.[path]?.f[SHOWN] && draft.c[LOGS]?.[path]?.f[SHOWN]?.[1] !== stamp)
+    if (stamp && state.c[BESIDE]?.[path]?.f[SHOWN] && draft.c[BESIDE]?.[path]?.f[SHOWN]?.[1] !== stamp)
       delete fields![place.field]
   }
 }
@@ -188,11 +188,9 @@ function union(mine: Side, theirs: Side): [logs: Logs, stamps: Stamps] {
   return [each(([log]) => log as Log), each(([, stamp]) => stamp)]
 }
 
-const after = (stamp: HlcStamp): HlcStamp => (isStamp(stamp) ? stampAfter(stamp, NOBODY) : DEFAULT_STAMP)
-
 function put(key: ParsedKey, state: RecordState, place: TextPlace, logs: Logs, stamps: Stamps): boolean {
   const fields = fieldsAt(state, place)!
-  const { f } = ((state.c[LOGS] ??= bareTable<Item>())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable<Field>() })
+  const { f } = ((state.c[BESIDE] ??= bareTable<Item>())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable<Field>() })
   let hasChanged = false
   for (const writer in logs) {
     const known = f[writer]
@@ -205,7 +203,7 @@ function put(key: ParsedKey, state: RecordState, place: TextPlace, logs: Logs, s
   const [shown, since] = f[SHOWN] ?? []
   const isSame = asText(value) === text
   if (isSame && since === stamp && sameJson(shown, version)) return hasChanged
-  const joint = isSame && since !== stamp ? stamp : after(stamp)
+  const joint = isSame && since !== stamp ? stamp : stampForAll(stamp)
   fields[place.field] = [isSame ? value : textValue(key, place, text), joint]
   f[SHOWN] = [version, joint]
   return true
@@ -214,7 +212,7 @@ function put(key: ParsedKey, state: RecordState, place: TextPlace, logs: Logs, s
 /** The same on every device. */
 function repairStamp(state: RecordState, place: TextPlace): HlcStamp {
   const removedAt = removalOf(state, place)
-  return removedAt ? after(removedAt) : DEFAULT_STAMP
+  return removedAt ? stampForAll(removedAt) : DEFAULT_STAMP
 }
 
 /** An empty text is stored as a planner's file has it. */
@@ -240,7 +238,7 @@ export function textsBefore(key: ParsedKey, state: RecordState, delta: RecordSta
   return textsIn(key, state, delta).flatMap((place) => {
     const path = pathOf(place)
     const [value, stamp] = fieldsAt(state, place)?.[place.field] ?? []
-    const [shown, since] = state.c[LOGS]?.[path]?.f[SHOWN] ?? []
+    const [shown, since] = state.c[BESIDE]?.[path]?.f[SHOWN] ?? []
     const version = since === stamp && readVersion(shown)
     return version ? [{ path, text: asText(value), version }] : []
   })
@@ -257,6 +255,7 @@ export function shareEdit(
   { base, known, run }: { readonly base: FlatValue; readonly known: readonly KnownText[]; readonly run: string },
 ): KnownText[] {
   for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
+  shareLists(key, state, delta, base)
   return textsIn(key, state, delta).flatMap((place) => {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field] ?? []
@@ -279,13 +278,13 @@ export function shareEdit(
     const isAlone = from !== undefined && covers(version, versionOf(own))
     const all = isAlone ? own : joined(own, side, { version, text: from ? text : textOf(own) })
     const logs = isAlone && onlyAdds(before, text) ? all : emptied(all)
-    const held = state.c[LOGS]?.[path]?.f
+    const held = state.c[BESIDE]?.[path]?.f
     const f = bareTable<Field>()
     const stamps: Stamps = { ...side.stamps, [writer]: stamp }
     for (const name in logs)
       if (held?.[name]?.[0] !== logs[name]) f[name] = [logs[name], stamps[name] ?? repairStamp(state, place)]
     f[SHOWN] = [versionOf(logs), stamp]
-    ;(delta.c[LOGS] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f }
+    ;(delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f }
     fields[place.field] = [textValue(key, place, isAlone ? fitForLogs(text) : textOf(logs)), stamp]
     return from ? [{ path, text, version }] : []
   })
@@ -295,7 +294,7 @@ export function shareEdit(
 function sideBefore(state: RecordState, place: TextPlace, before: string): Side {
   const side = sideOf(state, place)
   const removedAt = removalOf(state, place)
-  return begun(withLogs(side, side), side.text || !removedAt ? side : { text: before, stamp: after(removedAt) })
+  return begun(withLogs(side, side), side.text || !removedAt ? side : { text: before, stamp: stampForAll(removedAt) })
 }
 
 /** A draft carries the logs that grew, and must stay small. */
@@ -312,6 +311,6 @@ function writerOf(logs: Logs, run: string): string {
 }
 
 function removeLogs(state: RecordState, delta: RecordState, start: string, d: HlcStamp): void {
-  for (const path in state.c[LOGS])
-    if (path.startsWith(start)) (delta.c[LOGS] ??= bareTable<Item>())[path] = { a: '', d, f: bareTable<Field>() }
+  for (const path in state.c[BESIDE])
+    if (path.startsWith(start)) (delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: '', d, f: bareTable<Field>() }
 }

@@ -27,6 +27,12 @@ export interface RecordState {
   x?: HlcStamp
 }
 
+/**
+ * The collection of what lies beside fields in which several write: an item for each, under its path. Versions of the program that do not
+ * know it keep it and pass it on.
+ */
+export const BESIDE = 'w'
+
 /** Inherits nothing: a name from another device, such as "constructor", is a name like any other. */
 export const bareTable = <T>(): Record<string, T> => Object.create(null) as Record<string, T>
 

@@ -3,6 +3,7 @@ import { isDayKey, mondayOfKey } from '../../core/calendar/day-key.ts'
 import { TEXT_BOX_NS_PATTERN } from '../../core/inserts/attachments.ts'
 import { insertTaskAt } from '../../core/inserts/insert-tasks.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
+import { LEDGER_NS } from '../../core/ledger/records.ts'
 import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
 import { extNames, extRecord } from '../../core/records/ext-bag.ts'
@@ -38,6 +39,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       insertTargetOf(key, dataOf, data) ??
       planTargetOf(key, dataOf) ??
       textBoxTargetOf(key, dataOf, data) ??
+      ledgerNoteTargetOf(key, dataOf) ??
       weekTargetOf(key, dataOf) ??
       editTargetOf(key, dataOf)
     )
@@ -100,6 +102,13 @@ function insertTargetOf(editKey: string | null, bookId: string | null, data: Pla
   const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
   if (!record) return null
   return { key: extKey(bookId, record.ns), coll: 'i', item: record.id, field: row ? 'text' : field }
+}
+
+function ledgerNoteTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const [, item, of] = /^lg\|(([mw])-[^|]+)\|/.exec(editKey ?? '') ?? []
+  return item && bookId !== null
+    ? { key: extKey(bookId, LEDGER_NS), coll: 'i', item, field: of === 'w' ? 'one' : 'next' }
+    : null
 }
 
 function textBoxTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {

@@ -1,0 +1,131 @@
+// Lists to which several people add: the links of a day, the categories of a ledger, the payments ticked in a month. Each entry counts by
+// itself, and of two changes to one the later. The list stays a field like any other, which every version of the program reads. Beside it
+// lies when each entry was changed.
+import { isRecord } from '../base/json.ts'
+import { sameJson } from '../base/same.ts'
+import { DEFAULT_STAMP, type HlcStamp, stampForAll } from './clock.ts'
+import type { ParsedKey } from './keys.ts'
+import type { FlatValue } from './schema.ts'
+import { bareTable, BESIDE, type Field, type Fields, type Item, isAlive, pickField, type RecordState } from './state.ts'
+
+/** By namespace. */
+const LISTS: Readonly<Record<string, readonly string[]>> = { lgr: ['cl', 'cats', 'paid'], links: ['links'] }
+
+/** Beside the entries: the stamp of the list that they give. A later list was written without them. */
+const GIVEN = '@'
+
+interface ListPlace {
+  readonly item: string
+  readonly field: string
+}
+
+interface Side {
+  readonly value: unknown
+  readonly stamp: HlcStamp
+  /** By name; null once it was taken out. */
+  readonly entries: Fields
+  /** Empty for a list that was only ever written whole. */
+  readonly since: HlcStamp
+}
+
+type Entries = Readonly<Record<string, unknown>>
+
+const pathOf = ({ item, field }: ListPlace) => `i/${item}/${field}`
+
+function listsIn(key: ParsedKey, delta: RecordState): ListPlace[] {
+  const fields = key.kind === 'ext' && Object.hasOwn(LISTS, key.ns) ? LISTS[key.ns]! : []
+  if (!fields.length) return []
+  return Object.entries(delta.c.i ?? {}).flatMap(([item, { f }]) =>
+    fields.filter((field) => f[field]).map((field) => ({ item, field })),
+  )
+}
+
+/** By what they are called; the same address may stand there twice. */
+function entriesOf(list: unknown): Entries {
+  const entries = bareTable<unknown>()
+  for (const entry of Array.isArray(list) ? list : []) {
+    let name = `=${String(isRecord(entry) ? (entry.n ?? entry.u) : entry)}`
+    while (name in entries) name = `=${name}`
+    entries[name] = entry
+  }
+  return entries
+}
+
+function sideOf({ c }: RecordState, place: ListPlace): Side {
+  const owner = c.i?.[place.item]
+  const [value, stamp = ''] = (owner && isAlive(owner) && owner.f[place.field]) || []
+  const { [GIVEN]: given, ...held } = c[BESIDE]?.[pathOf(place)]?.f ?? {}
+  const since = given?.[1] ?? ''
+  const list = entriesOf(value)
+  // What lay beside a record that was removed for a while may be gone.
+  const entries =
+    stamp > since ? changed(held, thereIn(held), list, stamp) : { ...changed({}, {}, list, stamp), ...held }
+  return { value, stamp, since, entries }
+}
+
+const thereIn = (entries: Fields): Entries =>
+  Object.fromEntries(Object.entries(entries).flatMap(([name, [entry]]) => (entry === null ? [] : [[name, entry]])))
+
+/** The entries after a list took the place of another one. */
+function changed(entries: Fields, before: Entries, list: Entries, stamp: HlcStamp): Fields {
+  const next: Fields = Object.assign(bareTable<Field>(), entries)
+  for (const name in before) if (!(name in list)) next[name] = pickField(next[name], [null, stamp])
+  for (const name in list)
+    if (!sameJson(before[name], list[name])) next[name] = pickField(next[name], [list[name], stamp])
+  return next
+}
+
+/** In the order of that list; what it does not have comes behind. */
+function listOf(entries: Fields, value: unknown): unknown {
+  const names = new Set([...Object.keys(entriesOf(value)), ...Object.keys(entries).sort()])
+  const list = Array.from(names, (name) => entries[name]?.[0] ?? null).filter((entry) => entry !== null)
+  return list.length || (Array.isArray(value) && value.length) ? list : value
+}
+
+/** To be asked before the states are merged. The answer puts together what both have in their lists, and tells whether that changed one. */
+export function listsToJoin(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
+  const pairs = listsIn(key, incoming).flatMap((place) => {
+    const [mine, theirs] = [sideOf(state, place), sideOf(incoming, place)]
+    return mine.since || theirs.since ? [[place, mine, theirs] as const] : []
+  })
+  return () => {
+    let hasChanged = false
+    for (const [place, mine, theirs] of pairs) {
+      const owner = state.c.i?.[place.item]
+      const [value, stamp] = owner?.f[place.field] ?? []
+      if (!owner || !isAlive(owner) || !stamp) continue
+      const entries: Fields = Object.assign(bareTable<Field>(), mine.entries)
+      for (const name in theirs.entries) entries[name] = pickField(entries[name], theirs.entries[name]!)
+      const list = listOf(entries, value)
+      const joint = sameJson(list, value) ? stamp : stampForAll(stamp)
+      const f: Fields = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, joint] })
+      const beside = besideOf(state, place)
+      if (joint === stamp && sameJson(beside.f, f)) continue
+      owner.f[place.field] = [list, joint]
+      beside.f = f
+      hasChanged = true
+    }
+    return hasChanged
+  }
+}
+
+const besideOf = ({ c }: RecordState, place: ListPlace): Item =>
+  ((c[BESIDE] ??= bareTable())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable() })
+
+/** What an edit made here has changed in a list, of which the planner showed `base`, goes beside it; the list gets what others have added. */
+export function shareLists(key: ParsedKey, state: RecordState, delta: RecordState, base: FlatValue): void {
+  for (const place of listsIn(key, delta)) {
+    const fields = delta.c.i![place.item]!.f
+    const [value, stamp] = fields[place.field]!
+    if (value === null) continue
+    const owner = state.c.i?.[place.item]
+    const isBack = owner !== undefined && !isAlive(owner)
+    const known = base.c.i?.find(({ id }) => id === place.item)?.f[place.field]
+    const before = sideOf(state, place).entries
+    // The first list that is stored holds the usual entries, too, which nobody has touched.
+    const since = isBack || known ? stamp : DEFAULT_STAMP
+    const entries = changed(before, isBack ? thereIn(before) : entriesOf(known), entriesOf(value), since)
+    fields[place.field] = [listOf(entries, value), stamp]
+    besideOf(delta, place).f = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, stamp] })
+  }
+}

@@ -1,0 +1,104 @@
+// Two who keep one ledger: its categories, its regular payments, its budgets and its notes. The links of a day are such a list, too.
+import { afterEach, expect, test } from 'vitest'
+import { saveLedgerConfig, setLedgerRecord } from '../core/inserts/fields.ts'
+import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
+import {
+  ledgerConfigOf,
+  ledgerMonthKey,
+  ledgerRecord,
+  type MonthChange,
+  noteLines,
+  parseLedgerMonth,
+  writeLedgerMonth,
+} from '../core/ledger/records.ts'
+import { DEFAULT_LEDGER_CATEGORIES } from '../core/ledger/words.ts'
+import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
+import { emptyPlannerData } from '../core/records/planner.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+afterEach(endDevices)
+
+const TIME = '2026-03-02T09:00:00Z'
+const DAY = '2026-03-02'
+const MONTH = ledgerMonthKey('2026-03')
+
+const categories = ({ data }: TestDevice) => ledgerCategoriesOf(ledgerConfigOf(data), 'en')
+function change(device: TestDevice, op: CategoryOp): void {
+  const { cl } = ledgerCategoryOp(categories(device), op)
+  device.edit((data) => saveLedgerConfig(data, { cl }, TIME))
+}
+const month = (device: TestDevice, op: MonthChange) =>
+  device.edit((data) => setLedgerRecord(data, MONTH, writeLedgerMonth(ledgerRecord(device.data, MONTH), op, TIME)))
+
+const link = (device: TestDevice, address: string) =>
+  device.edit((data) => editDayLink(data, DAY, device.store.getState().day(DAY), 'daily', 0, address, 1))
+
+/** Both are offline, and `restarts` ends their programs before they meet. */
+async function apart(devices: readonly TestDevice[], act: () => void, restarts = false): Promise<void> {
+  for (const device of devices) device.line.setUp(false)
+  await settleLines()
+  act()
+  for (const device of restarts ? devices : []) {
+    await device.store.saveNow()
+    await device.run('sync.now', {})
+    await device.start()
+  }
+  for (const device of devices) device.line.setUp(true)
+  await syncAll(devices, 3)
+}
+
+test.each([false, true])('what two change apart in a ledger is all there (restarts: %s)', async (restarts) => {
+  const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+  const [one, other] = devices
+  change(one, { op: 'add', name: 'Rent' })
+  month(one, { toggle: 'water' })
+  await syncAll(devices)
+  const before = categories(one).map(({ name }) => name)
+  await apart(
+    devices,
+    () => {
+      change(one, { op: 'add', name: 'Flowers' })
+      change(other, { op: 'add', name: '청첩장' })
+      change(other, { op: 'delete', i: 0 })
+      change(one, { op: 'budget', i: 1, b: 5000 })
+      month(one, { toggle: 'rent' })
+      month(other, { toggle: 'phone', mb: 90_000 })
+      month(other, { toggle: 'water' })
+      month(one, { next: 'less coffee' })
+      month(other, { next: '\n꽃값 남기기' })
+      link(one, 'flowers.example')
+      link(other, 'hall.example')
+    },
+    restarts,
+  )
+  const [mine, theirs] = devices.map((device) => categories(device).map(({ name, budget }) => [name, budget]))
+  expect(mine).toEqual(theirs)
+  expect(mine!.toSorted()).toEqual(
+    [...before.slice(1), 'Flowers', '청첩장'].map((name) => [name, name === before[1] ? 5000 : null]).toSorted(),
+  )
+  for (const { data } of devices) {
+    const { next, ...rest } = parseLedgerMonth(ledgerRecord(data, MONTH))
+    expect(rest).toEqual({ paid: ['phone', 'rent'], mb: 90_000 })
+    expect(noteLines(next)).toEqual(['less coffee', '꽃값 남기기'])
+    expect(storedDayLinks(data, DAY)!.map(({ u }) => u)).toEqual(
+      expect.arrayContaining(['flowers.example', 'hall.example']),
+    )
+  }
+})
+
+test('the first list of categories that one stores takes back nothing of what the other changed before', async () => {
+  const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+  const [one, other] = devices
+  await apart(devices, () => {
+    change(one, { op: 'add', name: 'Flowers' })
+    change(one, { op: 'budget', i: 0, b: 5000 })
+    change(one, { op: 'delete', i: 1 })
+    change(other, { op: 'add', name: '청첩장' })
+  })
+  const usual = DEFAULT_LEDGER_CATEGORIES.en
+  for (const device of devices) {
+    expect(categories(device).map(({ name }) => name)).toEqual(expect.arrayContaining(['Flowers', '청첩장']))
+    expect(categories(device)).toHaveLength(usual.length + 1)
+    expect(categories(device)[0]).toMatchObject({ name: usual[0], budget: 5000 })
+  }
+})
