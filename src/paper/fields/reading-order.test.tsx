@@ -98,6 +98,23 @@ async function write(place: HTMLElement): Promise<void> {
 
 const places = () => [...document.querySelectorAll<HTMLElement>('[data-writing-place]:not([data-writing-place] *)')]
 
+/**
+ * An input method drops the letters after a press if another field gets the focus. Answers the places to which the one that is written in does
+ * not go along. The text of a diary has its own.
+ */
+async function pressThrough(): Promise<string[]> {
+  const left: string[] = []
+  const leave = () => left.push(fieldName())
+  await write(places()[0]!)
+  const shown = places().filter((place) => place.offsetHeight > 0 && !place.matches('[data-diary-body]'))
+  for (const name of shown.map((place) => place.dataset.writingPlace)) {
+    addEventListener('focusout', leave)
+    await write(places().find((place) => place.dataset.writingPlace === name)!)
+    removeEventListener('focusout', leave)
+  }
+  return left
+}
+
 async function goThrough(fields: string): Promise<void> {
   await partsLoaded()
   if (fields) await expect.poll(places).not.toEqual([])
@@ -106,6 +123,7 @@ async function goThrough(fields: string): Promise<void> {
   expect(await walk('{Tab}')).toBe(fields)
   await write(places().at(-1)!)
   expect(await walk('{Shift>}{Tab}{/Shift}')).toBe(fields.split(' ').toReversed().join(' '))
+  expect(await pressThrough()).toEqual([])
 }
 
 for (const [name, fields, page, planned = {}] of pages)

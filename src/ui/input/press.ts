@@ -1,6 +1,7 @@
 // Presses that must not do more than they were meant for.
-import { editStore } from '../state/editing.ts'
+import { editStore, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
+import { goesAlong } from './type-ahead.ts'
 
 /** Whether a press there begins to write. Whoever does so means it, also where the press closes something first. */
 export const isWritten = (target: EventTarget | null): boolean =>
@@ -14,14 +15,16 @@ interface Press {
 }
 
 /**
- * Runs the action of a press beside a field that is being written, such as a task's mark: the field is let go so
- * that its text counts, and gets the focus back unless the action began or ended an edit.
+ * Runs the action of a press beside a field that is being written, such as a task's mark or the next line. A field that goes along is
+ * never let go: an input method that hears of another one drops the letters that were typed since the press. Any other is, so that its text
+ * counts, and gets the focus back unless the action began or ended an edit.
  */
 export function keepFocusPress(press: Press, action: () => void): void {
   if (press.button !== 0) return
   press.preventDefault()
   const key = editStore.getState().key
-  const field = blurTextField()
+  const goesOn = !writing.composing && goesAlong.has(document.activeElement!)
+  const field = goesOn ? null : blurTextField()
   action()
   if (field?.isConnected && editStore.getState().key === key) field.focus({ preventScroll: true })
 }
