@@ -13,7 +13,7 @@ import { isEditable } from '../../store/kernel.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { endEditIf } from '../../ui/state/editing.ts'
+import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../fields/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
@@ -33,12 +33,20 @@ interface AddTaskFieldProps {
 export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProps) {
   const planner = usePlanner()
   const hand = useHand()
-  const [task] = useState(() => typedTask(planner, day))
+  const [task, setTask] = useState(() => typedTask(planner, day))
   const field = useRef<HTMLTextAreaElement>(null)
   const [text, setText] = useState('')
   const key = addTaskEditKey(month, day)
   const leave = useFieldFocus(field, key)
   const finish = () => task.write() && endEditIf(key)
+  /** Whoever types on after Enter adds another one. */
+  const next = () => {
+    if (!task.write()) return
+    planner.endRun()
+    goOnWith(null)
+    setTask(typedTask(planner, day))
+    setText('')
+  }
 
   useEffect(() => {
     const release = planner.holdDraft(task.write)
@@ -77,7 +85,8 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
       onKeyDown={(event) => {
         event.stopPropagation()
         if (isEscapeKey(event)) task.type('')
-        if (isEscapeKey(event) || isEnterKey(event)) finish()
+        if (isEnterKey(event) && text.trim()) next()
+        else if (isEscapeKey(event) || isEnterKey(event)) finish()
       }}
       // Another program in front is no end: the person comes back to the same word.
       onBlur={() => (text.trim() && document.hasFocus() ? finish() : leave())}
@@ -86,8 +95,8 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
 }
 
 /**
- * Enter, the blur after it and the end of the field all write it, and so does a save in the middle of a word: it is added
- * once, and from then on that task follows.
+ * Enter, a blur and the end of the field all write it, and so does a save in the middle of a word: it is added once, and from then on that
+ * task follows.
  */
 function typedTask(planner: PlannerStore, day: DayKey) {
   const book = planner.getState().dataOf

@@ -51,7 +51,8 @@ test('a press opens the day, unless it lies outside the planner', async () => {
 })
 
 test.each([
-  ['Enter adds it once', () => userEvent.keyboard('{Enter}'), ['장 보기']],
+  ['Enter adds it once', () => userEvent.keyboard('{Enter}{Enter}'), ['장 보기']],
+  ['after Enter the next words are another', () => userEvent.keyboard('{Enter}빵{Enter}{Escape}'), ['장 보기', '빵']],
   ['Escape gives it up', () => userEvent.keyboard('{Escape}'), []],
   ['leaving the field adds it', () => userEvent.click(labelled('MEMO')), ['장 보기']],
   ['turning the month adds it', () => showMonth('2026-04'), ['장 보기']],
