@@ -103,7 +103,8 @@ test('on a lying phone the lines that were seen above the keyboard stay below th
   await drag(by(line, 0, 60), by(line, 0, -70))
   await tap(line)
   await restsIn('write')
-  await tap(line)
+  // Nobody's second tap comes so soon, and at the same point it would count as one of a double tap.
+  await tap(by(line, 20))
   await page.waitForSelector('.ph-kbar')
   await keyboard(160)
   await page.keyboard.type('Milk')
