@@ -96,7 +96,8 @@ function EditorFrame({ job, step, strong, onStrong, onBack, onKey, children }: F
   const { top, bottom } = useDevice(({ insets }) => insets)
   const leave = onBack ?? (() => job.finish(null))
   useEscape(leave)
-  useFocusReturn(dialog, () => dialog.current)
+  // Whoever asks for the words under a photo writes them at once.
+  useFocusReturn(dialog, () => (job.startAt && dialog.current?.querySelector('input')) || dialog.current)
 
   const takeKey = useLatest((event: KeyboardEvent): boolean => {
     const at = (selector: string) => event.target instanceof Element && event.target.matches(selector)

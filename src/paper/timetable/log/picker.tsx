@@ -71,7 +71,9 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   })
   const [error, setError] = useState<TimeError | null>(null)
   const escaped = useRef(false)
+  const changed = useRef(false)
   const change = (next: TimePickerState) => {
+    changed.current = true
     setState(next)
     setError(null)
   }
@@ -107,7 +109,11 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
       width={340}
       label={timeLogText('timeHint')}
       onEscape={() => void (escaped.current = true)}
-      onAway={onClose}
+      onAway={() => {
+        // What is only proposed is no answer.
+        if (changed.current) commit()
+        onClose()
+      }}
       onClose={() => {
         // A press beside the picker keeps what reads, and closes it in any case.
         if (!escaped.current) commit()

@@ -66,6 +66,20 @@ test('closing an untouched picker keeps a time that would read differently, and 
   expect(timeOf(1)).toBeNull()
 })
 
+test('whoever presses in another window has answered the picker only with a time that was typed', async () => {
+  for (const [typed, stored] of [
+    [null, null],
+    ['14:00-15:30', { s: 840, e: 930 }],
+  ] as const) {
+    openTime(1)
+    await expect.element(field()).toBeInTheDocument()
+    if (typed) await userEvent.fill(field(), typed)
+    dispatchEvent(new Event('blur'))
+    await expect.element(field()).not.toBeInTheDocument()
+    expect(timeOf(1)).toEqual(stored)
+  }
+})
+
 test('the memo is written on the row that was pressed, and ends with its third', async () => {
   const memo = page.getByRole('textbox', { name: 'MEMO' })
   const written = () => timeLogMemo(plannerStore.getState().data, day)

@@ -1,6 +1,7 @@
-// The text field of the sync pane. The owner of a code rewrites it at every key; the field keeps the caret where it was, and hands
-// over nothing while a syllable is being composed.
+// The text field of the sync pane. The owner of a code rewrites it at every key; the field keeps the caret where it was, and shows a
+// syllable as it is while that is being composed.
 import { useLayoutEffect, useRef, useState } from 'react'
+import { hangulToQwerty } from '../../../core/sync/pane/hangul-keys.ts'
 import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { writing } from '../../../ui/state/editing.ts'
@@ -25,19 +26,22 @@ export interface CodeInputProps {
 interface OwnProps {
   readonly label: string
   readonly className: string
-  /** What a settled text of a code stands for. */
-  readonly readKeys?: (text: string) => string
+  /** The keys that were meant for a code were those of Hangul. */
+  readonly onHangul?: () => void
 }
 
 export function CodeInput(props: CodeInputProps & OwnProps) {
-  const { id, value, kind, onChange, onEnter, onPaste, readKeys = (text) => text } = props
+  const { id, value, kind, onChange, onEnter, onPaste, onHangul } = props
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<string | null>(null)
   const [typed, setTyped] = useState<{ readonly beforeCaret: string } | null>(null)
 
+  const readKeys = (text: string) => (kind === 'code' ? hangulToQwerty(text) : text)
+
   function settle({ value: text, selectionStart }: HTMLInputElement): void {
     setDraft(null)
     setTyped({ beforeCaret: readKeys(text.slice(0, selectionStart ?? text.length)).toUpperCase() })
+    if (readKeys(text) !== text) onHangul?.()
     onChange(readKeys(text))
   }
 
@@ -74,9 +78,10 @@ export function CodeInput(props: CodeInputProps & OwnProps) {
       onCompositionEnd={({ currentTarget }) => kind && settle(currentTarget)}
       onBlur={({ currentTarget }) => draft !== null && settle(currentTarget)}
       onChange={({ currentTarget }) => {
-        if (!kind) onChange(currentTarget.value)
-        else if (writing.composing) setDraft(currentTarget.value)
-        else settle(currentTarget)
+        if (kind && !writing.composing) return settle(currentTarget)
+        // Its owner knows the last letter of a code that way, too.
+        onChange(readKeys(currentTarget.value))
+        if (kind) setDraft(currentTarget.value)
       }}
       onPaste={(event) => onPaste?.(event.clipboardData.getData('text')) && event.preventDefault()}
       onKeyDown={(event) => {

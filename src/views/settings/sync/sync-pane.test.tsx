@@ -222,18 +222,24 @@ test('the code field keeps its caret, and finds a link at the end of a long mess
   expect(payloads(given, 'sync.join.start')).toEqual([{ code: SAMPLE_LINK, deviceName: '서재 PC' }])
 })
 
-test('the touch field leaves a syllable alone until it is done, and then reads its keys', async () => {
-  scriptSync({})
-  showPane('touch')
-  await button(/다른 기기에 합류하기/).click()
-  const field = page.getByLabelText('8자리 코드')
-  await field.fill('12')
-  await cdp().send('Input.imeSetComposition', { text: '뮤', selectionStart: 1, selectionEnd: 1 })
-  await expect.element(field).toHaveValue('12뮤')
-  await cdp().send('Input.insertText', { text: '뮤' })
-  await expect.element(field).toHaveValue('12AB')
-  await sees('한글 자판으로 친 글자는')
-})
+test.each(['touch', 'desktop'] as const)(
+  'the %s field leaves a syllable alone until it is done, and reads its keys',
+  async (form) => {
+    scriptSync({})
+    showPane(form)
+    await button(/다른 기기에 합류하기/).click()
+    const field = page.getByLabelText('8자리 코드')
+    await field.fill('12')
+    await cdp().send('Input.imeSetComposition', { text: '뮤', selectionStart: 1, selectionEnd: 1 })
+    await expect.element(field).toHaveValue('12뮤')
+    await cdp().send('Input.insertText', { text: '뮤' })
+    await expect.element(field).toHaveValue('12AB')
+    if (form === 'touch') await sees('한글 자판으로 친 글자는')
+    await field.fill('ABCD-234')
+    await cdp().send('Input.imeSetComposition', { text: 'ㅂ', selectionStart: 1, selectionEnd: 1 })
+    await expect.element(button('연결 요청')).toBeEnabled()
+  },
+)
 
 test('the sheet asks before it lets a shown recovery code go', async () => {
   const given = scriptSync({ ...IN_GROUP, flow: { kind: 'recovery', stage: 'show', reason: 'rotate' } })

@@ -1,7 +1,6 @@
 // The blocks of a step on a phone or a tablet.
 import { useState } from 'react'
 import { deviceWording } from '../../../../core/sync/pane/device-wording.ts'
-import { hangulToQwerty } from '../../../../core/sync/pane/hangul-keys.ts'
 import { touchPaneText as text, touchText } from '../../../../core/sync/pane/touch-texts.ts'
 import { Button } from '../../../../ui/controls/buttons.tsx'
 import { Segmented } from '../../../../ui/controls/switches.tsx'
@@ -28,17 +27,12 @@ export const touchLook: SyncLook = {
 export function CodeInputField({ title, note, ...input }: FieldProps & { readonly title?: string }) {
   const [sawHangul, setSawHangul] = useState(false)
   const { id, kind, label } = input
-  function readKeys(typed: string): string {
-    const keys = kind === 'code' ? hangulToQwerty(typed) : typed
-    if (keys !== typed) setSawHangul(true)
-    return keys
-  }
   const describedBy = [input.describedBy, sawHangul && `${id}-ko`].filter(Boolean).join(' ') || undefined
   return (
     <Section title={kind && (title ?? label)} footer={note}>
       <Row>
         {!kind && <label htmlFor={id}>{label}</label>}
-        <CodeInput {...input} className="qm-field" describedBy={describedBy} readKeys={readKeys} />
+        <CodeInput {...input} className="qm-field" describedBy={describedBy} onHangul={() => setSawHangul(true)} />
       </Row>
       {sawHangul && (
         <Row>
