@@ -121,6 +121,8 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       kernel.leaving.add(listener)
       return () => void kernel.leaving.delete(listener)
     },
+    /** For whoever closes the window. */
+    leave: () => kernel.notify(kernel.leaving),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

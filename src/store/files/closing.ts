@@ -25,6 +25,7 @@ let refusedBy: string | undefined
 export async function closePlannerWindow(planner = plannerStore): Promise<void> {
   // A field hands over what is being written, a half-composed syllable too, when it is left.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  planner.leave()
   const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
   const { window, deskpads } = getBridge()
   const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)

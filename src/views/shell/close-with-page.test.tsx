@@ -81,6 +81,7 @@ test.each<[way: string, change: () => unknown]>([
   ['one of another kind', () => sharedStore.setState({ kind: 'monthly' })],
   ['one that a key or another device has opened', () => navStore.setState({ day: addDaysToKey(sampleDay, 2) })],
   ['one of another planner', () => openSample('0B0E7C1A-0000-4000-8000-0000000000B2')],
+  ['none, because the window closes', () => plannerStore.leave()],
 ])('what lies over a page closes as that gives way to %s', async (_, change) => {
   expect(Object.keys(opened).toSorted()).toEqual(Object.keys(overlays).toSorted())
   const root = createRoot(document.body.appendChild(document.createElement('div')))

@@ -23,6 +23,8 @@ export function closeWithPage(): () => void {
     queueMicrotask(() => closeFloating('page'))
   }
   const stops = [
+    // A form that keeps what was typed writes it into the planner that is left, also when the window closes.
+    plannerStore.beforeLeaving(() => closeFloating('page')),
     navStore.subscribe(look),
     sharedStore.subscribe(look),
     deskSpreadView.subscribe(look),
