@@ -25,6 +25,7 @@ import { useCoverEditor } from '../../store/cover-editor/state.ts'
 import { useSkipAsk } from '../../paper/tools/skip-request.ts'
 import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { useEditKey } from '../../ui/state/editing.ts'
@@ -36,7 +37,10 @@ import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { UpdateReadyToast } from './update-toast.tsx'
 
-/** By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request. */
+/**
+ * By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request, and
+ * with `beforeFirstNeed` before it, for a form into which people type at once: until its field is there no syllable is composed.
+ */
 export const overlays: Readonly<Record<string, ComponentType>> = {
   FirstRunGate,
   PlannerWizardPortal,
@@ -52,7 +56,7 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('../../paper/tools/hosts.tsx')).PageToolHosts,
     () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),
   ),
-  BookmarkOverlay: onFirstNeed(
+  BookmarkOverlay: beforeFirstNeed(
     async () => (await import('../../paper/bookmarks/overlay.tsx')).BookmarkOverlay,
     () => useBookmarkUi(({ list, menu, rename }) => (list ?? menu ?? rename) !== null),
   ),
@@ -82,11 +86,11 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('./cover-editor.tsx')).WindowCoverEditor,
     () => useCoverEditor(({ open }) => open !== null),
   ),
-  MonthEventEditorLayer: onFirstNeed(
+  MonthEventEditorLayer: beforeFirstNeed(
     async () => (await import('../../paper/monthly/events/editor.tsx')).MonthEventEditorLayer,
     () => useMonthEventDraft() !== null,
   ),
-  LedgerDialogHost: onFirstNeed(
+  LedgerDialogHost: beforeFirstNeed(
     async () => (await import('../../paper/ledger/dialogs/host.tsx')).LedgerDialogHost,
     useLedgerDialogAsked,
   ),
@@ -122,7 +126,7 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('../../paper/calendar-link/asks.tsx')).CalendarAskHost,
     () => useDeviceCalendar(({ askDelete, askSend }) => askDelete.length > 0 || askSend !== null),
   ),
-  DDayOverlayHost: onFirstNeed(
+  DDayOverlayHost: beforeFirstNeed(
     async () => (await import('../../paper/ddays/host.tsx')).DDayOverlayHost,
     () => useOverlay(({ dday }) => dday !== null),
   ),
