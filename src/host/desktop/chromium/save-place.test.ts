@@ -29,6 +29,11 @@ test.each([
   expect(await askSavePath(person(names, button), { folder, name: '' })).toBe(saved && join(folder, saved))
 })
 
+test.each(['여행 1.2', '여행 1.2.JSON'])('the name "%s" has the ending of the file', async (typed) => {
+  const path = await askSavePath(person([typed], KEEP), { folder, name: 'backup.json' })
+  expect(path?.toLowerCase()).toBe(join(folder, '여행 1.2.json').toLowerCase())
+})
+
 test('the home folder is offered in place of one that is not there', async () => {
   const path = await askSavePath(person(['new.json'], REPLACE), { folder: join(folder, 'Documents'), name: '' })
   expect(path).toBe(join(homedir(), 'new.json'))
