@@ -74,8 +74,11 @@ type Answering = readonly [element: Element | null, shows: string | undefined, s
 const CONTROLS =
   'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option]'
 
-/** What opens, turns on or makes something takes one press of a double one. Elsewhere people press again and again on purpose. */
-const TAKES_ONE = '[aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]'
+/**
+ * What opens, turns on or makes something takes one press of a double one, unless it has an answer to both. Elsewhere people press again and
+ * again on purpose.
+ */
+const TAKES_ONE = ':is([aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]):not([data-twice])'
 
 function answering(target: EventTarget | null): Answering {
   if (!(target instanceof Element)) return [null, undefined, undefined]

@@ -95,6 +95,8 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
     ['<button onclick="this.textContent++">1</button>', '', ['2', '3']],
     [named('More').replace('<button', '<button aria-expanded="false"'), '', ['More']],
     [named('Pen').replace('<button', '<button aria-pressed="false"'), '', ['Pen']],
+    // Both together open its editor.
+    [named('Pen').replace('<button', '<button aria-pressed="false" data-twice'), '', ['Pen', 'Pen']],
     [
       '<p data-page-kind="daily" data-page-pos="1">line</p>',
       '<p data-page-kind="daily" data-page-pos="1">field</p>',

@@ -49,6 +49,7 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       title={translate('{name} 형광펜 — 타임테이블 칠하기 · 클릭: 선택 · 더블클릭: 이름·색 바꾸기', { name })}
       aria-label={translate('{name} 형광펜', { name })}
       aria-pressed={chosen}
+      data-twice=""
       style={{ '--pen': colour } as CSSProperties}
       onClick={() => takePen(id)}
       onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
