@@ -25,6 +25,11 @@ export function takeWhatFits(event: InputEvent): void {
   if (part.length === came.length) return
   event.preventDefault()
   event.stopImmediatePropagation()
+  // Letters that were typed right before would be taken back with it, unless the caret has been elsewhere.
+  if (selectionStart !== null) {
+    field.setSelectionRange(0, 0)
+    field.setSelectionRange(selectionStart, selectionEnd)
+  }
   if (part) document.execCommand('insertText', false, part)
   tellFull(field)
 }

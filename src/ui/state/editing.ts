@@ -95,15 +95,49 @@ export function onNewRun(listener: () => void): () => void {
 }
 
 const BREAKS_RUN = /Paste|Drop|Cut|Break|Paragraph|Replacement/
+/** A run of its own: what is typed after it is taken back first. */
+const IS_RUN = /Paste|Drop/
+let wasRun = false
+
+interface Run {
+  /** What stood in the field before it. */
+  readonly text: string
+  /** At least as many as the browser's own steps. */
+  letters: number
+}
+
+/** Of a window's field. On paper the planner keeps them. */
+let made: Run[] = []
+let undone: Run[] = []
+
+/**
+ * The browser would part a run wherever the page takes something away, as hits of a search do with each letter: Ctrl+Z in a window's field
+ * goes on to where the run began.
+ */
+function stepRun(event: InputEvent): void {
+  const way = event.inputType === 'historyUndo' ? 'undo' : 'redo'
+  const [from, to] = way === 'undo' ? [made, undone] : [undone, made]
+  const run = event.target === writing.field && writing.key === null ? from.pop() : undefined
+  if (!run) return
+  event.preventDefault()
+  const field = event.target as HTMLInputElement
+  to.push({ text: field.value, letters: run.letters })
+  for (let step = 0; step < run.letters && (step === 0 || field.value !== run.text); step++) document.execCommand(way)
+}
 
 function followRun({ target }: Event, inputType: string): void {
   if (target !== writing.field) return
   const { selectionStart, selectionEnd } = target as HTMLTextAreaElement
   const deletes = inputType.startsWith('delete')
   const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
-  const isNew = !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  const isNew = wasRun || !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
+  wasRun = IS_RUN.test(inputType)
+  if (writing.key !== null) return
+  if (isNew || !made.length) made.push({ text: (target as HTMLTextAreaElement).value, letters: 0 })
+  made.at(-1)!.letters++
+  undone = []
 }
 
 /** They belong to the words that are typed. */
@@ -114,9 +148,12 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   focusin({ target }) {
     if (target === writing.field || !isEditableTarget(target)) return
     const { value: start } = target as HTMLTextAreaElement
-    Object.assign(writing, { field: target, key: null, start, typed: null })
+    Object.assign(writing, { field: target, key: null, start, typed: null, end: null })
+    made = []
+    undone = []
   },
   beforeinput(event) {
+    if (event.inputType.startsWith('history')) return stepRun(event)
     followRun(event, event.inputType)
     takeWhatFits(event)
   },

@@ -13,6 +13,12 @@ import { EditorPopover } from './popover.tsx'
 
 const { EyeDropper } = globalThis as { EyeDropper?: new () => { open(): Promise<{ sRGBHex: string }> } }
 
+const digitsOf = (text: string) =>
+  text
+    .replace(/[^0-9a-f]/gi, '')
+    .slice(0, 6)
+    .toUpperCase()
+
 interface PickerProps {
   readonly anchor: Rect
   readonly start: string
@@ -21,16 +27,15 @@ interface PickerProps {
 }
 
 export function CustomColourPicker({ anchor, start, onPick, onClose }: PickerProps) {
-  const [{ hsv, digits }, setState] = useState({ hsv: hexToHsv(start), digits: start })
+  const [{ hsv, typed }, setState] = useState({ hsv: hexToHsv(start), typed: `#${start}` })
   const [hue, saturation, value] = hsv
   const [colour, pure] = [hsvToHex(hsv), hsvToHex([hue, 1, 1])]
-  const setHsv = (next: Hsv) => setState({ hsv: next, digits: hsvToHex(next) })
-  const setDigits = (text: string) => {
-    const typed = text
-      .replace(/[^0-9a-f]/gi, '')
-      .slice(0, 6)
-      .toUpperCase()
-    setState({ hsv: hex6(typed) ? hexToHsv(typed) : hsv, digits: typed })
+  const setHsv = (next: Hsv) => setState({ hsv: next, typed: `#${hsvToHex(next)}` })
+  const setTyped = (text: string) => {
+    const digits = digitsOf(text)
+    // A field that is given another text than it holds cannot take it back.
+    const isClean = /^#?[0-9a-f]*$/i.test(text)
+    setState({ hsv: hex6(digits) ? hexToHsv(digits) : hsv, typed: isClean ? text : `#${digits}` })
   }
   function pick() {
     onPick(colour)
@@ -45,7 +50,7 @@ export function CustomColourPicker({ anchor, start, onPick, onClose }: PickerPro
   }
   async function pickFromScreen() {
     const picked = await new EyeDropper!().open().catch(() => null)
-    if (hex6(picked?.sRGBHex.slice(1))) setDigits(picked!.sRGBHex)
+    if (hex6(picked?.sRGBHex.slice(1))) setTyped(picked!.sRGBHex)
   }
   return (
     <EditorPopover
@@ -91,10 +96,12 @@ export function CustomColourPicker({ anchor, start, onPick, onClose }: PickerPro
           className="ce-field"
           aria-label={coverText('hexColor')}
           spellCheck={false}
-          value={`#${digits}`}
-          onChange={({ target }) => setDigits(target.value)}
+          data-limit={7}
+          style={{ textTransform: 'uppercase' }}
+          value={typed}
+          onChange={({ target }) => setTyped(target.value)}
           onKeyDown={(event) => {
-            if (!isEnterKey(event) || !hex6(digits)) return
+            if (!isEnterKey(event) || !hex6(digitsOf(typed))) return
             // The button that gets the focus back must not be pressed by the same key.
             event.preventDefault()
             pick()
