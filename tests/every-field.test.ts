@@ -8,9 +8,10 @@ import { parseSync } from 'vite'
 import { findBrowser } from '../scripts/browser.mjs'
 import { groupBy } from '../src/core/base/lists.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
-import { formatDayKey } from '../src/core/calendar/local-dates.ts'
+import { formatDayKey, stampOfDay } from '../src/core/calendar/local-dates.ts'
 import type { InsertKind } from '../src/core/inserts/kinds.ts'
 import { createInsertPageAt } from '../src/core/inserts/pages.ts'
+import { layoutFromPlan, type PagePlan } from '../src/core/page-plan/page-plan.ts'
 import { libraryToText } from '../src/core/records/library.ts'
 import { bookToText } from '../src/core/records/planner.ts'
 import type { PlannerDraft } from '../src/core/records/types.ts'
@@ -22,7 +23,7 @@ const tomorrow = addDaysToKey(today, 1)
 
 interface Place {
   /**
-   * "d", "w" or "m", perhaps with a look ("w:diary"); a kind of inserted page, which then lies behind today; a pane of the settings; or
+   * "d", "w", "m" or the front page "f", perhaps with a look ("w:diary"); a kind of inserted page, which then lies behind today; a pane of the settings; or
    * a scene, for what only a host or a server can show: such a field stores nothing.
    */
   readonly at: string
@@ -34,8 +35,8 @@ interface Place {
   /** It takes what is written with Enter, and Escape gives it up. */
   readonly form?: true
   readonly digits?: true
-  /** A promise that it still breaks, or that has no meaning for it. */
-  readonly open?: string
+  /** What it stores is none of its letters, and is tried where times are read. */
+  readonly isTime?: true
 }
 
 const place = (name: string) => `[data-page] [data-writing-place$="|${name}"]:not([inert] *)`
@@ -71,7 +72,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'paper/monthly/events/editor.tsx': [
     { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`], form: true },
-    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`, '[aria-label="시각"]'], form: true },
+    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`, '[aria-label="시각"]'], isTime: true },
   ],
   'paper/diary/module-row.tsx': [{ at: 'diary', steps: [place('line')] }],
   'paper/inserts/kinds/diary.tsx': [{ at: 'diary', steps: [place('text')] }],
@@ -133,16 +134,9 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/cover/editor/panels/title.tsx': [
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=0'] },
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=1'] },
-    {
-      at: 'scene/cover/cover_editor_title',
-      steps: ['text="번호"', '.ce-field.number'],
-      digits: true,
-      open: 'takes letters',
-    },
+    { at: 'scene/cover/cover_editor_title', steps: ['text="번호"', '.ce-field.number'], digits: true },
   ],
-  'paper/cover/editor/panels/texts.tsx': [
-    { at: 'scene/cover/cover_editor_writing', steps: ['textarea.ce-field'], open: 'tells of its limit' },
-  ],
+  'paper/cover/editor/panels/texts.tsx': [{ at: 'scene/cover/cover_editor_writing', steps: ['textarea.ce-field'] }],
   'paper/cover/editor/stage/writing-box.tsx': [
     { at: 'scene/cover/cover_editor_writing', steps: ['twice:.ce-writing'] },
   ],
@@ -159,11 +153,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'views/settings/panes/pens/set-editor.tsx': [
     { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="세트 이름"]'] },
-    {
-      at: 'settings/pens',
-      steps: ['text="고치기"', '.pp-set-editor [aria-label="이름"]'],
-      open: 'Ctrl+Z takes back what was pasted',
-    },
+    { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="이름"]'] },
   ],
   'views/settings/panes/ddays/saved-dday.tsx': [{ at: 'settings/dday', steps: ['[aria-label="D-day 이름"] >> nth=0'] }],
   'views/settings/panes/markers/marker-row.tsx': [{ at: 'settings/markers', steps: ['[aria-label="이름"] >> nth=0'] }],
@@ -171,9 +161,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     { at: 'settings/markers', steps: ['[placeholder="이름"]'], form: true },
   ],
   'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
-  'paper/stickers/finding.tsx': [
-    { at: 'scene/pad/pads_drawer_stickers', steps: ['[type="search"]'], open: 'Ctrl+Z takes back what was typed' },
-  ],
+  'paper/stickers/finding.tsx': [{ at: 'scene/pad/pads_drawer_stickers', steps: ['[type="search"]'] }],
   'paper/photos/editor/frame-panel.tsx': [
     { at: 'scene/photo/photo_frame_step', steps: ['text="즉석 사진"', '.frame-details input'] },
   ],
@@ -185,7 +173,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'scene/cover/cover_editor_title',
       steps: ['[aria-label^="직접 고르기"]', '[aria-label="16진 색"]'],
       digits: true,
-      open: 'Ctrl+Z takes back what was typed',
     },
   ],
   'paper/cover/editor/panels/photos.tsx': [
@@ -195,27 +182,29 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'views/first-run/touch/steps.tsx': [{ at: 'scene/guide/first_run_narrow_planner', steps: ['.qm-fr-input'] }],
   'views/settings/sync/desktop/look.tsx': [{ at: 'scene/sync-pane/sync_join', steps: ['.sy-input >> nth=1'] }],
   'views/deskboard/board-card.tsx': [{ at: 'scene/desk-pad/desk_board', steps: ['textarea'] }],
+  'views/deskside/pad-field.tsx': [{ at: 'scene/desk-pad/desk_side', steps: ['twice:.ds-pad >> nth=0'] }],
+  'devices/touch/pads/pad-field.tsx': [{ at: 'scene/touch-pad/quick_pad', steps: ['.tp-field'] }],
+  'views/pads/pad-row.tsx': [{ at: 'd', steps: ['text="꾸미기"', '.pad-bar-all', '.all-pads-words >> nth=0'] }],
+  'paper/front/motto-page.tsx': [{ at: 'f', steps: ['[data-page] [data-motto-face] [data-writing-place]'] }],
+  'paper/timetable/log/memo.tsx': [{ at: 'd:tlog', steps: [first('tlm')] }],
+  'paper/timetable/log/picker.tsx': [
+    { at: 'd:tlog', steps: ['[data-page] [data-tlog-time] >> nth=0', '.tl-picker input'], isTime: true },
+  ],
+  'views/first-run/first-run-card.tsx': [{ at: 'scene/shelf/first_run', steps: ['.fr-name'] }],
+  'views/onboarding/pages/planner.tsx': [{ at: 'scene/onboarding/onboarding_2_planner', steps: ['.ob-name'] }],
+  'views/settings/sync/touch/look.tsx': [{ at: 'scene/sync-pane/sync_join_touch', steps: ['.qm-field >> nth=1'] }],
+  'views/settings/sync/touch/status-view.tsx': [
+    { at: 'scene/sync-pane/sync_status_touch', steps: ['text="그룹 지우기…"', 'text="계속"', '#sync-wipe-confirm'] },
+  ],
+  'views/shell/host-questions.tsx': [
+    { at: 'scene/shell/save_place', steps: ['[aria-label="파일 이름"]'] },
+    { at: 'scene/shell/save_place', steps: ['[aria-label="폴더"]'] },
+  ],
 }
 
-/** They need a host, a finger or a server, and are tried by the tests of their own folders. */
-const triedElsewhere = new Set([
-  'devices/touch/pads/pad-field.tsx',
-  'paper/front/motto-page.tsx',
-  'paper/timetable/log/memo.tsx',
-  'paper/timetable/log/picker.tsx',
-  'views/deskside/pad-field.tsx',
-  'views/first-run/first-run-card.tsx',
-  'views/onboarding/pages/planner.tsx',
-  'views/pads/pad-row.tsx',
-  'views/settings/sync/touch/look.tsx',
-  'views/settings/sync/touch/scanner.tsx',
-  'views/settings/sync/touch/status-view.tsx',
-  'views/shell/host-questions.tsx',
-])
-
-/** These make a field of what they are given; whoever uses them has the row. */
+/** These make a field of what they are given; whoever uses them has the row. The scanner has one in debug builds alone. */
 const parts =
-  /^(ui|views\/snap)\/|\/(paper-field|hand-field|ruled-editor|dialogs\/parts|panels\/controls|sync\/code-input)\.tsx$/
+  /^(ui|views\/snap)\/|\/(paper-field|hand-field|ruled-editor|dialogs\/parts|panels\/controls|sync\/code-input|touch\/scanner)\.tsx$/
 const fields = new Set(
   'textarea TextArea TextField KitTextField FormField ClockField SettingField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
     ' ',
@@ -250,7 +239,7 @@ function fieldsIn(file: string): number {
 
 test('every field of the program has a row', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
-    (file) => /(?<!\.test|\.bench-page)\.tsx$/.test(file) && !parts.test(file) && !triedElsewhere.has(file),
+    (file) => /(?<!\.test|\.bench-page)\.tsx$/.test(file) && !parts.test(file),
   )
   const made = files.map((file) => [file, fieldsIn(file)] as const).filter(([, count]) => count > 0)
   expect(
@@ -280,6 +269,9 @@ async function until(holds: () => Promise<boolean>, mostMs = 20_000): Promise<bo
   }
 }
 
+const pageId = '0B0E7C1A-0000-4000-8000-00000000F1E1'
+const timeLogs: PagePlan = { base: Array(7).fill('tlog'), off: [], inserts: [], w: 'todo', m: 'todo' }
+
 /** A planner with every kind of record, and right behind today a new page of that kind. */
 function filesFor(at: string): Record<string, string> {
   const [kind, look] = at.split(':') as [string, string?]
@@ -288,20 +280,23 @@ function filesFor(at: string): Record<string, string> {
   const ext = Object.fromEntries(
     Object.entries(data.ext).map(([ns, records]) => [ns, inserted.test(ns) ? {} : records]),
   )
+  let { days } = data
   if (look && /^[wm]$/.test(kind)) ext.looks = { pages: { [kind]: look } }
-  const planner = { ...data, ext } as PlannerDraft
+  if (look === 'tlog') {
+    // A day with notes or links keeps its page.
+    Object.assign(ext, layoutFromPlan(timeLogs, { ids: [pageId], now: entry.created }).ext, { links: {} })
+    days = { ...days, [today]: { ...days[today]!, notes: [], memos: [], memoTags: [] } }
+  }
+  const planner = { ...data, days, ext } as PlannerDraft
   if (/^\w\w+$/.test(kind))
-    createInsertPageAt(
-      planner,
-      today,
-      kind as InsertKind,
-      new Date(),
-      '0B0E7C1A-0000-4000-8000-00000000F1E1',
-      look === 'grid' ? { look } : {},
-    )
+    createInsertPageAt(planner, today, kind as InsertKind, new Date(), pageId, look === 'grid' ? { look } : {})
   return {
     [`books/${entry.id}.json`]: bookToText(planner),
-    'library.json': libraryToText({ books: [entry], activeID: entry.id, sampleSeeded: true }),
+    'library.json': libraryToText({
+      books: [kind === 'f' ? { ...entry, start: stampOfDay(today) } : entry],
+      activeID: entry.id,
+      sampleSeeded: true,
+    }),
   }
 }
 
@@ -352,7 +347,7 @@ async function open(context: BrowserContext, at: string): Promise<Page> {
   }
   if (/^d\b/.test(at)) return page
   const before = await shownPage(page)
-  await page.keyboard.press(/^[wm]\b/.test(at) ? at[0]! : 'Control+]')
+  await page.keyboard.press(/^[wm]\b/.test(at) ? at[0]! : at === 'f' ? 'Control+[' : 'Control+]')
   // Until the page lies.
   let last = before
   await until(async () => {
@@ -368,7 +363,7 @@ async function open(context: BrowserContext, at: string): Promise<Page> {
 const long = 'quag loam '.repeat(2000).trim()
 
 /** Writes at a place as a person would, and answers which promises it breaks. */
-async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): Promise<string[]> {
+async function brokenAt(page: Page, { at, steps, form, digits, isTime }: Place): Promise<string[]> {
   const { keyboard, mouse } = page
   const broken: string[] = []
   const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
@@ -434,11 +429,12 @@ async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): P
       await pause(120)
     }
   }
-  const stores = !at.startsWith('scene/')
+  const stores = !isTime && !at.startsWith('scene/')
+  const isTold = () => page.locator('.qm-full').isVisible()
 
   const before = await begin()
   await type('mole')
-  keeps('takes letters', (await written())!.replaceAll(',', '').includes(wordsOf('mole')))
+  keeps('takes letters', (await written())!.replaceAll(',', '').includes(wordsOf('mole')) || (await isTold()))
   if (stores && !form) keeps('is stored while one writes', await isStored('mole'))
   // What was selected goes in a step of its own.
   keeps('Ctrl+Z takes back what was typed', (await undo()) === before || (await undo()) === before)
@@ -456,7 +452,6 @@ async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): P
   const there = await begin()
   if (!digits) {
     await page.evaluate((text) => navigator.clipboard.writeText(text), long)
-    const isTold = () => page.locator('.qm-full').isVisible()
     // The pages that are tried beside this one write the same text into the same clipboard, which is empty for a moment.
     await until(async () => {
       await keyboard.press('Control+v')
@@ -475,7 +470,7 @@ async function brokenAt(page: Page, { at, steps, form, digits, open }: Place): P
     keeps('a press elsewhere keeps it', await isStored('lamb'))
   }
   await escape()
-  return broken.filter((promise) => promise !== open)
+  return broken
 }
 
 const rows = Object.entries(places).flatMap(([file, all]) => all.map((place) => ({ file, place })))

@@ -1,6 +1,7 @@
 // The pages of the welcome, standing still.
 import { useState } from 'react'
 import { dayStartIso } from '../../core/calendar/local-dates.ts'
+import type { FirstRunDraft } from '../../core/first-run/draft.ts'
 import * as steps from '../../core/first-run/steps.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import type { SnapScene } from '../../core/snap/scenes.ts'
@@ -37,7 +38,9 @@ export const scenes = drawnBy(
   ),
 )
 
-const noActions = new Proxy({}, { get: () => () => {} }) as WelcomeActions
+/** All others do nothing. */
+const actionsWith = (own: Partial<WelcomeActions>) =>
+  new Proxy(own, { get: (_, name: keyof WelcomeActions) => own[name] ?? (() => {}) }) as WelcomeActions
 
 function pageOf(variant: string) {
   const [step, extra] = variant.split('/') as [steps.FirstRunStep, string?]
@@ -62,11 +65,12 @@ function pageOf(variant: string) {
 }
 
 function OnboardingShot({ scene }: { scene: SnapScene }) {
-  const [page] = useState(() => pageOf(scene.variant!))
+  const [{ state, ...page }, setPage] = useState(() => pageOf(scene.variant!))
+  const setDraft = (draft: FirstRunDraft) => setPage((now) => ({ ...now, state: { ...now.state, draft } }))
   useSceneSteps(() => [])
   return (
     <div className="ob-root">
-      <OnboardingPageStack {...page} actions={noActions} active={false} />
+      <OnboardingPageStack {...page} state={state} actions={actionsWith({ setDraft })} active={false} />
     </div>
   )
 }
