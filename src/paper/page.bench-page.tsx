@@ -1,13 +1,17 @@
 // Draws pages of a full planner and measures it; see `page.bench.ts`.
 
 import { componentsDrawnBy } from '../../tests/drawn-components.ts'
-import { fullPlanner, withSameDaysNow } from '../../tests/bench/full-planner.ts'
+import { fullPlanner, withDeskPads, withSameDaysNow } from '../../tests/bench/full-planner.ts'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { addDaysToKey } from '../core/calendar/day-key.ts'
 import { formatDayKey } from '../core/calendar/local-dates.ts'
 import type { DayKey, PageKind } from '../core/records/types.ts'
 import { plannerStore } from '../store/planner-store.ts'
+import { buildBoardModel } from './pads/desk/requests.ts'
+import { buildPadSnapshot } from './pads/desktop/publish.ts'
+import { applyTextRequest } from './pads/desktop/texts.ts'
+import { readyBookId } from './pads/page-in-front.ts'
 import { PageFace } from './page-face.tsx'
 import './text/fonts.css'
 import { waitPaperFonts } from './text/font-waits.ts'
@@ -83,6 +87,21 @@ export async function key(years: number): Promise<number> {
   const { day } = await openToday(years)
   const task = taskOn(day)
   return usual(60, (round) => plannerStore.setTaskText(day, task, 'a'.repeat(1 + (round % 12))))
+}
+
+/** Until the windows beside the planner can be told. */
+export async function padKey(years: number): Promise<number> {
+  const planner = fullPlanner(years)
+  const day = formatDayKey(new Date())
+  await open(years, 'daily', { ...planner, data: withDeskPads(planner), day })
+  const [bookId, id] = [readyBookId()!, `pad ${day}`]
+  const time = await usual(60, (round) => {
+    applyTextRequest({ bookId, id, text: 'a'.repeat(1 + (round % 12)), since: 0, done: false })
+    buildPadSnapshot()
+    buildBoardModel()
+  })
+  if (buildBoardModel().day[0]?.text !== 'a'.repeat(12)) throw new Error('The pad has not taken the keys.')
+  return time
 }
 
 export async function tick(years: number): Promise<number> {

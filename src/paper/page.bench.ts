@@ -10,6 +10,7 @@ const grows = { goal: { growth: 1.5 }, runs: 3 } as const
 
 export default [
   { name: 'a key in a task', ...grows, measure: inPage('key') },
+  { name: 'a key in a memo pad', ...grows, measure: inPage('padKey') },
   { name: 'a tick', ...grows, measure: inPage('tick') },
   { name: 'a highlighter stroke', ...grows, measure: inPage('stroke') },
   { name: 'a step taken back', ...grows, measure: inPage('undo') },

@@ -1,12 +1,17 @@
 // The planner window's end of the pads on the desktop.
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { getBridge, useBridge as installBridge } from '../../../bridge/current.ts'
+import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
+import type { NewPadAsk, PadSnapshot } from '../../../core/pads/desk/records.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
 import { deskSpreadView, type OpenBookView } from '../desk/spread-state.ts'
 import { allPads, noticeTexts, openPaper, padAt, stored, undoAll, withPaper } from '../testing.tsx'
 import { taskToPad } from './from-task.ts'
+import { deskLink } from '../desk-link.ts'
 import { runDeskRequest } from './handlers.ts'
+import { startDeskPadsLink } from './link.ts'
 import { buildPadSnapshot } from './publish.ts'
 import { writtenBeside } from '../desk/text-order.ts'
 
@@ -80,6 +85,35 @@ test.each([
   await openPaper({ pads: { a: onDesk('pin', 'milk'), b: padAt(100, 100) } })
   ask(name, request)
   expect(undoAll()).toBe(0)
+})
+
+test('of two pads that are asked for at once, the second finds its room beside the first', async () => {
+  await openPaper({})
+  let known = 0
+  const deskpads = new Proxy({} as DeskPadsService, {
+    get: (_, name) => {
+      if (name === 'publish') return ({ pads }: PadSnapshot) => void (known = pads.length)
+      if (name === 'placeNew')
+        return async ({ at }: NewPadAsk) => {
+          const loc = deskLoc(at as 'pin', 'l', 100 * known, 500)
+          await new Promise((done) => setTimeout(done))
+          return { loc }
+        }
+      return String(name).startsWith('on') ? () => () => {} : async () => null
+    },
+  })
+  const before = getBridge()
+  installBridge({ ...before, deskpads })
+  const stop = startDeskPadsLink()
+  onTestFinished(() => (stop(), installBridge(before)))
+  for (let press = 0; press < 2; press++) deskLink()!.newPad({})
+  await expect
+    .poll(() =>
+      allPads()
+        .map(({ item }) => (item.loc as { dx: number }).dx)
+        .sort(),
+    )
+    .toEqual([0, 100])
 })
 
 test('beside a page stand the pinned pads and those of its day', async () => {
