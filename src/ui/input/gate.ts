@@ -41,7 +41,7 @@ export function followPresses(): void {
   addEventListener('pointerup', (event) => tap && event.isTrusted && isNear(event, tap) && watch(tap), true)
   for (const type of ['mousedown', 'mouseup', 'click', 'contextmenu'] as const) addEventListener(type, lifted, true)
   // Whoever uses the keys in between has begun something else.
-  addEventListener('keydown', () => (tap = null), true)
+  addEventListener('keydown', () => tap && tap.ended > 0 && (tap = null), true)
 }
 
 /** The last press. */
