@@ -6,7 +6,7 @@ import { diaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos } from '../../core/diary/stored.ts'
 import type { GalleryEntry } from '../../core/gallery/entries.ts'
 import type { SearchHit } from '../../core/gallery/search.ts'
-import { withoutUnseen } from '../../core/gallery/words.ts'
+import { asTyped } from '../../core/gallery/words.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
@@ -33,7 +33,7 @@ export function entryOfHit({ data, entries }: GalleryContents, { entry, field, r
   const second = entries[entries.indexOf(entry) + 1]
   if (second?.page !== entry.page) return entry
   const rows = rowsAroundPhotos(true, photosOnInsertPage(data, entry.page, 'all'))
-  const text = withoutUnseen(String(findInsertPage(data, entry.page)?.item.text))
+  const text = asTyped(String(findInsertPage(data, entry.page)?.item.text))
   const { lines } = layoutDiaryText(text, rows, diaryMeasure(currentHandFontId()))
   return lines.findLast(({ from }) => from <= offset)?.part === 2 ? second : entry
 }

@@ -104,8 +104,20 @@ test('a hit belongs to the page that shows its text', () => {
   expect(nearest).toEqual(['2026-03-01', '2026-03-09'])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
-  const copied = planner((draft) => addTask(draft, TODAY, 'the com\u00admit\u200btee'))
-  expect(['committee', 'com\u00admittee'].map((query) => search(copied, query).total)).toEqual([1, 1])
+  // Copied from a paper, and looked for with a keyboard.
+  const paper =
+    'the com\u00admit\u200btee\u2019s \ufb01rst\u2010order e\ufb00ect (\u{1d6fd} = \u22120.37) con\u00ad\ntrolled \u201cＡ１\u201d'
+  const copied = planner((draft) => addTask(draft, TODAY, paper))
+  const typed = [
+    "committee's",
+    'com\u00admittee',
+    'first-order effect',
+    'β = -0.37',
+    'controlled',
+    '"A1"',
+    'e\ufb00ect',
+  ]
+  expect(typed.filter((query) => search(copied, query).total !== 1)).toEqual([])
 
   const many = planner((draft) => {
     for (let task = 0; task < 301; task++) addTask(draft, TODAY, 'a b')

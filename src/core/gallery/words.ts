@@ -11,16 +11,29 @@ export interface SnippetPart {
 /** In characters. At the end of a text `atEnd` are shown: in a narrow window more would push the word out of sight. */
 const SNIPPET_WINDOW = { before: 10, length: 48, atEnd: 24 } as const
 
-/** Soft hyphens and blanks without a width, which copied text has inside its words. What joins two emoji to one stays. */
-export const withoutUnseen = (text: string): string => text.replace(/[\u00ad\u200b\u200c\u200e\u200f\u2060\ufeff]/g, '')
+/** Signs that copied text has in place of letters: joined ones ("ﬁ"), those of formulas and those as wide as Hangul. */
+const DRESSED_LETTERS = /[\ufb00-\ufb06\uff01-\uff5e\u{1d400}-\u{1d7ff}]/gu
 
-export const normaliseText = (text: string): string => withoutUnseen(text.normalize()).replace(/[\r\n\t]/g, ' ')
+/**
+ * Copied text in the letters of a keyboard, without the soft hyphens and the blanks without a width inside its words.
+ * What joins two emoji to one stays.
+ */
+export const asTyped = (text: string): string =>
+  text
+    .replace(/\u00ad[\r\n]+|[\u00ad\u200b\u200c\u200e\u200f\u2060\ufeff]/g, '')
+    .replace(DRESSED_LETTERS, (letter) => letter.normalize('NFKC'))
+
+export const normaliseText = (text: string): string => asTyped(text.normalize()).replace(/[\r\n\t]/g, ' ')
 
 /** Most writing is its own normal and folded form, and one look tells so. */
 export const isFolded = (text: string): boolean => !/[^ -@[-~가-힣]/.test(text)
 
-/** Lower case in which every character keeps its place. */
-export function foldText(text: string): string {
+/** Lower case and the marks of a keyboard, in which every character keeps its place. */
+export function foldText(written: string): string {
+  const text = written
+    .replace(/[\u2018\u2019\u02bc]/g, "'")
+    .replace(/[\u201c-\u201e]/g, '"')
+    .replace(/[\u2010-\u2015\u2212]/g, '-')
   // Only these two are lowered otherwise in a word than alone.
   if (!/[İΣ]/.test(text)) return text.toLowerCase()
   return Array.from(text, (character) => (character === 'İ' ? character : character.toLowerCase())).join('')
