@@ -91,7 +91,7 @@ export function flatDayIsBlank({ s, c }: FlatValue): boolean {
   return Object.values(s).every(isBlank) && Object.values(c).every((items) => items.length === 0)
 }
 
-const isWordlessTask = (item: Listed): boolean => 'mark' in item && isEmptyTask(item as unknown as Task)
+export const isWordlessTask = (item: Listed): boolean => 'mark' in item && isEmptyTask(item as unknown as Task)
 
 interface Listed {
   readonly id: string

@@ -230,6 +230,17 @@ test('items of old files do not travel, and stay when the day is applied', () =>
   expect(withOwnMembers(key, undefined, own)).toEqual({ ...emptyDay(), tasks: [own.tasks[0]], ddays: own.ddays })
 })
 
+test('a task whose words come back stands there once, however many blank ones had its id', () => {
+  const key = { kind: 'day', bookId: id(0), date: '2026-03-02' } as const
+  const blank = task(1, { text: '' })
+  const begun = task(3, { text: '' })
+  for (const blanks of [[blank], [blank, { ...blank, row: 4 }]])
+    expect(withOwnMembers(key, start, { ...start, tasks: [...blanks, task(2), begun] })).toEqual({
+      ...start,
+      tasks: [...start.tasks, begun],
+    })
+})
+
 test('the field that is being typed in keeps its text, and only that field', () => {
   const state = merge(
     first,

@@ -8,7 +8,7 @@ import { namespaceText } from '../records/planner.ts'
 import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { withNormalisedRows } from '../tasks/rows.ts'
-import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, travelling } from './flatten.ts'
+import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, isWordlessTask, travelling } from './flatten.ts'
 import {
   DATE_RE,
   dayKey,
@@ -125,8 +125,12 @@ function givingWay(tasks: readonly Task[]): readonly Task[] {
 function ownItems<T extends { readonly id: string }>(built: readonly T[], current: readonly T[]): readonly T[] {
   const known = new Map(current.toReversed().map((item) => [item.id, item]))
   const others = built.map((item) => (jsonEqual(known.get(item.id), item) ? known.get(item.id)! : item)).values()
-  // What never travels keeps its place.
-  const travels = travelling(current)
+  const arriving = new Set(built.map(({ id }) => id))
+  // What never travels keeps its place. A task that lost its words here, as when the device was switched off before they were saved, is
+  // no other task than the one that comes with them.
+  const travels = travelling(current).map(
+    (does, at) => does || (isWordlessTask(current[at]!) && arriving.has(current[at]!.id)),
+  )
   const items = [...current.flatMap((item, at) => (travels[at] ? (others.next().value ?? []) : item)), ...others]
   return items.length === current.length && items.every((item, at) => item === current[at]) ? current : items
 }
