@@ -50,6 +50,10 @@ test('the caret stays in its line when others write above or below it', () => {
     ['\nmine', 0, '\nmine\ntheirs', 0],
     ['mine and theirs', 4, 'So mine and theirs', 7],
     ['one\n', 4, 'another', null],
+    ['a lett', 6, 'a letter for', 8],
+    ['a lett to', 6, 'a letter to', 8],
+    ['a letter', 8, 'a letter for', 8],
+    ['a letter', 5, 'a let-ter', 5],
   ]
   for (const [before, caret, after, place] of places) expect(caretAfterOthers(before, caret, after)).toBe(place)
 })

@@ -1,5 +1,5 @@
 // Small rules about texts and numbers that many subjects share.
-import { changesIn } from './text-changes.ts'
+import { changesIn, isInWord } from './text-changes.ts'
 
 /** Characters as a person counts them in a limit: code points. */
 export function charCount(text: string): number {
@@ -61,7 +61,10 @@ export function fitInserted(
   return kept.length > from ? { text: kept + tail, caret: kept.length } : null
 }
 
-/** Where the caret goes on once somebody else has written around it; null for one in an empty line, which is not there any more. */
+/**
+ * Where the caret goes on once somebody else has written around it; null for one in an empty line, which is not there any more. It does not
+ * stay within a word that the other one is still writing.
+ */
 export function caretAfterOthers(before: string, caret: number, text: string): number | null {
   const start = before.slice(0, caret).lastIndexOf('\n') + 1
   const line = before.slice(start).split('\n', 1)[0]!
@@ -71,8 +74,11 @@ export function caretAfterOthers(before: string, caret: number, text: string): n
   if (at >= 0) return at + caret - start
   const place = charCount(before.slice(0, caret))
   let moved = place
-  for (const change of changesIn([...before], [...text]))
-    if (change.at < place) moved += change.letters.length - Math.min(change.count, place - change.at)
+  const letters = [...before]
+  for (const { at, count, letters: added } of changesIn(letters, [...text]))
+    if (at < place) moved += added.length - Math.min(count, place - at)
+    else if (at === place && isInWord(letters[at - 1]) && !isInWord(letters[at]))
+      moved += charCount(/^\S*/.exec(added.join(''))![0])
   return cutCharacters(text, moved).length
 }
 

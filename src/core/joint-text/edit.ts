@@ -4,7 +4,8 @@ import {
   BACK,
   fitForLogs,
   isRepair,
-  isSeparatorAt,
+  isNeeded,
+  isSeparator,
   type Letter,
   lettersOf,
   type Log,
@@ -67,9 +68,10 @@ const isSamePlace = (one: Place | undefined, other: Place) => one?.every((part, 
 function changed(logs: Logs, version: Version, writer: string, at: number, count: number, text: string): Log {
   const order = lettersOf(logs, version)
   const shown = shownIn(order)
-  const [first, left] = [shown[at], shown[at - 1]]
-  // It goes with that letter, and was still there for whoever took the letter out.
-  if (count && first && left && isSeparatorAt(first, left))
+  const gone = new Set(shown.slice(at, at + count))
+  const left = shown[at - 1]
+  // It would go along, and was still there for whoever took out what is behind it.
+  if (left && isSeparator(left) && !isNeeded(order, order.indexOf(left), (each) => each.isOut || gone.has(each)))
     return changed(logs, version, writer, at - 1, count + 1, left.letter + text)
   const log = [...(logs[writer] ?? [])]
   const end = endOf(log, writer)
@@ -79,12 +81,11 @@ function changed(logs: Logs, version: Version, writer: string, at: number, count
     const [typed, ...place] = log.pop() as Extract<Log[number], { length: 4 }>
     log.push([typed + more, ...place])
   }
-  const gone = shown.slice(at, at + count)
-  const last = gone[0]
-  if (last && count === 1 && last.writer === writer && last.tick === end?.last && !logs[returnOf(last)]) {
+  const last = shown[at]
+  if (last && gone.size === 1 && last.writer === writer && last.tick === end?.last && !logs[returnOf(last)]) {
     goOn(BACK)
     goesOnAt = [writer, last.tick, 0]
-  } else if (gone.length) {
+  } else if (gone.size) {
     for (const letter of gone) takeOut(log, letter, logs, version)
     goesOnAt = undefined
   }

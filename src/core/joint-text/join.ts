@@ -73,7 +73,7 @@ function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
     if (!last || !isInWord(last.letter) || !isInWord(letter.letter)) continue
     if (last.writer === letter.writer && last.tick === letter.tick - 1) continue
     const were = before.flatMap((side) => side.get(originOf(letter)) ?? [])
-    if (!were.length || were.some((each) => isInWord(each.letter) && isThere.has(originOf(each)))) continue
+    if (!were.length || were.some((each) => originOf(each) === originOf(last))) continue
     const isLine = were.some((each) => each === start || each.letter === '\n')
     const separator = separatorAt(letter, (name) => !all[name] || isThere.has(`${name}/1`))
     const origin = originOf(letter)

@@ -68,6 +68,8 @@ test('words that were set apart are so again when one takes out a line in which 
   const meet = (one: Logs, other: Logs) => joined({ ...one, ...other }, shownBy(one), shownBy(other))
   let logs = meet(write({}, 'rain', 'a'), write({}, 'sun', 'b'))
   expect(textOf(logs)).toBe('rain\nsun')
+  const hail = write(logs, 'rain\nhail\nsun', '1')
+  expect(textOf(write(hail, 'rain\nhail\n', '2'))).toBe('rain\nhail\n')
   for (const writer of ['c', 'd', 'e']) {
     const [line] = textOf(logs).split('\n')
     logs = meet(write(logs, `${line} ${writer}\nsun`, writer), write(logs, 'sun', `${writer}${writer}`))
@@ -75,6 +77,13 @@ test('words that were set apart are so again when one takes out a line in which 
   }
   // Whoever wants them as one word has it so.
   expect(textOf(meet(write(logs, ' esun', 'f'), write(logs, ' e\nsun!', 'ff')))).toBe(' esun!')
+})
+
+test('whoever goes on behind a word that the other is still writing leaves it whole', () => {
+  const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
+  const half = write({}, 'gu', 'b')
+  const [one, other] = [write(half, 'gust', 'b'), write(half, 'gusun', 'a')]
+  expect(textOf(joined({ ...other, b: one.b! }, shownBy(one), shownBy(other)))).toBe('gust sun')
 })
 
 test('what is no log is left out, and one that names letters which are not there harms nobody', () => {

@@ -39,6 +39,8 @@ export interface Letter {
   isOut: boolean
   /** Its writer took it back at once, as the first forms of a syllable. */
   isPassed?: true
+  /** Its writer went on with it right behind the letter on which it hangs. */
+  goesOn?: true
   /** What hangs before it and behind it. */
   readonly kids: [Letter[]?, Letter[]?]
 }
@@ -59,8 +61,17 @@ export const separatorAt = (letter: Letter, isFree: (separator: string) => boole
   while (!isFree(separator)) separator = `^${separator}`
   return separator
 }
-export const isSeparatorAt = (letter: Letter, { writer }: Letter): boolean =>
-  writer[0] === '^' && writer.replace(/^\^+/, '') === originOf(letter)
+export const isSeparator = ({ writer }: Letter): boolean => writer[0] === '^'
+
+/** Once the word behind it is gone, words need no separator. Another word that was written in between needs it as well. */
+export function isNeeded(order: readonly Letter[], at: number, isOut = (letter: Letter) => letter.isOut): boolean {
+  const name = order[at]!.writer.replace(/^\^+/, '')
+  for (let next = at + 1; next < order.length; next++) {
+    if (!isOut(order[next]!)) return true
+    if (idOf(order[next]!) === name) return false
+  }
+  return true
+}
 /** An empty line that leads to one further down. */
 export const rowBelow = (writer: string, tick: number) => `${writer || '0'}/${tick}`
 /** What a program without logs has written in one go is compared anew each time, and may have become shorter. */
@@ -110,16 +121,10 @@ export function lettersOf(logs: Logs, version?: Version): Letter[] {
     for (let tick = from; tick < Math.min(from + count, letters.length); tick++)
       if (letters[tick]) letters[tick]!.isOut = true
   }
-  for (const letters of known.values()) for (const letter of letters) if (letter?.kids[0]) hideSeparators(letter, known)
-  return inOrder(root)
-}
-
-/** Words need no space or line between them once the second one is gone. Whatever takes its place gets one of its own. */
-function hideSeparators(letter: Letter, known: ReadonlyMap<string, readonly (Letter | undefined)[]>): void {
-  let standing: Letter | undefined = letter
-  while (standing?.isOut) standing = known.get(returnOf(standing))?.[1]
-  if (standing) return
-  for (const kid of letter.kids[0]!) if (isSeparatorAt(letter, kid)) kid.isOut = true
+  const order = inOrder(root)
+  for (let at = order.length; at--;)
+    if (!order[at]!.isOut && isSeparator(order[at]!) && !isNeeded(order, at)) order[at]!.isOut = true
+  return order
 }
 
 function readLetters(
@@ -146,8 +151,10 @@ function readLetters(
       const next: Letter = { writer, tick, letter, isOut: false, kids: [] }
       letters[tick] = next
       // Most hang behind the one before them.
-      if (run.length && side === 1 && run.at(-1)!.tick === parentTick) run.at(-1)!.kids[1] = [next]
-      else hanging.push([next, parentWriter, parentTick, side])
+      if (run.length && side === 1 && run.at(-1)!.tick === parentTick) {
+        next.goesOn = true
+        run.at(-1)!.kids[1] = [next]
+      } else hanging.push([next, parentWriter, parentTick, side])
       run.push(next)
       ;[parentWriter, parentTick, side] = [writer, tick, 1]
     }
@@ -187,6 +194,7 @@ function inOrder(root: Letter): Letter[] {
 
 const inPlace = (one: Letter, other: Letter): number =>
   rankOf(one) - rankOf(other) ||
+  Number(other.goesOn ?? false) - Number(one.goesOn ?? false) ||
   (one.writer < other.writer ? -1 : one.writer > other.writer ? 1 : one.tick - other.tick)
 
 export const shownIn = (letters: readonly Letter[]): Letter[] => letters.filter(({ isOut }) => !isOut)
