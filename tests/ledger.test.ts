@@ -51,8 +51,10 @@ test(
 
     await page.locator('[data-ledger-cat-manage]').click()
     await page.locator('[data-ledger-cat-new]').fill('여행')
+    await page.locator('[data-ledger-cat-new] + button').click()
+    await page.keyboard.type('학회')
     await page.keyboard.press('Enter')
-    await page.locator('[data-ledger-cat-tool="여행"]').waitFor()
+    for (const name of ['여행', '학회']) await page.locator(`[data-ledger-cat-tool="${name}"]`).waitFor()
     await page.keyboard.press('Escape')
 
     await page.keyboard.press('m')

@@ -1,12 +1,13 @@
 // The new D-day of a sheet.
-import { memo } from 'react'
+import { memo, useEffect, useRef } from 'react'
 import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { taskSettingText } from '../../core/tasks/settings-texts.ts'
-import { plannerStore } from '../../store/planner-store.ts'
+import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { isEnterKey } from '../../ui/input/composition.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
@@ -40,10 +41,17 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, 
   }
   const touch = isTouchForm()
   const most = { n: MAX_DDAYS }
+  const name = useRef<HTMLInputElement>(null)
+  const attached = usePlannerStore((planner) => planner.day(day).ddays.length)
+  useEffect(() => {
+    // The button that put a D-day on the day or took it off would hear the next one's name.
+    if (!touch && !isEditableTarget(document.activeElement)) name.current?.focus({ preventScroll: true })
+  }, [attached, touch])
   return (
     <div className="dd-form">
       <div className="dd-line">
         <input
+          ref={name}
           className={fieldLook()}
           value={form.title}
           placeholder={ddayText('newPlaceholder')}

@@ -69,6 +69,20 @@ test('of many saved D-days all can be picked', async () => {
   expect(titles()).toEqual(['39'])
 })
 
+test('the next name can be typed at once after each press on the list', async () => {
+  const id = plannerStore.addLibraryDDay('저장한 것', sampleDay, null, false)
+  expect(id).not.toBeNull()
+  await openBox()
+  await userEvent.keyboard('시험')
+  await button('붙이기').click()
+  await expect.element(newName).toHaveFocus()
+  await button(/^저장한 것,/).click()
+  await expect.element(newName).toHaveFocus()
+  await button(/시험.*떼기/).click()
+  await userEvent.keyboard('발표{Enter}')
+  await expect.poll(titles).toEqual(['저장한 것', '발표'])
+})
+
 for (const [how, end, attached, kept] of endings)
   test(`a typed D-day: ${how}`, async () => {
     await openBox()

@@ -1,5 +1,5 @@
 // The list of categories, each with its colour, name, monthly budget and place. Every change is stored at once.
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import {
   CATEGORY_COLOURS,
   CATEGORY_NAME_MAX,
@@ -17,6 +17,7 @@ import { currentLanguage } from '../../../core/texts/translate.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { SettingField } from './parts.tsx'
@@ -37,6 +38,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
     report(problem)
     return problem
   }
+  const field = useRef<HTMLInputElement>(null)
   const add = () => {
     if (!apply({ op: 'add', name })) setName('')
   }
@@ -51,6 +53,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
         ))}
         <div className="ld-category">
           <input
+            ref={field}
             className="qm-ui kit-field"
             value={name}
             data-limit={CATEGORY_NAME_MAX}
@@ -65,7 +68,15 @@ export function CategoryList({ book, report }: { book: string; report: Report })
               add()
             }}
           />
-          <KitButton icon="plus" title={addText} onClick={add} />
+          <KitButton
+            icon="plus"
+            title={addText}
+            onClick={() => {
+              add()
+              // The button would hear the next name.
+              if (!isTouchForm()) field.current?.focus()
+            }}
+          />
         </div>
       </div>
       <p className="ld-note">{ledgerText('catKeepNote')}</p>
