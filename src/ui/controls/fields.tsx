@@ -56,13 +56,18 @@ function Field(props: TextFieldProps & { look: string }) {
     timer.current = setTimeout(give, writing.composing ? SYLLABLE_MS : LIVE_COMMIT_MS)
   }
 
-  // A sheet that closes over a half-typed field must not lose the text.
+  // Neither a sheet that closes over a half-typed field nor a phone that is put away and then ends the program may lose the text.
   useEffect(() => {
-    const newest = latest
-    return () => {
+    const giveNow = () => {
       clearTimeout(timer.current)
-      const { typed: text, value: current, live: open, hand: give } = newest.current
+      const { typed: text, value: current, live: open, hand: give } = latest.current
       if (open && text !== null && text !== last.current && text !== current) give(text)
+    }
+    const onAway = () => document.hidden && giveNow()
+    addEventListener('visibilitychange', onAway, true)
+    return () => {
+      removeEventListener('visibilitychange', onAway, true)
+      giveNow()
     }
   }, [latest])
 

@@ -199,19 +199,28 @@ test('Tab goes round in a popover, and not on to the page behind it', async () =
   root.unmount()
 })
 
-test('a field in a sheet that is closed over it keeps what was typed', async () => {
+test('a field keeps what was typed when its sheet is closed over it, and when the phone is put away', async () => {
   setSingleWindow(true)
-  const commit = vi.fn()
-  const { root } = show(
-    <Sheet label="sheet" onClose={() => root.render(null)}>
-      <TextField value="" label="name" autoFocus onCommit={commit} />
-    </Sheet>,
-  )
-  await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))
-  await userEvent.keyboard('한글')
-  root.render(null)
-  await vi.waitFor(() => expect(commit).toHaveBeenCalledExactlyOnceWith('한글'))
-  root.unmount()
+  for (const leave of ['close', 'put away']) {
+    const commit = vi.fn()
+    const { root } = show(
+      <Sheet label="sheet" onClose={() => root.render(null)}>
+        <TextField value="" label="name" autoFocus onCommit={commit} />
+      </Sheet>,
+    )
+    await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))
+    await userEvent.keyboard('한글')
+    if (leave === 'close') root.render(null)
+    else {
+      const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+      document.dispatchEvent(new Event('visibilitychange'))
+      hidden.mockRestore()
+      // At once: the program may be ended next.
+      expect(commit.mock.lastCall).toEqual(['한글'])
+    }
+    await vi.waitFor(() => expect(commit).toHaveBeenCalledExactlyOnceWith('한글'))
+    root.unmount()
+  }
   setSingleWindow(false)
 })
 
