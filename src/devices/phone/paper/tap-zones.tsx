@@ -72,6 +72,8 @@ function DayZones() {
       type="button"
       className="qm-ui ph-tap"
       data-tap={view}
+      // A second one would write or paint there while the page still glides.
+      data-once=""
       aria-label={label}
       style={rectStyle(rect)}
       onClick={(event) => {
@@ -148,6 +150,7 @@ function WeekZones() {
           type="button"
           className="qm-ui ph-tap"
           data-tap={day}
+          data-once=""
           aria-label={translate('{dayLabel} 일간 열기', { dayLabel: dayLabel(day) })}
           style={rectStyle(diary ? weekDiaryCell(at) : columnZone(at))}
           onClick={() => openDayOfWeek(day)}
