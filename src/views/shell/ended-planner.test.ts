@@ -19,6 +19,7 @@ test('on New Year’s Day the planner of the old year says that it has ended, an
   folder.files.set('library', libraryToText({ books: years, activeID: bookId(1), sampleSeeded: true }))
   await plannerStore.load(folder)
   onTestFinished(followEndedPlanner())
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
   const told = () => plannerStore.getState().notices.map(({ message, action }) => [message, action])
 
   goToday()
