@@ -172,6 +172,30 @@ test('a task that is deleted elsewhere stays with whoever goes on writing in it'
   expect(devices.map((device) => taskOf(device).text)).toEqual(['우유', '우유'])
 })
 
+for (const [how, takeAway] of Object.entries({
+  emptied: (device: TestDevice) => type(device, ''),
+  deleted: (device: TestDevice) => device.edit((data) => editDayRecord(data, DAY, (day) => void (day.tasks = []))),
+}))
+  test(`a task that is ${how} elsewhere leaves a free line to whoever has the caret in it, and what they type there is a task`, async () => {
+    const { devices, pass } = await running(2)
+    const [other, waiting] = devices
+    const texts = () => devices.map(({ data }) => data.days[DAY]?.tasks.map(({ text }) => text).filter(Boolean) ?? [])
+    waiting.focus(taskEditKey(DAY, TASK))
+    takeAway(other)
+    await pass(8000, 250)
+    expect(taskOf(waiting)).toMatchObject({ id: TASK, text: '' })
+    type(waiting, '우유')
+    await pass(8000, 250)
+    expect(texts()).toEqual([['우유'], ['우유']])
+
+    takeAway(other)
+    await pass(8000, 250)
+    waiting.focus(null)
+    waiting.store.cleanupTasks(DAY)
+    await pass(8000, 250)
+    expect([texts(), waiting.data.days[DAY]?.tasks ?? []]).toEqual([[[], []], []])
+  })
+
 test('in a line, who goes on typing wins; who leaves the field gets the other text at once', async () => {
   const { devices } = await groupOf(2, planners())
   const [other, typing] = devices

@@ -10,7 +10,7 @@ import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.t
 import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
-import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
+import { flattenPart, type Part, partOf, withLineKept, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import {
   bareTable,
@@ -179,5 +179,7 @@ export function partToShow(core: EngineCore, entry: PartEntry, current: Part, bu
   const state = isTyping ? protectedState(entry.state, pk.kind, target, flattenPart(pk, current)) : entry.state
   const held = state !== entry.state
   if (held !== entry.held) core.table.touch(entry, { held })
-  return withOwnMembers(pk, built && !held ? built.part : (materialize(pk, state) as Part), current)
+  const part = built && !held ? built.part : (materialize(pk, state) as Part)
+  const written = target?.key === key && target.coll === 'tasks' ? target.item : undefined
+  return withOwnMembers(pk, part, written ? withLineKept(current, written, part) : current)
 }
