@@ -39,9 +39,9 @@ test('words that two windows write in one pad all stay, and what one typed is on
   type('b', 'milk, tea', 2, { was: 'milk, t', since: 1 })
   expect(undoAll()).toBe(1)
   type('b', 'milk, tea', 3, { was: 'milk', since: 3 })
-  type('b', 'milk!', 4, { was: 'milk', since: 4 })
-  type('b', 'oat milk!', 5, { was: 'milk!', since: 4 })
-  expect(texts()).toEqual(['oat milk, tea!'])
+  type('b', 'milk now', 4, { was: 'milk', since: 4 })
+  type('b', 'oat milk now', 5, { was: 'milk now', since: 4 })
+  expect(texts()).toEqual(['oat milk, tea now'])
 })
 
 test('what others write in a pad waits until the last letter of whoever writes it beside the paper is there', async () => {
