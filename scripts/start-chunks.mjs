@@ -28,6 +28,7 @@ export const withOwnBuild = ['main', 'settings']
 /** What the planner window fetches right behind its first page. */
 const afterStart = [
   'views/shell/all-overlays.tsx',
+  'views/lock/lock-words.tsx',
   'views/main/chrome/folded-strip.tsx',
   'views/commands/run.ts',
   'book/turn/curl-overlay.tsx',

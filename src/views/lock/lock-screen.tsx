@@ -1,24 +1,19 @@
 // The cover that hides the planner while the app is locked.
-import { type CSSProperties, useEffect, useRef } from 'react'
+import { type CSSProperties, useEffect } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { lockCoverText, lockReasonText } from '../../core/lock/cover-texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useLockState } from '../../store/shared/lock.ts'
-import { Icon, Spinner } from '../../ui/icons/icon.tsx'
+import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { lockCoverColor } from './lock-wiring.ts'
+import type { LockWordsProps } from './lock-words.tsx'
 import './lock.css'
 
-interface LockCoverProps {
-  colour: string
-  note: string | null
-  busy: boolean
-  onUnlock: () => void
-}
+/** Few starts are locked ones: only the cover itself is there from the first moment on. */
+const LockWords = beforeFirstNeed(async () => (await import('./lock-words.tsx')).LockWords)
 
-export function LockCover({ colour, note, busy, onUnlock }: LockCoverProps) {
-  const button = useRef<HTMLButtonElement>(null)
-  useEffect(() => button.current?.focus({ preventScroll: true }), [])
+export function LockCover({ colour, ...words }: LockWordsProps & { colour: string }) {
   return (
     <div
       className="lk-cover"
@@ -29,15 +24,7 @@ export function LockCover({ colour, note, busy, onUnlock }: LockCoverProps) {
       style={{ '--cover': colour, zIndex: LAYERS.lock } as CSSProperties}
     >
       <span className="lk-band" aria-hidden />
-      <div className="lk-words">
-        <Icon name="lockFill" font={30} inner="var(--cover)" />
-        <h1>{lockCoverText('locked')}</h1>
-        <button ref={button} type="button" className="qm-ui lk-unlock" aria-busy={busy} onClick={onUnlock}>
-          {busy && <Spinner size={15} />}
-          {lockCoverText('unlock')}
-        </button>
-        <p role="status">{note}</p>
-      </div>
+      <LockWords {...words} />
     </div>
   )
 }
