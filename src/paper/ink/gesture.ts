@@ -46,6 +46,7 @@ export function startInkDrag(surface: InkSurface, press: PointerEvent, gesture: 
   }
   addEventListener('blur', leave, { signal: listeners.signal })
   addEventListener('pagehide', leave, { capture: true, signal: listeners.signal })
+  document.addEventListener('visibilitychange', leave, { signal: listeners.signal })
   swallowRestOfPress()
 }
 

@@ -75,6 +75,19 @@ test('strokes show at once, are written after a pause as one group, and are take
   expect([isInked([200, 650]), strokeCounts()]).toEqual([false, []])
 })
 
+test('who draws on and on without a pause is written every few seconds, and a stroke that is still drawn when the program is put away stays', async () => {
+  await openDiary()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  for (let x = 200; x < 400; x += 20) {
+    trace(upright(x))
+    vi.advanceTimersByTime(400)
+  }
+  expect(groups().flatMap(({ strokes }) => strokes).length).toBeGreaterThan(5)
+  trace(upright(600), {}, null)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(groups().flatMap(({ strokes }) => strokes)).toHaveLength(11)
+})
+
 test('a dot is as wide as it was pressed, though the pen came down and went up lightly', async () => {
   await openDiary()
   trace([20, 230, 60].map((pressure): InkPoint => [200, 600, pressure]))

@@ -11,13 +11,11 @@ import { findInsertPage, insertNamespaceAt } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { namespaceFits } from '../../core/records/ext-bag.ts'
 import { isEditable } from '../../store/kernel.ts'
+import { LONGEST_WAIT_MS } from '../../store/pause.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { type InkHome, type InkSession, inkSessionStore, isInking } from './session-store.ts'
-
-/** Somebody who never pauses is written this often. */
-const LONGEST_UNWRITTEN_MS = 30_000
 
 /** Which drawn line each stroke belongs to: a long one is stored as several. */
 const lineOf = new WeakMap<InkStroke, string>()
@@ -44,7 +42,7 @@ export function addLine(home: InkHome, style: StrokeStyle, line: readonly InkPoi
   inkSessionStore.setState(({ waiting }) => ({ session: all.at(-1)!, waiting: [...waiting, ...closed] }))
   if (closed.length) writeWaiting()
   watch(home)
-  timers.longest ??= setTimeout(commitInkSession, LONGEST_UNWRITTEN_MS)
+  timers.longest ??= setTimeout(commitInkSession, LONGEST_WAIT_MS)
 }
 
 export function commitInkSession(close = false): void {
