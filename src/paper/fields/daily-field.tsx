@@ -55,11 +55,6 @@ export function TaskTextField(props: TaskTextFieldProps) {
       breaks={keys.multiline ?? false}
       onChange={onChange}
       onBlur={leave}
-      onScrollCapture={() => {
-        const area = field.current!
-        // Lines stay on the ruling.
-        if (area.scrollTop % line > 0.5) area.scrollTop = Math.round(area.scrollTop / line) * line
-      }}
       onPointerDown={(event) => event.stopPropagation()}
       {...handlers}
       style={{

@@ -84,6 +84,14 @@ test.each([
   expect([written, area().value]).toEqual(['첫 줄\n둘째\n셋째 넷째', '첫 줄\n둘째\n셋째 넷째'])
 })
 
+test('a text that goes on below its last row stays on the lines while it is written', async () => {
+  show(<Ruled start={'가나다라마바사 '.repeat(9)} />)
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('{End}아')
+  await expect.poll(() => area().scrollTop).toBeGreaterThanOrEqual(slots.pitch)
+  await expect.poll(() => area().scrollTop % slots.pitch).toBe(0)
+})
+
 test('a composed syllable that finds no room is taken back', async () => {
   const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
   const full = '가'.repeat(17)

@@ -92,6 +92,12 @@ function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string)
   return stop
 }
 
+/** However far a caret below the last row has pulled the text up, it stands on the ruling. */
+function keepOnRuling(area: HTMLTextAreaElement): void {
+  const line = parseFloat(getComputedStyle(area).lineHeight)
+  if (area.scrollTop % line > 0.5) area.scrollTop = Math.round(area.scrollTop / line) * line
+}
+
 function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
   if (field.parentElement !== frame) return
   // Browsers that cannot move the focus along begin with a new field.
@@ -158,6 +164,7 @@ export function PaperField({
     <div
       ref={frame}
       {...passed}
+      onScrollCapture={() => scrolls || keepOnRuling(own.current!)}
       onInput={(event) => {
         const { value: typed } = event.target as HTMLTextAreaElement
         if (writing.ahead !== null) writing.ahead = typed
