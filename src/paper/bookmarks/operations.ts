@@ -15,6 +15,7 @@ import { goToPage, openInsert, openOwnPage, showFront, switchKind } from '../../
 import type { PagePosition } from '../../store/nav/position.ts'
 import { shownInsert } from '../../store/nav/shown-insert.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { refuseToWrite } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { forgetInsertId, insertPageIdOf } from '../inserts/lookup.ts'
 import { finishWriting } from '../tools/open-date-menu.ts'
@@ -35,8 +36,9 @@ export function toggleBookmarkHere({ askName = false } = {}): ToggleResult {
   const page = currentBookmarkKey() ?? { request: requestInsertPage(data, insert!), id: insertPageIdOf(data, insert!) }
   const id = randomUuid()
   const result = plannerStore.bookmarks.toggle(dataOf ?? '', page, id)
-  if (result === 'full') showInfo(bookmarkText('bookmarkFull'))
-  if (result === 'monthFull') showInfo(insertText('monthFull'))
+  const refusal =
+    (result === 'full' && bookmarkText('bookmarkFull')) || (result === 'monthFull' && insertText('monthFull'))
+  if (refusal) (askName ? refuseToWrite : showInfo)(refusal)
   if (result !== 'added') return result
   if (typeof page !== 'string') forgetInsertId(page.id)
   if (askName) {

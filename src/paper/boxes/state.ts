@@ -6,7 +6,7 @@ import { inkText } from '../../core/ink/texts.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
 import { listTextBoxes, TEXT_BOX_LIMITS } from '../../core/inserts/text-boxes.ts'
 import type { PageKey } from '../../core/records/types.ts'
-import { showInfo } from '../../ui/overlays/toast.ts'
+import { refuseToWrite } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { toggleInk } from '../../ui/state/paper-tools.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
@@ -33,7 +33,7 @@ export const pickTextBox = (at: PageKey, id: string | null): void =>
 
 export function startTextBoxDraft({ planner, pageId, pageKey, part, form }: ShownInsert, { x, y }: PagePoint): void {
   if (listTextBoxes(planner.getState().data, pageId, part).length >= TEXT_BOX_LIMITS.perPage)
-    return showInfo(inkText('boxFull'))
+    return refuseToWrite(inkText('boxFull'))
   const id = randomUuid()
   beginEdit(wboxKey(id))
   if (editStore.getState().key !== wboxKey(id)) return

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { plannerStore } from '../../store/planner-store.ts'
-import { followWriting, tellWhoTypesOn } from './still-writing.ts'
+import { followWriting, refuseToWrite, tellWhoTypesOn } from './still-writing.ts'
 
 followWriting()
 const commands: string[] = []
@@ -53,4 +53,12 @@ test('whoever types on is told once why nothing is written, and Enter then press
   for (const key of ['a', ' ', 'b', 'Enter']) press(key)
   await expect.poll(told).toContain('No line left')
   expect(commands).toEqual(['Enter'])
+})
+
+test('whoever is refused a place to write runs no commands with the words that were meant for it', async () => {
+  pause(60_000)
+  refuseToWrite('The sheet is full')
+  for (const key of ['4', '0', '2', 'ㅎ', ' ', 'Enter']) press(key)
+  expect(commands).toEqual([])
+  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain('The sheet is full')
 })

@@ -19,6 +19,13 @@ let why: string | null = null
 /** For an edit that ends with a better reason than that there is no other line. */
 export const tellWhoTypesOn = (reason: string): void => void (why = reason)
 
+/** Whoever asks for a place to write types on at once, also where none is left. */
+export function refuseToWrite(reason: string): void {
+  writing.at = nowMs()
+  told = true
+  void say(reason)
+}
+
 /** Follows all keys of the window, before anything else takes them as commands. */
 export const followWriting = (): void => addEventListener('keydown', onKey, true)
 

@@ -13,7 +13,7 @@ import { currentLanguage } from '../../../core/texts/translate.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
-import { showInfo } from '../../../ui/overlays/toast.ts'
+import { refuseToWrite } from '../../../ui/input/still-writing.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
@@ -91,7 +91,7 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
   const startRow = (kind: LedgerKind) => {
     endEdit()
     const quick = quickRowPatch(storedSheet(page), kind, savingCategoryName(categories, currentLanguage()))
-    if (!quick) return showInfo(ledgerText('ledgerFull'))
+    if (!quick) return refuseToWrite(ledgerText('ledgerFull'))
     if (Object.keys(quick.patch).length) {
       const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
       if (!result?.ok) return tellIfMonthFull(result)
