@@ -150,6 +150,32 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
   ])
 })
 
+test('what was left on an account is never the amount of a pasted line, and what came in is income', () => {
+  const rows = (text: string) => pastedRows(undefined, 'li', 0, text, [])!.fields
+  expect(rows('2026.10.27 09:12\t이준호\t입금\t500,000\t12,345,678')).toEqual({
+    li0: '2026.10.27 09:12 이준호 입금',
+    la0: '500,000',
+    lk0: 'i',
+  })
+  expect(
+    rows(
+      '거래일시\t적요\t출금액\t입금액\t잔액\n20261027\t이준호\t0\t500,000\t9,000,000\n20261027\t한전\t45,670\t0\t8,954,330',
+    ),
+  ).toEqual({
+    li0: '20261027 이준호',
+    la0: '500,000',
+    lk0: 'i',
+    li1: '20261027 한전',
+    la1: '45,670',
+  })
+  expect(rows('10/27/2026\tHeating\t-$45.67\t$8,120.33\n27 Oct\tPaint\t2\t15.00\t30.00')).toEqual({
+    li0: '10/27/2026 Heating',
+    la0: '$45.67',
+    li1: '27 Oct Paint 2 15.00',
+    la1: '30.00',
+  })
+})
+
 const written: [amount: number, field: string, dollars: string, won: string, spent: string][] = [
   [123_450, '1,234.50', '$1,234.50', '1,235원', '−1,235원'],
   [100_000, '1,000', '$1,000.00', '1,000원', '−1,000원'],
