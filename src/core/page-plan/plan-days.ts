@@ -32,4 +32,6 @@ export function withDayOff(plan: PagePlan, weekday: number, isOff: boolean): Pag
   return off.length < 7 ? { ...plan, off } : null
 }
 
-export const usesLedger = ({ base, w, m }: PagePlan): boolean => [...base, w, m].includes('ledger')
+/** A planner with sheets of a ledger gets its looks too: its budget is set on the monthly page. */
+export const usesLedger = ({ base, w, m, inserts }: PagePlan): boolean =>
+  [...base, w, m, ...inserts.map(({ card }) => card)].includes('ledger')
