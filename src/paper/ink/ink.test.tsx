@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { InkPoint } from '../../core/ink/codec.ts'
 import { inkBounds, placedFrame } from '../../core/ink/frames.ts'
@@ -20,6 +20,7 @@ import {
 import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay } from '../sample-planner.ts'
 import { loops, penStyle, throughCorners, withPressure, writeSampleInk } from './sample-ink.ts'
+import { installInkListeners } from './listeners.ts'
 import { inkSessionStore } from './session-store.ts'
 import { onScreen, pointAt, trace } from './testing.ts'
 
@@ -235,4 +236,28 @@ test('a tilted pad takes the stroke under the tip, and its page takes none of it
   expect([listInkGroups(plannerData(), 'p:PAD').length, strokeCounts()]).toEqual([1, []])
   await choose('필기 지우기')
   expect(listInkGroups(plannerData(), 'p:PAD')).toEqual([])
+})
+
+test('who draws with a pen on a day’s paper is told once where handwriting stays; taps and painted times are no strokes', async () => {
+  const paper = document.body.appendChild(document.createElement('div'))
+  paper.innerHTML = '<p data-page-kind="daily">line<span data-timetable>6</span></p>'
+  const stop = installInkListeners()
+  onTestFinished(() => {
+    stop()
+    paper.remove()
+  })
+  const strokeOn = (selector: string, clientX: number) => {
+    for (const type of ['down', 'move', 'up']) {
+      const init = { pointerType: 'pen', bubbles: true, clientX: type === 'down' ? 0 : clientX }
+      paper.querySelector(selector)!.dispatchEvent(new PointerEvent(`pointer${type}`, init))
+    }
+  }
+  strokeOn('[data-timetable]', 60)
+  strokeOn('p', 5)
+  await new Promise((later) => setTimeout(later, 50))
+  expect(notices()).toEqual([])
+  for (let stroke = 0; stroke < 2; stroke++) {
+    strokeOn('p', 60)
+    await expect.poll(notices).toEqual([expect.stringContaining('필기는 속지와 메모지 위에')])
+  }
 })

@@ -1,4 +1,5 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
+import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { arePartsLoading } from '../../ui/first-need.tsx'
 import { keepStroke } from '../../ui/input/gate.ts'
@@ -11,9 +12,15 @@ export const INK_PLACES = '[data-insert-page], [data-paper-pad], [data-cover-pad
 /** Returns a function that removes them. */
 export function installInkListeners(): () => void {
   let toldWhere = false
+  const tellWhere = () => {
+    toldWhere = true
+    void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText('inkOnlyHere')))
+  }
   const onPress = (event: PointerEvent) => {
     const { target, pointerType } = event
-    if (!(target instanceof Element) || !target.closest('[data-page-kind]')) return
+    if (!(target instanceof Element)) return
+    if (pointerType === 'pen' && !toldWhere && leavesNoInk(target)) whenStroked(event, tellWhere)
+    if (!target.closest('[data-page-kind]')) return
     // The code of the first page of a kind comes with that page: until then there is only its bare sheet.
     if (pointerType === 'pen' && target.matches('[data-page-kind]') && arePartsLoading()) return keepStroke(event)
     const onPlace = target.closest(INK_PLACES) !== null
@@ -23,9 +30,7 @@ export function installInkListeners(): () => void {
       event.preventDefault()
       return event.stopImmediatePropagation()
     }
-    if (toldWhere || onPlace || pointerType === 'pen' || !paperInk.getState().on) return
-    toldWhere = true
-    void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText('inkOnlyHere')))
+    if (!toldWhere && !onPlace && pointerType !== 'pen' && paperInk.getState().on) tellWhere()
   }
   addEventListener('pointerdown', onPress, true)
   const stops = [
@@ -40,4 +45,24 @@ export function installInkListeners(): () => void {
     }),
   ]
   return () => stops.forEach((stop) => stop())
+}
+
+/** A day's paper and its memo page, but for what a pen paints, drags or selects there. */
+const leavesNoInk = (target: Element): boolean =>
+  target.closest('[data-page-kind="daily"], [data-memo-page]') !== null &&
+  !target.closest(`${INK_PLACES}, [data-timetable], [data-cover-deco], textarea, input, button`)
+
+const STROKE = { px: 24, ms: 400 }
+
+/** Taps and long presses are no strokes. */
+function whenStroked(press: PointerEvent, stroked: () => void): void {
+  const listeners = new AbortController()
+  const options = { capture: true, signal: listeners.signal }
+  const onMove = (event: PointerEvent) => {
+    if (event.pointerType !== 'pen' || !movedBeyond(press, event, STROKE.px)) return
+    listeners.abort()
+    if (event.timeStamp - press.timeStamp < STROKE.ms) stroked()
+  }
+  addEventListener('pointermove', onMove, options)
+  for (const type of ['pointerup', 'pointercancel'] as const) addEventListener(type, () => listeners.abort(), options)
 }
