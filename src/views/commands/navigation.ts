@@ -4,10 +4,19 @@ import type { navigationCommands } from '../../bridge/commands/navigation.ts'
 import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
+import { closeGalleryList } from '../../ui/state/gallery.ts'
+
+/** The gallery of all pages would hide the page that is asked for. */
+const inSight =
+  <Args extends unknown[]>(turn: (...args: Args) => unknown) =>
+  (...args: Args): void => {
+    closeGalleryList()
+    turn(...args)
+  }
 
 export const navigationHandlers: Handlers<typeof navigationCommands> = {
-  'nav.kind': ({ kind }) => switchKind(kind),
-  'nav.flip': ({ delta }) => flip(delta < 0 ? -1 : 1),
-  'nav.today': () => goToday(),
-  'nav.memoPage': () => toggleDeskSpreadMemo(),
+  'nav.kind': inSight(({ kind }) => switchKind(kind)),
+  'nav.flip': inSight(({ delta }) => flip(delta < 0 ? -1 : 1)),
+  'nav.today': inSight(() => goToday()),
+  'nav.memoPage': inSight(() => toggleDeskSpreadMemo()),
 }
