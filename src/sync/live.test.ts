@@ -4,7 +4,7 @@ import { editDayRecord, editTask, setCommentIn, setMemoIn } from '../core/edits/
 import { extPatch, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
 import { dayKey } from '../core/sync/keys.ts'
-import { commentEditKey, insertEditKey, taskEditKey } from '../store/edit-keys.ts'
+import { commentEditKey, ddayEditKey, insertEditKey, noteEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
 import { editMarkStore, isOthersLine } from '../ui/state/edit-marks.ts'
 import { longTexts } from './long-texts.ts'
@@ -172,28 +172,49 @@ test('a task that is deleted elsewhere stays with whoever goes on writing in it'
   expect(devices.map((device) => taskOf(device).text)).toEqual(['우유', '우유'])
 })
 
-for (const [how, takeAway] of Object.entries({
-  emptied: (device: TestDevice) => type(device, ''),
-  deleted: (device: TestDevice) => device.edit((data) => editDayRecord(data, DAY, (day) => void (day.tasks = []))),
-}))
-  test(`a task that is ${how} elsewhere leaves a free line to whoever has the caret in it, and what they type there is a task`, async () => {
+const inDay = (list: 'tasks' | 'notes' | 'ddays', field: string, editKey: typeof taskEditKey, item: object) => ({
+  editKey: editKey(DAY, TASK),
+  read: ({ data }: TestDevice) => Object(data.days[DAY]?.[list].find(({ id }) => id === TASK))[field] as unknown,
+  write: (device: TestDevice, text: string | null) =>
+    device.edit((data) =>
+      editDayRecord(data, DAY, (day) =>
+        Object.assign(day, { [list]: text === null ? [] : [{ id: TASK, ...item, [field]: text }] }),
+      ),
+    ),
+})
+const task = inDay('tasks', 'text', taskEditKey, { mark: 0 })
+
+for (const [what, { editKey, read, write }, gone] of [
+  ['task that is emptied', task, ''],
+  ['task that is deleted', task, null],
+  [
+    'note of the timetable that is deleted',
+    inDay('notes', 'text', noteEditKey, { kind: 'text', start: 54, end: 56 }),
+    null,
+  ],
+  ['D-day that is deleted', inDay('ddays', 'title', ddayEditKey, { date: '2026-03-20T00:00:00Z' }), null],
+] as const)
+  test(`a ${what} elsewhere stays while somebody has the caret in it, and for good when they type there`, async () => {
     const { devices, pass } = await running(2)
     const [other, waiting] = devices
-    const texts = () => devices.map(({ data }) => data.days[DAY]?.tasks.map(({ text }) => text).filter(Boolean) ?? [])
-    waiting.focus(taskEditKey(DAY, TASK))
-    takeAway(other)
+    const takeAway = async () => {
+      write(other, gone)
+      await pass(8000, 250)
+      expect(read(other) || null).toBe(null)
+    }
+    write(other, '우유')
     await pass(8000, 250)
-    expect(taskOf(waiting)).toMatchObject({ id: TASK, text: '' })
-    type(waiting, '우유')
+    waiting.focus(editKey)
+    await takeAway()
+    expect(read(waiting)).toBe('우유')
+    write(waiting, '우유 둘')
     await pass(8000, 250)
-    expect(texts()).toEqual([['우유'], ['우유']])
+    expect(devices.map(read)).toEqual(['우유 둘', '우유 둘'])
 
-    takeAway(other)
-    await pass(8000, 250)
+    await takeAway()
     waiting.focus(null)
-    waiting.store.cleanupTasks(DAY)
     await pass(8000, 250)
-    expect([texts(), waiting.data.days[DAY]?.tasks ?? []]).toEqual([[[], []], []])
+    expect(devices.map((device) => read(device) || null)).toEqual([null, null])
   })
 
 test('in a line, who goes on typing wins; who leaves the field gets the other text at once', async () => {

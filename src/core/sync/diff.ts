@@ -100,7 +100,7 @@ function diffItems(
     const old = known.get(id)
     const changed = old && changedFields(old.f, f, fields, clock)
     // What somebody goes on writing in is no longer deleted.
-    const isKept = !forced && changed?.text !== undefined
+    const isKept = !forced && (changed?.text ?? changed?.title) !== undefined
     if (!old || !changed || (isDeleted(id) && (revives || isKept))) {
       const stamp = clock.next()
       items[id] = { a: stamp, f: allFields(f, fields, stamp) }

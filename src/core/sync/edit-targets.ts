@@ -45,12 +45,16 @@ export function editTargetsOf(key: RecordKey, delta: RecordState): EditTarget[] 
   return targets.slice(0, MOST_TARGETS)
 }
 
-/** A copy of the state in which the target reads as the planner has it; the state itself when it does so anyway. */
+/**
+ * A copy of the state in which the target reads as the planner has it; the state itself when it does so anyway. Between two words the
+ * field takes what others write there, but is not removed with its item.
+ */
 export function protectedState(
   state: RecordState,
   kind: RecordKind,
   target: EditTarget,
   shown: FlatValue,
+  isTyping = true,
 ): RecordState {
   const { coll, item = '', field } = target
   const schema: FieldSchema | undefined = coll === undefined ? schemaOf(kind) : schemaOf(kind).items[coll]
@@ -65,6 +69,7 @@ export function protectedState(
     copy.c[coll]![item] = { a: held!.d!, f }
     return copy
   }
+  if (!isTyping) return state
   const fieldsIn = (from: RecordState): Fields => (coll === undefined ? from.f : from.c[coll]![item]!.f)
   const differing = (field === undefined ? Object.keys(typed) : [field]).filter(
     (name) => !jsonEqual(valueOf(typed, name, schema), fieldsIn(state)[name]?.[0] ?? valueOf({}, name, schema)),

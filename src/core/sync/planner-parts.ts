@@ -96,26 +96,6 @@ export function withOwnMembers({ kind }: PartKey, built: Part, current: Part): P
   return { ...prefs, lastKind, ddaysPerDay, categories: pens, ddays: ownItems(prefs.ddays, ddays) }
 }
 
-/**
- * The day with a free line in place of the task that somebody has the caret in, when others have taken that task away: its field stays, and
- * what is typed there next is written.
- */
-export function withLineKept(current: Part, id: string, built: Part): Part {
-  const day = current as Day | undefined
-  const at = day?.tasks.findIndex((task) => task.id === id) ?? -1
-  if (!day || at < 0 || isEmptyTask(day.tasks[at]!)) return current
-  if ((built as Day | undefined)?.tasks.some((task) => task.id === id)) return current
-  const { id: own, row, cat } = day.tasks[at]!
-  const line: Task = {
-    id: own,
-    text: '',
-    mark: 0,
-    ...(row !== undefined && { row }),
-    ...(cat !== undefined && { cat }),
-  }
-  return { ...day, tasks: day.tasks.with(at, line) }
-}
-
 function ownDay(built: Day | undefined, current: Day): Day | undefined {
   const day = built ?? emptyDay()
   const tasks = givingWay(ownItems(day.tasks, current.tasks))

@@ -10,7 +10,7 @@ import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.t
 import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
-import { flattenPart, type Part, partOf, withLineKept, withOwnMembers } from '../../core/sync/planner-parts.ts'
+import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import {
   bareTable,
@@ -171,15 +171,14 @@ export function flatToShow({ pk, state }: RecordEntry): FlatValue | undefined {
   return typeof book === 'object' ? flattenBook(book) : undefined
 }
 
-/** The part as the state has it, but for the field that is being typed in. `built` spares building it again. */
+/** The part as the state has it, but for the field that is being written in. `built` spares building it again. */
 export function partToShow(core: EngineCore, entry: PartEntry, current: Part, built?: { readonly part: Part }): Part {
   const { key, pk } = entry
   const { target } = core.memory
-  const isTyping = target?.key === key && core.protectedForMs > 0
-  const state = isTyping ? protectedState(entry.state, pk.kind, target, flattenPart(pk, current)) : entry.state
+  const isTyping = core.protectedForMs > 0
+  const state =
+    target?.key === key ? protectedState(entry.state, pk.kind, target, flattenPart(pk, current), isTyping) : entry.state
   const held = state !== entry.state
   if (held !== entry.held) core.table.touch(entry, { held })
-  const part = built && !held ? built.part : (materialize(pk, state) as Part)
-  const written = target?.key === key && target.coll === 'tasks' ? target.item : undefined
-  return withOwnMembers(pk, part, written ? withLineKept(current, written, part) : current)
+  return withOwnMembers(pk, built && !held ? built.part : (materialize(pk, state) as Part), current)
 }

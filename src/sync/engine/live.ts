@@ -197,7 +197,7 @@ export function setEditing(core: EngineCore, given: EditTarget | null): void {
 export function noteHeld(core: EngineCore): void {
   const { memory, table, timers } = core
   const held = memory.target && table.get(memory.target.key)?.held ? memory.target : null
-  if (!held) timers.clear('release')
+  if (!held || core.protectedForMs === 0) timers.clear('release')
   else if (core.hasTimers && !timers.has('release'))
     timers.set('release', core.protectedForMs + RELEASE_MARGIN_MS, () => {
       if (core.protectedForMs === 0) releaseHeld(core, held.key)
