@@ -35,7 +35,16 @@ export interface OpenJob extends PhotoJob {
 export const photoJobStore = createStore<{ readonly job: OpenJob | null }>(() => ({ job: null }))
 export const usePhotoJob = storeHook(photoJobStore)
 export const photoJobOpen = (): boolean => photoJobStore.getState().job !== null
-export const cancelPhotoJob = (): void => photoJobStore.getState().job?.finish(null)
+
+let written: () => PhotoLook | null = () => null
+
+/** `look` is asked for what has been written when something else than the editor's own buttons closes it. */
+export function keepWritten(look: typeof written): void {
+  written = look
+}
+
+/** For what closes the editor while somebody may still write in it. */
+export const cancelPhotoJob = (): void => photoJobStore.getState().job?.finish(written())
 
 let jobs = 0
 

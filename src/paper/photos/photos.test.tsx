@@ -281,9 +281,15 @@ test('the menu changes frame and caption, and a deleted photo takes its picture 
   await userEvent.keyboard('{Control>}a{/Control}바다')
   await userEvent.keyboard('{Escape}f{Enter}{Enter}')
   await expect.poll(placed).toMatchObject([{ fr: 'instant', tone: 'white', cap: '바다', cr: { f: 1 }, h: 384 }])
+  await fromMenu('사진 아래 글')
+  await editorAt('frame')
+  await userEvent.keyboard(' 앞')
+  // The window closes under whoever writes.
+  dispatchEvent(new Event('pagehide'))
+  await expect.poll(placed).toMatchObject([{ cap: '바다 앞', cr: { f: 1 } }])
   await fromMenu('사진 지우기')
   expect(extNames(plannerData(), /^dimg-/)).toEqual([])
-  expect([stepsTaken(), stored()]).toEqual([3, photo])
+  expect([stepsTaken(), stored()]).toEqual([4, photo])
 })
 
 test.each([

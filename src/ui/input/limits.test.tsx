@@ -55,6 +55,16 @@ test('lines that find no room stay away, and the writer is told', async () => {
   expect(field().value).toBe('a\nb\nc!')
 })
 
+test('blank lines between pasted paragraphs give way to words, and breaks that keep words apart stay', async () => {
+  Object.assign(field().dataset, { limit: 50, lines: 3 })
+  paste('\na\n\nb\n\nc\n')
+  expect([field().value, told()]).toEqual(['a\nb\nc', 0])
+  field().value = 'a'
+  field().setSelectionRange(1, 1)
+  paste('\nb\n\nc')
+  expect([field().value, told()]).toEqual(['a\nb\nc', 0])
+})
+
 test('a paste over a selection takes its place, and a longer text from earlier days stays', async () => {
   field().value = 'abcde'
   field().setSelectionRange(1, 3)

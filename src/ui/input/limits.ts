@@ -11,7 +11,7 @@ const limited = (target: EventTarget | null) =>
 
 const limitOf = (field: LimitedField) => Number(field.dataset.limit)
 
-const linesOf = (text: string, most?: number) => text.split(/\r\n?|\n/, most)
+const linesOf = (text: string) => text.split(/\r\n?|\n/)
 
 /** What came is one step of the field's own undo, as it would be without a limit. */
 export function takeWhatFits(event: InputEvent): void {
@@ -20,8 +20,10 @@ export function takeWhatFits(event: InputEvent): void {
   const came = event.data ?? event.dataTransfer?.getData('text/plain') ?? breaks
   if (!field || !came || event.isComposing) return
   const { value, selectionStart, selectionEnd } = field
-  const rest = value.slice(0, selectionStart ?? value.length) + value.slice(selectionEnd ?? value.length)
-  const part = fitLines(cutCharacters(came, Math.max(0, limitOf(field) - charCount(rest))), rest, field)
+  const before = value.slice(0, selectionStart ?? value.length)
+  const after = value.slice(selectionEnd ?? value.length)
+  const room = Math.max(0, limitOf(field) - charCount(before + after))
+  const part = fitLines(cutCharacters(came, room), before, after, field)
   if (part.length === came.length) return
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -31,12 +33,22 @@ export function takeWhatFits(event: InputEvent): void {
     field.setSelectionRange(selectionStart, selectionEnd)
   }
   if (part) document.execCommand('insertText', false, part)
-  tellFull(field)
+  if (!part || lettersIn(part) < lettersIn(came)) tellFull(field)
 }
 
-function fitLines(came: string, rest: string, { dataset }: LimitedField): string {
-  const most = Math.max(1, Number(dataset.lines ?? Infinity) - linesOf(rest).length + 1)
-  return linesOf(came).length > most ? linesOf(came, most).join('\n') : came
+const lettersIn = (text: string) => text.replace(/\s/g, '').length
+
+/** Blank lines, which web pages and word processors put between paragraphs, give way to words. */
+function fitLines(came: string, before: string, after: string, { dataset }: LimitedField): string {
+  const most = Math.max(1, Number(dataset.lines ?? Infinity) - linesOf(before + after).length + 1)
+  const lines = linesOf(came)
+  if (lines.length <= most) return came
+  // At its ends a break keeps the words apart from those around.
+  const parts = (at: number) => (at === 0 && /.$/.test(before)) || (at === lines.length - 1 && /^./.test(after))
+  return lines
+    .filter((line, at) => line.trim() || parts(at))
+    .slice(0, most)
+    .join('\n')
 }
 
 /** What finds no room of the syllable that is being composed. A text that is too long from earlier days stays as it is. */

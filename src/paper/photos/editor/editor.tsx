@@ -12,7 +12,7 @@ import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../../ui/state/device.ts'
-import { type OpenJob, usePhotoJob } from '../job.ts'
+import { keepWritten, type OpenJob, usePhotoJob } from '../job.ts'
 import { rememberPhotoFrame } from '../last-frame.ts'
 import { shownPicture } from '../picture.ts'
 import { useCropEditing } from './crop-history.ts'
@@ -46,11 +46,17 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
   const [framing, setFraming] = useState({ fr: job.fr, ft: job.ft, cap: job.cap })
   const look = { ...framing, cr: editing.crop }
   const isLast = step === 'frame' || job.cropOnly
+  const answer = { ...look, ft: storedTone(look.fr, look.ft), cap: look.fr === 'instant' ? look.cap : '' }
+  const unsaved = useLatest(() => (framing.cap === job.cap ? null : answer))
+  useEffect(() => {
+    keepWritten(() => unsaved.current())
+    return () => keepWritten(() => null)
+  }, [unsaved])
 
   const goOn = () => {
     if (!isLast) return setStep('frame')
     rememberPhotoFrame(look.fr)
-    job.finish({ ...look, ft: storedTone(look.fr, look.ft), cap: look.fr === 'instant' ? look.cap : '' })
+    job.finish(answer)
   }
   const onCropKey = (event: KeyboardEvent, dialog: HTMLElement) =>
     handleCropKey(event, editing, dialog.querySelector('.crop-frame')?.clientWidth || 1)
