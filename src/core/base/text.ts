@@ -32,9 +32,25 @@ export function withoutBreaks(text: string, from = 0): string {
   })
 }
 
+export const linesOf = (text: string): string[] => text.split(/\r\n?|\n/)
+
 /**
- * The same for a field whose room is not counted in characters. Lines that find no row of their own go on in the last one. Null when
- * nothing that came fits.
+ * What has come behind `before`, for a field that lacks rows for it: the blank lines that web pages and word processors put around and
+ * between paragraphs give way to words. Breaks at its ends keep its words apart from those around.
+ */
+export function withoutBlankLines(came: string, before: string): string {
+  const lines = linesOf(came)
+  const isEnd = (at: number) => (at === 0 && /.$/.test(before)) || at === lines.length - 1
+  return lines.filter((line, at) => line.trim() || isEnd(at)).join('\n')
+}
+
+/** Whether more than blanks and line breaks of a text is gone. */
+export const losesWords = (text: string, kept: string): boolean =>
+  kept.replace(/\s/g, '').length < text.replace(/\s/g, '').length
+
+/**
+ * What a field whose room is not counted in characters takes of what has come. Lines that find no row of their own go on in the last one.
+ * Null when nothing that came fits.
  */
 export function fitInserted(
   before: string,
@@ -56,7 +72,8 @@ export function fitInserted(
     }
     return head.slice(0, from) + cutCharacters(came, least)
   }
-  const head = text.slice(0, caret)
+  const [old, came] = [text.slice(0, from), text.slice(from, caret)]
+  const head = old + (came.trim() ? withoutBlankLines(came, old) : came)
   const kept = longest(withoutBreaks(head, longest(head).length))
   return kept.length > from ? { text: kept + tail, caret: kept.length } : null
 }

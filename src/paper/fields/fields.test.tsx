@@ -130,6 +130,7 @@ test('a paste keeps as much as fits, and a full field takes no blanks', async ()
 test.each([
   ['fourth\nfifth', 'fourth fifth'],
   ['500\n700\n', '500  700 '],
+  ['fourth\n\n\nfifth', 'fourth fifth'],
 ])('lines that are pasted on the last row and find none of their own go on in it: %j', async (pasted, last) => {
   const fits = (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count
   show(<Ruled start={'one\ntwo\n'} fits={fits} />)
@@ -137,6 +138,16 @@ test.each([
   area().setSelectionRange(8, 8)
   document.execCommand('insertText', false, pasted)
   await expect.poll(() => [written, area().value]).toEqual(Array(2).fill(`one\ntwo\n${last}`))
+})
+
+test('a paste in place of a longer text keeps no more lines than there are rows', async () => {
+  const fits = (text: string) => text.split('\n').length <= 3
+  show(<Ruled start={'a longer line\nand another\none'} fits={fits} />)
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('{Control>}a{/Control}')
+  area().dispatchEvent(new ClipboardEvent('paste', { bubbles: true }))
+  document.execCommand('insertText', false, 'a\nb\nc\nd')
+  await expect.poll(() => [written, area().value]).toEqual(Array(2).fill('a\nb\nc d'))
 })
 
 test.each(['가나', ''])('words typed before their field is there go where it was pressed, in %j', async (start) => {

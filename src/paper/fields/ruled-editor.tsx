@@ -1,6 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
-import { fitInserted, withoutBreaks } from '../../core/base/text.ts'
+import { fitInserted, losesWords, withoutBreaks } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -113,8 +113,12 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     let next = title ? titleTextOf(plain(typed)) : plain(typed)
     let to = plain(typed.slice(0, end)).length
     const known = { ...before.current, text: earlier }
+    const grew = next.length > known.text.length
+    // In place of a longer selection less may find room. A text that had none from earlier days can be shortened.
+    const replaced = next.length > known.text.length - (known.end - known.start)
+    const isJudged = fits && !writing.composing && (grew || (replaced && hasRoom(known.text, fits)))
     // A syllable that is being composed is judged when it is done, against the text from before it.
-    if (fits && !writing.composing && next.length > known.text.length && !hasRoom(next, fits)) {
+    if (isJudged && !hasRoom(next, fits)) {
       const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
       next = kept?.text ?? known.text
       to = kept?.caret ?? Math.min(known.end, next.length)
@@ -123,7 +127,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (next !== typed) {
       caret.current = to
       redraw()
-      if (next.length < plain(typed).length) tellFull(field.current!)
+      if (next === text || losesWords(typed, next)) tellFull(field.current!)
     }
     if (next === text) return
     setPressedRow(null)

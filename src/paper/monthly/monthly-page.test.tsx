@@ -101,13 +101,15 @@ test('goals are written and ticked, last month’s habits brought, and a ticked 
   await userEvent.keyboard('책 읽기{Enter}운동{Escape}')
   await userEvent.click(labelled('목표 1, 책 읽기'))
   await userEvent.click(labelled('MEMO'), { position: { x: 8, y: 4 } })
-  await userEvent.keyboard('a{Enter}b{Enter}c{Enter}d{Escape}')
+  await userEvent.keyboard('a{Enter}b{Enter}c{Enter}d')
+  document.execCommand('insertText', false, '\n\ne')
+  await userEvent.keyboard('{Escape}')
   await pressButton('지난 달 습관 가져오기')
   await userEvent.click(labelled('산책, 3월 11일'))
   expect(monthPlanOf(plannerData(), '2026-03')).toMatchObject({
     goals: [{ text: '책 읽기', done: true }, { text: '운동', done: false }, { text: '' }],
     habits: [{ slot: 1, name: '산책', color: 2, days: [11] }],
-    memo: 'a\nb\nc d',
+    memo: 'a\nb\nc d e',
   })
   expect(monthHabitsOf(plannerData(), '2026-03-11')).toMatchObject([{ name: '산책', on: true }])
 

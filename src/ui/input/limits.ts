@@ -1,7 +1,7 @@
 // How much a field takes: as many characters as its `data-limit` says, and no more lines than its `data-lines`. Of what is typed or pasted
 // it keeps as much as fits, and whoever writes is told of the rest.
 import { clamp } from '../../core/base/numbers.ts'
-import { charCount, cutCharacters } from '../../core/base/text.ts'
+import { charCount, cutCharacters, linesOf, losesWords, withoutBlankLines } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
 
 type LimitedField = HTMLInputElement | HTMLTextAreaElement
@@ -11,8 +11,6 @@ const limited = (target: EventTarget | null) =>
 
 const limitOf = (field: LimitedField) => Number(field.dataset.limit)
 
-const linesOf = (text: string) => text.split(/\r\n?|\n/)
-
 /** What came is one step of the field's own undo, as it would be without a limit. */
 export function takeWhatFits(event: InputEvent): void {
   const field = limited(event.target)
@@ -21,9 +19,8 @@ export function takeWhatFits(event: InputEvent): void {
   if (!field || !came || event.isComposing) return
   const { value, selectionStart, selectionEnd } = field
   const before = value.slice(0, selectionStart ?? value.length)
-  const after = value.slice(selectionEnd ?? value.length)
-  const room = Math.max(0, limitOf(field) - charCount(before + after))
-  const part = fitLines(cutCharacters(came, room), before, after, field)
+  const rest = before + value.slice(selectionEnd ?? value.length)
+  const part = fitLines(cutCharacters(came, Math.max(0, limitOf(field) - charCount(rest))), before, rest, field)
   if (part.length === came.length) return
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -33,22 +30,13 @@ export function takeWhatFits(event: InputEvent): void {
     field.setSelectionRange(selectionStart, selectionEnd)
   }
   if (part) document.execCommand('insertText', false, part)
-  if (!part || lettersIn(part) < lettersIn(came)) tellFull(field)
+  if (!part || losesWords(came, part)) tellFull(field)
 }
 
-const lettersIn = (text: string) => text.replace(/\s/g, '').length
-
-/** Blank lines, which web pages and word processors put between paragraphs, give way to words. */
-function fitLines(came: string, before: string, after: string, { dataset }: LimitedField): string {
-  const most = Math.max(1, Number(dataset.lines ?? Infinity) - linesOf(before + after).length + 1)
-  const lines = linesOf(came)
-  if (lines.length <= most) return came
-  // At its ends a break keeps the words apart from those around.
-  const parts = (at: number) => (at === 0 && /.$/.test(before)) || (at === lines.length - 1 && /^./.test(after))
-  return lines
-    .filter((line, at) => line.trim() || parts(at))
-    .slice(0, most)
-    .join('\n')
+function fitLines(came: string, before: string, rest: string, { dataset }: LimitedField): string {
+  const most = Math.max(1, Number(dataset.lines ?? Infinity) - linesOf(rest).length + 1)
+  if (linesOf(came).length <= most) return came
+  return linesOf(withoutBlankLines(came, before)).slice(0, most).join('\n')
 }
 
 /** What finds no room of the syllable that is being composed. A text that is too long from earlier days stays as it is. */

@@ -2,6 +2,7 @@
 
 import { memo, useMemo } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
+import { linesOf } from '../../../core/base/text.ts'
 import { starPath } from '../../../core/lettering/hand-shapes.ts'
 import { ddayLabel, ddayName } from '../../../core/ddays/ddays.ts'
 import { MONTH_PLAN_LIMITS, monthNamespaceOf, parseMonthPlan } from '../../../core/month-plan/plan.ts'
@@ -53,6 +54,7 @@ export const MonthPlanColumn = memo(function MonthPlanColumn({ month, ddays, lay
         fieldKey={planEditKey(month, 'memo')}
         slots={{ ...memo, count: MONTH_PLAN_LIMITS.memoLines, fs: memo.size }}
         max={MONTH_PLAN_LIMITS.memoChars}
+        fits={(text) => linesOf(text).length <= MONTH_PLAN_LIMITS.memoLines}
         interactive={live}
         ellipsis
         label="MEMO"
