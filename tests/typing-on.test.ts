@@ -132,3 +132,64 @@ test('a pad that is stuck on the cover is written at once', async () => {
   await page.keyboard.press('Escape')
   await open(page, '[data-cover-pad]').getByText('we did it').waitFor()
 })
+
+const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
+
+/** The ways to another page, each from where the last one has led. */
+const jumps: readonly [way: string, go: (page: Page) => Promise<void>][] = [
+  ['the keys of a bookmark', (page) => page.keyboard.press('Control+Alt+1')],
+  ['the way back to today', (page) => page.locator('.pal-today').click()],
+  ['the tab of a bookmark', (page) => open(page, '[data-bookmark-tab]').first().click()],
+  [
+    'the gallery',
+    async (page) => {
+      await page.keyboard.press('g')
+      await page.locator('[data-filter="monthly"]').click()
+      await page.keyboard.press('Enter')
+    },
+  ],
+  ['a month’s day', (page) => open(page, `[data-month-press="${today}"] .mp-press`).click()],
+  [
+    'words that were found',
+    async (page) => {
+      await page.keyboard.press('g')
+      await page.locator('.pg-gallery [type="search"]').fill('chapter')
+      await page.locator('.pg-row').first().waitFor()
+      await page.keyboard.press('Enter')
+    },
+  ],
+  ['a press in the palette', (page) => page.locator('.pal-kind').nth(1).click()],
+  [
+    'a week’s day',
+    (page) =>
+      open(page, '.wk-head.opens')
+        .first()
+        .click({ position: { x: 16, y: 10 } }),
+  ],
+]
+
+test('a word that is typed right after a jump runs no command, but a letter that stays alone is one', async () => {
+  const page = await openPlanner({ k: 'diary', text: 'chapter' })
+  const { keyboard } = page
+  await keyboard.press('ArrowRight')
+  await expect.poll(() => shownPage(page)).toBe(`daily:${today}:1`)
+  await keyboard.press('Control+b')
+  await page.getByRole('textbox', { name: '이름 바꾸기' }).press('Enter')
+  await keyboard.press('ArrowLeft')
+  await expect.poll(() => shownPage(page)).toBe(`daily:${today}`)
+  for (const [way, go] of jumps) {
+    const from = await shownPage(page)
+    await go(page)
+    await expect.poll(() => shownPage(page), { message: way }).not.toBe(from)
+    const there = await shownPage(page)
+    // The keys of the gallery, the month, today and the pen.
+    await keyboard.type('ghtp', { delay: 60 })
+    await page.getByText(told).last().waitFor()
+    await page.waitForTimeout(500)
+    expect([await shownPage(page), await page.locator('.pg-gallery').count()], way).toEqual([there, 0])
+    await keyboard.press('Escape')
+  }
+  await open(page, '[data-bookmark-tab]').first().click()
+  await keyboard.press('w')
+  await page.waitForSelector('[data-page-kind="weekly"]')
+}, 300_000)

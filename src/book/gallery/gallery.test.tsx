@@ -10,6 +10,7 @@ import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookId } from '../../store/testing.ts'
+import { hasJustCome } from '../../ui/input/still-writing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
 import { closeGalleryList, closeGalleryWithPlanner, openGalleryList } from '../../ui/state/gallery.ts'
 import { nextIdle } from '../desk/idle.ts'
@@ -158,6 +159,17 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
     change()
     await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
   }
+})
+
+test('whoever opens a hit may begin to write at once', async () => {
+  sharedStore.setState({ kind: 'daily', folded: false })
+  openGalleryList()
+  await showPage({}, '.pg-cell[aria-current] .pg-thumb', <PageGalleryHost />)
+  await userEvent.keyboard('전시장')
+  await expect.poll(() => find('.pg-row'), patience).not.toBeNull()
+  find('.pg-row').click()
+  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  expect(hasJustCome()).toBe(true)
 })
 
 test('the back button of a phone leaves the search field, then the gallery, and never the app', async () => {

@@ -22,6 +22,8 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
+import { isLetterKey } from '../../ui/input/key-code.ts'
+import { cameToPage, runUnlessWord } from '../../ui/input/still-writing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
@@ -111,6 +113,8 @@ function PageGallery() {
         if (hit) flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)))
         if (hit?.field === 'pad') showFoundPad(hit.ref)
         await flyOut(gallery, paperOf(gallery, entry))
+        // Also where the hit stands on the page that was open.
+        cameToPage()
       })
     },
     [contents, shown, leaveBy],
@@ -148,8 +152,10 @@ function PageGallery() {
     const { signal } = stop
     const takeKey = (event: KeyboardEvent) => {
       event.stopImmediatePropagation()
-      if (leaving.current) event.preventDefault()
-      else onKey.current(event)
+      if (!leaving.current) return onKey.current(event)
+      event.preventDefault()
+      // The first letters of a word that goes on over the page.
+      if (isLetterKey(event)) runUnlessWord(event, () => {})
     }
     const keepWheel = (event: WheelEvent) => {
       event.stopPropagation()

@@ -1,6 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { plannerStore } from '../../store/planner-store.ts'
-import { followWriting, refuseToWrite, tellWhoTypesOn } from './still-writing.ts'
+import { followWriting, refuseToWrite, runUnlessWord, tellWhoTypesOn } from './still-writing.ts'
 
 followWriting()
 const commands: string[] = []
@@ -43,6 +43,22 @@ test('letters after a field that went from under the fingers are no commands', (
   press('w')
   press('1')
   expect(commands).toEqual([])
+})
+
+test.each([
+  ['another letter follows', 'go', []],
+  ['it stays alone', 'g', ['run']],
+  ['it is pressed again', 'gg', ['run', 'g']],
+])('a letter that may begin a word and of which %s', (_, letters, ran) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  press('Escape')
+  commands.length = 0
+  const [first, ...more] = letters
+  runUnlessWord(new KeyboardEvent('keydown', { key: first!, code: 'KeyG' }), () => commands.push('run'))
+  for (const key of more) press(key, { code: `Key${key.toUpperCase()}` })
+  vi.runAllTimers()
+  expect(commands).toEqual(ran)
 })
 
 test('whoever types on is told once why nothing is written, and Enter then presses nothing', async () => {

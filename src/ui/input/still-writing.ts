@@ -3,8 +3,8 @@
 // pauses. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
-import { isEditableTarget, isOverlayOpen } from './focus.ts'
-import { isLetterKey } from './key-code.ts'
+import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
+import { isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
@@ -26,11 +26,75 @@ export function refuseToWrite(reason: string): void {
   void say(reason)
 }
 
+/** Somebody writes where no field has the keys. The rest of the words are no commands either. */
+export function writesWithoutField(): void {
+  writing.at = nowMs()
+  why = translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+}
+
+/** In a word the next letter comes sooner, also from a slow hand. */
+const NEXT_LETTER_MS = 400
+
+/** A letter that is a command if it stays alone. */
+let first: { readonly code: string; readonly run: () => void; readonly timer: ReturnType<typeof setTimeout> } | null =
+  null
+let commandAt = -Infinity
+let cameAt = -Infinity
+
+/** The person has found what they looked for, or was led to another page, and may begin to write at once. */
+export const cameToPage = (): void => void (cameAt = nowMs())
+
+export const hasJustCome = (): boolean => nowMs() - cameAt < PAUSE_MS
+
+/** Runs the command of a letter unless it turns out to begin a word. */
+export function runUnlessWord(event: KeyboardEvent, run: () => void): void {
+  runFirst()
+  first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
+}
+
+/** Whoever gives commands by key goes on so on the page to which they lead. */
+export function commandsByKey(): void {
+  commandAt = nowMs()
+  cameAt = -Infinity
+}
+
+export const isLedByKey = (): boolean => nowMs() - commandAt < PAUSE_MS
+
+function runFirst(): void {
+  const letter = first
+  first = null
+  clearTimeout(letter?.timer)
+  letter?.run()
+}
+
 /** Follows all keys of the window, before anything else takes them as commands. */
-export const followWriting = (): void => addEventListener('keydown', onKey, true)
+export function followWriting(): void {
+  addEventListener('keydown', onKey, true)
+  addEventListener('pointerdown', onPress, true)
+}
+
+function onPress(): void {
+  runFirst()
+  commandAt = -Infinity
+}
+
+/** The field that is kept ready for a press takes no letters yet. */
+const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
 function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey, altKey } = event
+  if (first && key !== 'Shift') {
+    // Whoever presses one key again and again is impatient.
+    if (!isLetterKey(event) || isEditableTarget(target) || keyCodeOf(event) === first.code) runFirst()
+    else {
+      clearTimeout(first.timer)
+      first = null
+      writesWithoutField()
+      return swallow(event)
+    }
+  }
+  if (key === 'Escape') cameAt = -Infinity
+  if (ctrlKey || metaKey) commandAt = -Infinity
   if (isEditableTarget(target) || !isStillWriting()) {
     told = false
     why = null
@@ -38,7 +102,11 @@ function onKey(event: KeyboardEvent): void {
   }
   const isWritten = isLetterKey(event) || (told && BESIDE_LETTERS.includes(key) && !ctrlKey && !metaKey && !altKey)
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
-  if (!isWritten || document.querySelector('[data-waiting-field]') || isOverlayOpen()) return
+  if (!isWritten || document.querySelector(PICKED) || isOverlayOpen()) return
+  swallow(event)
+}
+
+function swallow(event: KeyboardEvent): void {
   event.preventDefault()
   event.stopImmediatePropagation()
   writing.at = nowMs()

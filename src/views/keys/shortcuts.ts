@@ -3,15 +3,25 @@ import { getBridge } from '../../bridge/current.ts'
 import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
+import { currentPos, navStore } from '../../store/nav/nav-store.ts'
+import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
-import { blurTextField, isEditableTarget, TYPED_AHEAD } from '../../ui/input/focus.ts'
+import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
+import {
+  cameToPage,
+  commandsByKey,
+  hasJustCome,
+  isLedByKey,
+  runUnlessWord,
+  writesWithoutField,
+} from '../../ui/input/still-writing.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
@@ -56,9 +66,6 @@ const noteRoute: KeyRoute = (event) => {
   if (!ctrlKey && !metaKey) return handleNoteKey(event.key)
   return !shiftKey && handleTimetableClipboardKeys(keyCodeOf(event))
 }
-
-/** Whoever types while a page still falls, or takes another shape, means to write on the next one. */
-const turningRoute: KeyRoute = (event) => isPageComing() && !isEditableTarget(event.target) && isLetterKey(event)
 
 /** Escape closes one thing at a time, from the newest to the oldest. */
 const escapeRoute: KeyRoute = (event) => {
@@ -106,7 +113,6 @@ const routes: readonly KeyRoute[] = [
   settingsRoute,
   printRoute,
   syncRoute,
-  turningRoute,
   noteRoute,
   escapeRoute,
   undoRoute,
@@ -137,21 +143,43 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
   }
 }
 
+/** By whatever way the person is led to another page. */
+function followPages(): () => void {
+  let shown = positionKey(currentPos())
+  const look = () => {
+    const before = shown
+    shown = positionKey(currentPos())
+    if (shown !== before && !isLedByKey()) cameToPage()
+  }
+  const stops = [navStore.subscribe(look), sharedStore.subscribe(look)]
+  return () => stops.forEach((stop) => stop())
+}
+
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
     if (isComposing(event) || galleryListOpen()) return
-    if (!routes.some((route) => route(event))) return
+    const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
+    const run = () => {
+      const isCommand = routes.some((route) => route(event))
+      if (!isCommand && isLetter) writesWithoutField()
+      if (isCommand && !event.ctrlKey && !event.metaKey) commandsByKey()
+      return isCommand
+    }
+    // Whoever types while a page still falls, or takes another shape, means to write on the next one.
+    if (isLetter && isPageComing()) runUnlessWord(event, () => {})
+    else if (isLetter && hasJustCome()) runUnlessWord(event, run)
+    else if (!run()) return
     event.preventDefault()
     void readyForComingPage()
   }
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  const stopFields = followUndoInFields()
+  const stops = [followUndoInFields(), followPages()]
   return () => {
     removeEventListener('keydown', onKey)
-    stopFields()
+    for (const stop of stops) stop()
   }
 }

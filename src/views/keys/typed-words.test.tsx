@@ -1,0 +1,38 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { navStore } from '../../store/nav/nav-store.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
+import { bringPages } from '../../ui/input/gate.ts'
+import { followWriting } from '../../ui/input/still-writing.ts'
+import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
+import { installShortcuts } from './shortcuts.ts'
+
+followWriting()
+
+let isComing = false
+const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
+
+test.each([
+  // First, as whoever has just given a command by key is led by it.
+  ['where the person was led', 'gog', () => navStore.getState().set({ day: '2026-03-13' })],
+  ['on a page', 'kq', () => {}],
+  ['while its page still comes', 'gog', () => void (isComing = true)],
+])('a word that is begun %s and has no field runs no command', async (_, letters, meanwhile) => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
+  navStore.getState().set({ day: sampleDay })
+  const stops = [installShortcuts(), bringPages({ isComing: () => isComing })]
+  onTestFinished(() => stops.forEach((stop) => stop()))
+  meanwhile()
+  await userEvent.keyboard(letters)
+  isComing = false
+  await userEvent.keyboard('gog')
+  expect(galleryListOpen()).toBe(false)
+  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
+  await userEvent.keyboard('{Escape}g')
+  expect(galleryListOpen()).toBe(true)
+  closeGalleryList()
+})
