@@ -36,14 +36,14 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
   const { px, lines, lineHeight } = useCardTextFit(text, size)
   const field = useRef<TextField>(null)
   const leave = useFieldFocus(field, editKey)
-  const { keep, cancel } = useDraft(text, start, onSave)
+  const { keep, settle, begun } = useDraft(text, start, onSave)
   const end = () => endEditIf(editKey)
 
   const onKeyDown = (event: KeyboardEvent) => {
     event.stopPropagation()
     if (isComposing(event)) return
     const blank = !text.trim()
-    if (event.key === 'Escape' && blank) cancel()
+    if (event.key === 'Escape' && blank) settle(begun)
     if (event.key === 'Tab') onStep(event.shiftKey ? -1 : 1)
     if (event.key !== 'Escape' && event.key !== 'Tab' && (event.key !== 'Enter' || event.shiftKey)) return
     event.preventDefault()
@@ -65,8 +65,7 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
           const pasted = event.clipboardData.getData('text/plain').trim()
           if (text || normaliseDayLink(pasted) === null) return
           event.preventDefault()
-          cancel()
-          onSave(pasted)
+          settle(pasted)
           end()
         }}
         onBlur={() => {
@@ -97,20 +96,25 @@ function useDraft(text: string, start: string, onSave: (text: string) => void) {
   useLayoutEffect(() => {
     Object.assign(draft.current, { text, onSave })
   })
-  const [{ keep, cancel }] = useState(() => ({
+  const [{ keep, settle, begun }] = useState(() => ({
+    /** What stood there before anything was typed. A pause in the typing may have stored more. */
+    begun: start,
     keep() {
       const now = draft.current
       if (now.text.trim() === now.saved.trim()) return
       now.saved = now.text
       now.onSave(now.text)
     },
-    cancel() {
-      draft.current.saved = draft.current.text
+    /** That counts, whatever the field holds. */
+    settle(settled: string) {
+      const now = draft.current
+      if (settled !== now.saved) now.onSave(settled)
+      now.saved = now.text
     },
   }))
   useHandOver(keep)
   // The writing may go on after a save, so a card that was rubbed out is not removed yet: the next one would move into its place.
   const planner = usePlanner()
   useEffect(() => planner.holdDraft(() => void (draft.current.text.trim() && keep())), [planner, keep])
-  return { keep, cancel }
+  return { keep, settle, begun }
 }

@@ -12,6 +12,7 @@ import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
+import { writesWithoutField } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -33,7 +34,9 @@ interface AddTaskFieldProps {
 export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProps) {
   const planner = usePlanner()
   const hand = useHand()
-  const [task, setTask] = useState(() => typedTask(planner, day))
+  // Its own words stand in the cell below it, and leave it in its place.
+  const begin = () => ({ task: typedTask(planner, day), place: box })
+  const [{ task, place }, setAdding] = useState(begin)
   const field = useRef<HTMLTextAreaElement>(null)
   const [text, setText] = useState('')
   const key = addTaskEditKey(month, day)
@@ -44,14 +47,18 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
     if (!task.write()) return
     planner.endRun()
     goOnWith(null)
-    setTask(typedTask(planner, day))
+    setAdding(begin)
     setText('')
   }
 
   useEffect(() => {
-    const release = planner.holdDraft(task.write)
+    // The undo keys change it, too.
+    const stop = planner.subscribe(() => {
+      const changed = task.changed()
+      if (changed !== null) setText(changed)
+    })
     return () => {
-      release()
+      stop()
       task.write()
     }
   }, [planner, task])
@@ -70,10 +77,10 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
       value={text}
       breaks={false}
       style={{
-        ...rectStyle(box),
+        ...rectStyle(place),
         fontFamily: hand.stack,
         fontSize: handFontSize(size, hand),
-        lineHeight: `${box.height - 2 * BORDER}px`,
+        lineHeight: `${place.height - 2 * BORDER}px`,
         borderColor: hexWithAlpha(accent, 0.6),
       }}
       onChange={(value) => {
@@ -87,6 +94,8 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         if (isEscapeKey(event)) task.type('')
         if (isEnterKey(event) && text.trim()) next()
         else if (isEscapeKey(event) || isEnterKey(event)) finish()
+        // The day has room for more, only no line is open.
+        if (isEnterKey(event) && !text.trim()) writesWithoutField()
       }}
       // Another program in front is no end: the person comes back to the same word.
       onBlur={() => (text.trim() && document.hasFocus() ? finish() : leave())}
@@ -94,28 +103,31 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
   )
 }
 
-/**
- * Enter, a blur and the end of the field all write it, and so does a save in the middle of a word: it is added once, and from then on that
- * task follows.
- */
+/** It is added with its first letter, and from then on that task follows. What the planner refuses meanwhile is tried again at the end. */
 function typedTask(planner: PlannerStore, day: DayKey) {
   const book = planner.getState().dataOf
   const tasks = () => planner.getState().day(day).tasks
+  const isOpen = () => planner.getState().dataOf === book && isEditable(planner.getState())
   let [typed, written] = ['', '']
   let id: string | undefined
   return {
     type(text: string): void {
       typed = taskLineOf(text)
-      if (id) write()
+      if (isOpen()) write()
     },
     write,
+    /** What stands there now, if that was not typed here. */
+    changed(): string | null {
+      if (!id || !isOpen()) return null
+      const text = tasks().find((task) => task.id === id)?.text ?? ''
+      return text === written ? null : (typed = written = text)
+    },
   }
 
   /** False when the planner took nothing. */
   function write(): boolean {
     if (typed === written) return true
-    const state = planner.getState()
-    if (state.dataOf !== book || !isEditable(state)) {
+    if (!isOpen()) {
       if (typed) showInfo(monthText('notSaved'))
       return !typed
     }

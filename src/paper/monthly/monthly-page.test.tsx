@@ -85,7 +85,7 @@ test('a half-typed task stays through the menu of another day, and never goes in
   await beginAdding('2026-03-03')
   await userEvent.keyboard('우유')
   await userEvent.click(cell('2026-03-19'), { button: 'right' })
-  expect([(find('.mp-add textarea') as HTMLTextAreaElement).value, tasksOf('2026-03-03')]).toEqual(['우유', []])
+  expect([(find('.mp-add textarea') as HTMLTextAreaElement).value, tasksOf('2026-03-03')]).toEqual(['우유', ['우유']])
   await choose('이 날에 할 일 더하기')
   await userEvent.keyboard('빵')
   expect(tasksOf('2026-03-03')).toEqual(['우유'])

@@ -15,9 +15,9 @@ import { afterPause } from '../../store/pause.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import {
-  keepFocusOnClose,
   keepTabInside,
   overlayPlace,
+  pressAway,
   useClosedWithPage,
   useEscape,
   useFocusReturn,
@@ -134,11 +134,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
       className={`td-back ${open ? 'open' : ''}`}
       style={{ zIndex: LAYERS.modal }}
       data-task-detail-sheet=""
-      onPointerDown={(event) => {
-        if (event.target !== event.currentTarget) return
-        keepFocusOnClose(event)
-        close()
-      }}
+      onPointerDown={(event) => event.target === event.currentTarget && pressAway(event, close)}
       onKeyDown={(event) => event.stopPropagation()}
     >
       <div

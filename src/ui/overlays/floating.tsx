@@ -3,6 +3,7 @@ import {
   type CSSProperties,
   type KeyboardEvent as ReactKeyboardEvent,
   type MouseEvent as ReactMouseEvent,
+  type PointerEvent as ReactPointerEvent,
   type ReactNode,
   type RefObject,
   useEffect,
@@ -96,9 +97,18 @@ interface CatcherProps {
   children: ReactNode
 }
 
+/** A press beside a panel closes it and does nothing else, but for one on a line of paper, which is begun. */
+export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
+  keepFocusOnClose(press)
+  flushSync(onAway)
+  // The panel may stay.
+  const under = document.elementFromPoint(press.clientX, press.clientY)
+  if (press.pointerType === 'mouse' && isWritten(under)) redirect(press.nativeEvent, under!)
+}
+
 /**
- * A sheet of glass over the whole window with the panel on it. A press on the glass closes the panel and does nothing else, but for
- * one on a line of paper, which is begun; the secondary button goes on to what lies beneath, so that one menu follows the other.
+ * A sheet of glass over the whole window with the panel on it. The secondary button goes on to what lies beneath, so that one menu follows
+ * the other.
  */
 export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
   useClosedWithPage(onLock)
@@ -109,14 +119,7 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
         style={{ zIndex: layer }}
         aria-hidden
         onMouseDown={(event) => event.preventDefault()}
-        onPointerDown={(event) => {
-          if (event.button !== 0) return
-          keepFocusOnClose(event)
-          const { currentTarget: glass, nativeEvent, pointerType } = event
-          const beneath = beneathGlass(event)
-          flushSync(onAway)
-          if (pointerType === 'mouse' && !glass.isConnected && isWritten(beneath)) redirect(nativeEvent, beneath!)
-        }}
+        onPointerDown={(event) => event.button === 0 && pressAway(event, onAway)}
         onContextMenu={(event) => {
           event.preventDefault()
           const beneath = beneathGlass(event)
@@ -136,7 +139,6 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
 function beneathGlass({ currentTarget: glass, clientX, clientY }: ReactMouseEvent<HTMLElement>): Element | null {
   glass.style.pointerEvents = 'none'
   const beneath = document.elementFromPoint(clientX, clientY)
-  // The panel may stay.
   glass.style.pointerEvents = ''
   return beneath
 }
