@@ -261,6 +261,31 @@ for (const { what, editKey, write, read } of longTexts.filter((text) => text.edi
     expect(one!.split('\n').toSorted()).toEqual(texts.toSorted())
   })
 
+for (const { what, editKey, write, read, remove } of longTexts.filter((text) => text.remove))
+  test(`whoever goes on writing in a ${what} that another device deletes keeps the whole text, in its order`, async () => {
+    const { devices, pass } = await running(2)
+    const [other, typing] = devices
+    other.edit((data) => write(data, 'We signed today.'))
+    await pass(8000, 250)
+    typing.focus(editKey)
+    let text = read(typing.data)
+    async function writeOn(more: string): Promise<void> {
+      for (const [at, letter] of [...more].entries()) {
+        typing.edit((data) => write(data, (text += letter)))
+        // Some letters are on their way by then.
+        if (at === 4) other.edit(remove!)
+        await pass(50)
+      }
+      await pass(8000, 250)
+    }
+    await writeOn(' The light is lovely')
+    typing.aheadMs = 300_000
+    await writeOn(', and so is the kitchen')
+    typing.focus(null)
+    await pass(8000, 250)
+    expect(devices.map(({ data }) => read(data))).toEqual([text, text])
+  })
+
 for (const first of [0, 1])
   test(`what two wrote in one comment while the server was away is joined, whichever comes back first (${first})`, async () => {
     const { devices } = await groupOf(2, planners())

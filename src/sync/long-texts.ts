@@ -1,6 +1,6 @@
 // For tests: a text of each kind in which several may write at once.
 import { editDayRecord, editTask, editWeekRecord, setCommentIn, setMemoIn } from '../core/edits/day.ts'
-import { extRecord, extSet } from '../core/records/ext-bag.ts'
+import { extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { commentEditKey, insertEditKey, padEditKey, planEditKey, weekReviewEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
@@ -15,6 +15,8 @@ export interface LongTextSample {
   readonly editKey: string | null
   readonly write: (data: PlannerDraft, text: string) => unknown
   readonly read: (data: PlannerData) => string
+  /** Deletes what the text stands on, where that is possible. */
+  readonly remove?: (data: PlannerDraft) => unknown
 }
 
 const ofRecord = (
@@ -29,6 +31,7 @@ const ofRecord = (
   editKey,
   write: (data: PlannerDraft, text: string) => extSet(data, ns, id, { ...record, ...(text && { [field]: text }) }),
   read: (data: PlannerData) => String(extRecord(data, ns, id)?.[field] ?? ''),
+  remove: (data: PlannerDraft) => extRemove(data, ns, id),
 })
 
 export const longTexts: readonly LongTextSample[] = [

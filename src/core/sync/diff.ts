@@ -2,6 +2,7 @@
 import type { PlainRecord } from '../base/json.ts'
 import { DEFAULT_STAMP, type StampSource } from './clock.ts'
 import { DEFAULT_CATEGORY_ITEMS } from './flatten.ts'
+import type { EditTarget } from './edit-targets.ts'
 import type { RecordKind } from './keys.ts'
 import {
   changedNames,
@@ -30,6 +31,8 @@ export interface DiffOptions {
   readonly state?: RecordState
   /** For the device that founds a group: its pens become the group's, and default pens that it lacks are removed. */
   readonly seed?: boolean
+  /** The field that somebody is writing in. */
+  readonly written?: EditTarget | null
 }
 
 export function diffFlat(
@@ -37,7 +40,7 @@ export function diffFlat(
   base: FlatValue | undefined,
   next: FlatValue,
   clock: StampSource,
-  { state = emptyState(), seed = false }: DiffOptions = {},
+  { state = emptyState(), seed = false, written }: DiffOptions = {},
 ): RecordState {
   const schema = schemaOf(kind)
   const { s, c } = base ?? EMPTY_FLAT
@@ -47,7 +50,7 @@ export function diffFlat(
     const start =
       collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
     if (!start) continue
-    const items = diffItems(start, after, { collection, fields, state, clock })
+    const items = diffItems(start, after, { collection, fields, state, clock, written })
     if (hasAny(items)) delta.c[collection] = items
     if (!fields.ordered || !needsOrder(start.before, after)) continue
     const name = `o:${collection}`
@@ -79,12 +82,13 @@ interface Setting {
   readonly fields: FieldSchema
   readonly state: RecordState
   readonly clock: StampSource
+  readonly written: EditTarget | null | undefined
 }
 
 function diffItems(
   { before, lacking = [], forced }: Start,
   after: readonly FlatItem[],
-  { collection, fields, state, clock }: Setting,
+  { collection, fields, state, clock, written }: Setting,
 ): Record<string, Item> {
   const held = state.c[collection] ?? bareTable<Item>()
   const isDeleted = (id: string) => held[id] !== undefined && !isAlive(held[id])
@@ -100,7 +104,8 @@ function diffItems(
     const old = known.get(id)
     const changed = old && changedFields(old.f, f, fields, clock)
     // What somebody goes on writing in is no longer deleted.
-    const isKept = !forced && (changed?.text ?? changed?.title) !== undefined
+    const field = (written?.coll === collection && written.item === id && written.field) || 'text'
+    const isKept = !forced && (changed?.text ?? changed?.title ?? changed?.[field]) !== undefined
     if (!old || !changed || (isDeleted(id) && (revives || isKept))) {
       const stamp = clock.next()
       items[id] = { a: stamp, f: allFields(f, fields, stamp) }

@@ -97,8 +97,11 @@ interface Side extends Joint {
   readonly stamps: Stamps
 }
 
-const removalOf = ({ c }: RecordState, { coll, item }: TextPlace): HlcStamp =>
-  (coll === undefined ? undefined : c[coll]?.[item!]?.d) ?? ''
+/** Of the item, or of its logs alone. */
+function removalOf({ c }: RecordState, place: TextPlace): HlcStamp {
+  const [one = '', other = ''] = [c[place.coll ?? '']?.[place.item!]?.d, c[BESIDE]?.[pathOf(place)]?.d]
+  return one > other ? one : other
+}
 
 /** Of an item that came back, what is from before its removal counts no more. */
 function sideOf(state: RecordState, place: TextPlace, removedAt = removalOf(state, place)): Side {
@@ -263,11 +266,12 @@ export function shareEdit(
     const path = pathOf(place)
     const text = asText(value)
     const before = textAt(base, place)
-    const side = sideBefore(state, place, before)
+    const { side, removedAt } = sideBefore(state, place, before, stamp)
     const isWhole = !side.text && !side.since && charCount(text.trim()) > 1
     const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
-    // What others wrote may read the same, and yet be other letters.
-    const shown = known.findLast((each) => each.path === path && each.text === before)
+    const there = versionOf(side.logs)
+    // What others wrote may read the same, and yet be other letters. Those of a text that was deleted since are gone.
+    const shown = known.findLast((each) => each.path === path && each.text === before && covers(there, each.version))
     const seen = shown?.version ?? (before === side.text ? side.version : undefined)
     const from = seen && withRows({ logs: side.logs, version: seen, text: before }, text)
     const own = from
@@ -284,17 +288,31 @@ export function shareEdit(
     for (const name in logs)
       if (held?.[name]?.[0] !== logs[name]) f[name] = [logs[name], stamps[name] ?? repairStamp(state, place)]
     f[SHOWN] = [versionOf(logs), stamp]
-    ;(delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f }
+    ;(delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: DEFAULT_STAMP, f, ...(removedAt && { d: removedAt }) }
     fields[place.field] = [textValue(key, place, isAlone ? fitForLogs(text) : textOf(logs)), stamp]
     return from ? [{ path, text, version }] : []
   })
 }
 
-/** What is written on in an item that was removed elsewhere begins anew with what still shows of it: the same for all who do that. */
-function sideBefore(state: RecordState, place: TextPlace, before: string): Side {
+/**
+ * What is written on in an item that was removed elsewhere begins anew with what still shows of it: the same for all who do that. Of what
+ * was written there before the removal was known, the logs are left without those that they go on from, and are removed, too.
+ */
+function sideBefore(
+  state: RecordState,
+  place: TextPlace,
+  before: string,
+  now: HlcStamp,
+): { readonly side: Side; readonly removedAt?: HlcStamp } {
   const side = sideOf(state, place)
   const removedAt = removalOf(state, place)
-  return begun(withLogs(side, side), side.text || !removedAt ? side : { text: before, stamp: stampForAll(removedAt) })
+  if (removedAt && !covers(versionOf(side.logs), side.version)) {
+    const { text, stamp } = side
+    const { logs, version } = begun({ text, stamp, logs: {}, version: {}, since: '', stamps: {} })
+    return { side: { text, stamp, logs, version, since: stamp, stamps: { [stamp]: now } }, removedAt: stamp }
+  }
+  const shown = side.text || !removedAt ? side : { text: before, stamp: stampForAll(removedAt) }
+  return { side: begun(withLogs(side, side), shown) }
 }
 
 /** A draft carries the logs that grew, and must stay small. */

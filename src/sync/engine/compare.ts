@@ -79,7 +79,8 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     return wasUnsure
   }
   const clock = clockFor(core, base, how)
-  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed: how.importing === 'real' })
+  const written = memory.target?.key === entry.key ? memory.target : null
+  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed: how.importing === 'real', written })
   table.moveShadow(entry, flat, how.onDisk)
   if (isEmptyState(delta)) return true
 
