@@ -11,13 +11,7 @@ import { dailyFaceLabel } from '../../core/daily/texts.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT, type DailyFace } from '../../core/daily/layout.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
-import {
-  hiddenWeekdays,
-  holidayHidesDay,
-  isSkipped,
-  isSkippedButWritten,
-  weekdayHidesDay,
-} from '../../core/page-plan/hidden-days.ts'
+import { hiddenWeekdays, holidayHidesDay, isSkipped, weekdayHidesDay } from '../../core/page-plan/hidden-days.ts'
 import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, PlannerData, Task } from '../../core/records/types.ts'
@@ -54,6 +48,7 @@ import { DailyDDayStrip } from './dday-strip.tsx'
 import { DailyHabits } from './habit-row.tsx'
 import { HiddenDayTag, KeptTag, type HiddenDayReason } from './header-tags.tsx'
 import { MarkerStats, TaskCountStat } from './total-time.tsx'
+import { useVeiled } from './veiled.ts'
 import { WordmarkLink } from './wordmark-link.tsx'
 
 const TimeLogRuling = beforeFirstNeed(async () => (await import('../ruling/time-log-ruling.tsx')).TimeLogRuling)
@@ -81,7 +76,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const accent = usePlannerStore((planner) => dayColour(planner, day).accent)
   const face = usePlannerStore((planner) => dayFaceOf(planner.data, day))
   const skipped = usePlannerStore((planner) => isSkipped(planner.data, day))
-  const veiled = usePlannerStore((planner) => isSkippedButWritten(planner.data, day))
+  const veiled = useVeiled(day)
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))
   const kept = usePlannerStore((planner) => isKeptPage(planner, day))
   const live = interactive && !still

@@ -1,19 +1,18 @@
 // Over a skipped day on which something is written: it can be read but not changed until the day is restored.
 
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
-import { isSkippedButWritten } from '../../core/page-plan/hidden-days.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { usePlannerStore } from '../../store/planner-store.ts'
 import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { usePaperColour, usePaperView } from '../frame/page-context.ts'
+import { useVeiled } from './veiled.ts'
 import './daily.css'
 
 const buttonHeight = 52
 
 export function SkippedDayLayer({ day }: { day: DayKey }) {
-  const veiled = usePlannerStore((planner) => isSkippedButWritten(planner.data, day))
+  const veiled = useVeiled(day)
   return veiled && <SkippedDayVeil day={day} />
 }
 

@@ -16,7 +16,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { useEditedTask } from '../../ui/state/editing.ts'
+import { useEditedTask, useIsWritingOn } from '../../ui/state/editing.ts'
 import { usePaperColour } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
 import { writtenFirst } from '../tasks/written-first.ts'
@@ -53,7 +53,8 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
   const { accent } = usePlannerStore((planner) =>
     paletteColour(planner.day(day).theme ?? planner.data.prefs.defaultTheme),
   )
-  const state = usePlannerStore((planner) => weekDayState(planner.data, day, planner.activeBook() ?? null))
+  const known = usePlannerStore((planner) => weekDayState(planner.data, day, planner.activeBook() ?? null))
+  const state = useIsWritingOn(day) ? 'open' : known
   const writable = interactive && !isUnderVeil(state)
   const count = G.lines(timetable)
   const { shown, more } = weekLines(tasks, count)

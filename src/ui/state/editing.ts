@@ -8,7 +8,7 @@ import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
-import { editedTaskId } from '../../store/edit-keys.ts'
+import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -26,6 +26,10 @@ export const useEditKey = () => useEdit((state) => state.key)
 export const useIsEditing = (key: string) => useEdit((state) => state.key === key)
 /** The id of the task of that day that is being written. */
 export const useEditedTask = (day: DayKey) => useEdit((state) => editedTaskId(day, state.key))
+
+/** Whether somebody writes on that day. What belongs to its week goes by the same name. */
+export const useIsWritingOn = (day: DayKey | null) =>
+  useEdit(({ key }) => placeOfEditKey(key) === day && !/^w[gr]\|/.test(key ?? ''))
 
 /** What the window remembers of the writing. It stays when the field is left, until the next one is written. */
 interface Writing {

@@ -1,12 +1,11 @@
 // On a skipped day that another device wrote on, the way to restore it stands over the pen case, where a thumb reaches it.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { isSkippedButWritten } from '../../../core/page-plan/hidden-days.ts'
+import { useVeiled } from '../../../paper/daily/veiled.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { isLying, phoneBarEdges } from '../../../core/touch/phone-bars.ts'
 import { useNav } from '../../../store/nav/nav-store.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { Icon } from '../../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
@@ -23,7 +22,7 @@ export const useDailyHeadTop = storeHook(dailyHeadTopStore)
 export function SkippedDayCard() {
   const daily = useShared(({ kind }) => kind === 'daily')
   const day = useNav((nav) => (nav.front || nav.slot !== 0 ? null : nav.day))
-  const veiled = usePlannerStore(({ data }) => day !== null && isSkippedButWritten(data, day))
+  const veiled = useVeiled(day)
   return daily && veiled && day && <Card day={day} />
 }
 

@@ -4,7 +4,7 @@ import { memo, type ReactNode, useLayoutEffect, useMemo, useState } from 'react'
 import { hasItemsOnView } from '../../../core/pads/on-page.ts'
 import type { StackEntry } from '../../../core/pads/page-items.ts'
 import type { PaperPage } from '../../../core/pads/paper-page.ts'
-import { isSkippedButWritten } from '../../../core/page-plan/hidden-days.ts'
+import { useVeiled } from '../../daily/veiled.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import { isEditable } from '../../../store/kernel.ts'
 import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
@@ -72,6 +72,6 @@ export function DatedPaperItems(face: FaceProps) {
   useWeekStart()
   const described = usePlannerStore((planner) => JSON.stringify(datedPaperPage(planner, face)))
   const page = useMemo(() => JSON.parse(described) as PaperPage, [described])
-  const veiled = usePlannerStore(({ data }) => face.kind === 'daily' && isSkippedButWritten(data, face.day))
+  const veiled = useVeiled(face.kind === 'daily' ? face.day : null)
   return <PaperItemsLayer page={page} interactive={face.interactive && !veiled} />
 }
