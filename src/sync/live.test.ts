@@ -286,6 +286,26 @@ for (const { what, editKey, write, read, remove } of longTexts.filter((text) => 
     expect(devices.map(({ data }) => read(data))).toEqual([text, text])
   })
 
+for (const { what, write, read, remove } of longTexts.filter((text) => text.remove))
+  test(`a ${what} that is deleted while another device writes there in a tunnel comes back with those words`, async () => {
+    const { devices, pass } = await running(2)
+    const [other, tunnel] = devices
+    other.edit((data) => write(data, 'milk'))
+    await pass(8000, 250)
+    tunnel.line.setUp(false)
+    await pass(1000)
+    tunnel.edit((data) => write(data, 'milk and bread'))
+    await pass(5000, 500)
+    other.edit(remove!)
+    await pass(5000, 500)
+    tunnel.line.setUp(true)
+    await pass(30_000, 500)
+    expect(devices.map(({ data }) => read(data))).toEqual(['milk and bread', 'milk and bread'])
+    other.edit(remove!)
+    await pass(8000, 250)
+    expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
+  })
+
 for (const first of [0, 1])
   test(`what two wrote in one comment while the server was away is joined, whichever comes back first (${first})`, async () => {
     const { devices } = await groupOf(2, planners())

@@ -27,6 +27,7 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
+import { firstStamp, keepWrittenOn } from './written-on.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -98,6 +99,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
 }
 
 export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
+  if (isOwnClock && !core.isListenedTo) entry.unheard ??= firstStamp(delta)
   core.table.take(entry, delta)
   keepBesideDrafts(entry, delta)
   core.table.markDirty(entry)
@@ -109,12 +111,19 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState): void {
-  const delta = keepOwnLines(core, entry, theirs)
-  if (!delta) return
-  takeEdit(core, entry, delta)
-  entry.apply = true
-  requestPush(core)
+export function keepWritten(
+  core: EngineCore,
+  entry: RecordEntry,
+  theirs: RecordState,
+  unheard: ReadonlySet<string>,
+): void {
+  for (const keep of [keepOwnLines, keepWrittenOn]) {
+    const delta = keep(core, entry, theirs, unheard)
+    if (!delta) continue
+    takeEdit(core, entry, delta)
+    entry.apply = true
+    requestPush(core)
+  }
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

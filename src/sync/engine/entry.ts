@@ -3,6 +3,7 @@ import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { unreadText } from '../../core/base/unread.ts'
 import { isText } from '../../core/records/reading.ts'
 import { stampPaths } from '../../core/sync/deltas.ts'
+import { type HlcStamp, isStamp } from '../../core/sync/clock.ts'
 import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
@@ -18,6 +19,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   state: RecordState
   /** The state holds something that the server has not confirmed. */
   dirty: boolean
+  /** The first edit since the server's last confirmation that no other device can have heard of. */
+  unheard?: HlcStamp
   /** The state holds something that the planner does not show yet. */
   apply: boolean
   /** Grows with every change that needs a push, so that a push that was under way does not count for it. */
@@ -73,6 +76,7 @@ export function entryText({
   seq,
   state,
   dirty,
+  unheard,
   apply,
   shadow,
   pend,
@@ -87,6 +91,7 @@ export function entryText({
     seq,
     dirty,
     apply,
+    ...(dirty && unheard && { uh: unheard }),
     ...(keep && { keep }),
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
@@ -131,6 +136,7 @@ export function readEntry(entry: RecordEntry, text: string, notes: readonly Plai
     landed: hasLanded ? landed : undefined,
     noted: note !== undefined,
     dirty: dirty === true,
+    unheard: dirty === true && isStamp(stored.uh) ? stored.uh : undefined,
     // Nobody is typing any more.
     apply: apply === true || stored.ph === 1,
     keep: keep === true,

@@ -14,6 +14,7 @@ import type { RecordBody } from './records.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
+import { unheardTexts } from './written-on.ts'
 import { noteOthersLines } from './others-lines.ts'
 
 const DEVICES_REMEMBERED = 32
@@ -56,6 +57,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteOthersLines(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
+  const unheard = unheardTexts(core, entry)
   if (!table.merge(entry, delta)) return
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true
@@ -63,7 +65,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   mergeInto(entry.live.fragment, delta)
   for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
   armAdoption(core)
-  keepWritten(core, entry, delta)
+  keepWritten(core, entry, delta, unheard)
   showLive(core, entry)
   afterLive(core)
   const at = editTargetsOf(key, delta)

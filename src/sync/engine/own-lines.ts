@@ -1,7 +1,7 @@
 // Lines with a fixed place that were free when somebody here began to write in them. Another device may have begun there, too: whichever
 // has the smaller id stays, and so does whoever was on the server first. The other one's words go on in the next free line.
 import type { PlainRecord } from '../../core/base/json.ts'
-import type { HlcStamp } from '../../core/sync/clock.ts'
+import { type HlcStamp, makeStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
 import { cellsOf, cellText, isFreeLine, type ListLine, listLineOf } from '../../core/sync/list-lines.ts'
@@ -133,8 +133,10 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
 
 /** The connection has ended. What was written since it last brought anything may never have got through. */
 export function doubtLines({ table, heardAt }: EngineCore): void {
-  for (const entry of table.where(({ lines, dirty }) => dirty && lines))
-    for (const own of entry.lines!) if (own.at > heardAt) own.isSent = false
+  for (const entry of table.where(({ dirty }) => dirty)) {
+    entry.unheard ??= makeStamp(Math.max(0, Math.floor(heardAt)), 0, '0'.repeat(16))
+    for (const own of entry.lines ?? []) if (own.at > heardAt) own.isSent = false
+  }
 }
 
 /** What stands in its old place once a line has made way. Where none was free it `stays`, behind the other one's words. */

@@ -12,6 +12,7 @@ import { isRefusal, RecordVersionError, SyncHttpError, TOO_LONG } from './errors
 import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
+import { unheardTexts } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 
 const PAGE = 500
@@ -336,9 +337,10 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
+  const unheard = unheardTexts(core, entry)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
-  keepWritten(core, entry, s)
+  keepWritten(core, entry, s, unheard)
   // What was empty now holds what came, and most records of a join are new here.
   const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)

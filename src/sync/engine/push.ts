@@ -224,7 +224,8 @@ function takeResult(
   // Sequence numbers only ever rise.
   findings.hasLostRecords ||= result.kind === 'written' ? result.seq <= table.meta.head : result.seq < write.baseSeq
   if (result.kind === 'written') {
-    table.settle(entry, { seq: result.seq, dirty: entry.ver !== ver, keep: false })
+    const dirty = entry.ver !== ver
+    table.settle(entry, { seq: result.seq, dirty, keep: false, ...(!dirty && { unheard: undefined }) })
     if (state) {
       confirmLive(entry, state)
       table.touch(entry)

@@ -1,0 +1,69 @@
+// Items that another device has removed while somebody here wrote in them, and did not know of these words. They come back.
+import type { HlcStamp } from '../../core/sync/clock.ts'
+import { liftDelta } from '../../core/sync/deltas.ts'
+import { diffFlat } from '../../core/sync/diff.ts'
+import { isLongText, shareEdit } from '../../core/sync/joint-fields.ts'
+import { isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import type { EngineCore } from './core.ts'
+import type { RecordEntry } from './entry.ts'
+
+const nameOf = (coll: string, item: string) => `${coll}/${item}`
+
+/** Of the items that a change writes in. */
+export function firstStamp(delta: RecordState): HlcStamp | undefined {
+  const stamps = Array.from(itemsOf(delta), ([, , { f }]) => Object.values(f).map(([, stamp]) => stamp)).flat()
+  return stamps.reduce<HlcStamp | undefined>((first, stamp) => (first && first < stamp ? first : stamp), undefined)
+}
+
+/** Whether the item holds words that were written here, from that stamp on. */
+function hasOwnWords(
+  { table }: EngineCore,
+  { pk, state }: RecordEntry,
+  { coll, item, since }: { coll: string; item: string; since: HlcStamp },
+): boolean {
+  if (pk.kind !== 'ext') return false
+  return Object.entries(state.c[coll]![item]!.f).some(([field, [value, stamp]]) => {
+    const isText = isLongText(pk, { coll, item, field }, state)
+    return isText && stamp >= since && stamp.endsWith(table.clock.node) && typeof value === 'string' && !!value.trim()
+  })
+}
+
+/**
+ * Before another device's write is merged, which may remove them: the pages and pads with words of which nobody has heard. Of tasks the later
+ * edit counts, also when it is a removal.
+ */
+export function unheardTexts(core: EngineCore, entry: RecordEntry): ReadonlySet<string> {
+  const names = new Set<string>()
+  const { dirty, unheard, state } = entry
+  for (const [coll, id, item] of dirty && unheard ? itemsOf(state) : [])
+    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id, since: unheard! })) names.add(nameOf(coll, id))
+  return names
+}
+
+/** After that write: the edit that brings back what holds such words, or newer ones than its removal. */
+export function keepWrittenOn(
+  core: EngineCore,
+  entry: RecordEntry,
+  theirs: RecordState,
+  unheard: ReadonlySet<string>,
+): RecordState | null {
+  const { pk, state, shadow, texts = [] } = entry
+  const { clock } = core.table
+  const kept = new Set<string>()
+  for (const [coll, id, { d }] of itemsOf(theirs)) {
+    const item = d && state.c[coll]?.[id]
+    if (!item || isAlive(item)) continue
+    if (unheard.has(nameOf(coll, id)) || hasOwnWords(core, entry, { coll, item: id, since: item.d! }))
+      kept.add(nameOf(coll, id))
+  }
+  if (!kept.size || !shadow) return null
+  const left = Object.entries(shadow.c).map(([coll, items]) => [
+    coll,
+    items.filter(({ id }) => !kept.has(nameOf(coll, id))),
+  ])
+  const base = { s: shadow.s, c: Object.fromEntries(left) }
+  const delta = diffFlat(pk.kind, base, shadow, clock, { state })
+  liftDelta(delta, state, clock.node)
+  core.table.noteTexts(entry, texts, shareEdit(pk, state, delta, { base, known: texts, run: core.memory.run }))
+  return isEmptyState(delta) ? null : delta
+}
