@@ -122,7 +122,8 @@ test('on a lying phone the lines that were seen above the keyboard stay below th
 })
 
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
-  const { page, tap, down, downBriefly, move, up, keyboard, cell, restsIn, pose, total, keepToasts } = await open('en')
+  const { page, tap, drag, down, downBriefly, move, up, keyboard, cell, restsIn, pose, total, keepToasts } =
+    await open('en')
   await keepToasts()
   await tap('[data-tap="time"]')
   await restsIn('time')
@@ -132,7 +133,13 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await up()
   await page.getByText('Painted 9:00–11:00').waitFor()
   await expect.poll(total).toContain('2h 0m')
+  // A stroke that begins on the snack paints the hours beneath, also from its button.
+  const undo = await pointOf(page, '.ph-toast-action')
+  await drag(undo, by(undo, -50))
+  await expect.poll(total).toMatch(/2h [23]0m/)
   await tap('.ph-toast-action')
+  await expect.poll(total).toContain('2h 0m')
+  await tap(page.getByLabel('Undo', { exact: true }))
   await expect.poll(total).toContain('0h 0m')
 
   const first = await cell(8, 1)

@@ -1,5 +1,6 @@
 // The phone's snack bar: one short message at a time, just above the lowest bar. The tools for handwriting share its place.
 import { type PointerEvent, useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import { barAtTop } from '../../core/touch/bar-placement.ts'
@@ -14,6 +15,7 @@ import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { Icon, type IconName } from '../../ui/icons/icon.tsx'
+import { redirect } from '../../ui/input/gate.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
@@ -52,17 +54,27 @@ function hideWithPage(): () => void {
 }
 
 const DISMISS_PX = 24
+/** Whoever goes on sideways paints the hours below, or turns their page. */
+const SIDEWAYS_PX = 8
 
 function Toast({ snack }: { snack: Snack }) {
   const { id, text, icon, tint, action, stack } = snack
   const [drag, setDrag] = useState(0)
-  const pressY = useRef<number | null>(null)
+  const press = useRef<globalThis.PointerEvent | null>(null)
   useLifetime(snack)
 
-  const pulled = ({ clientY }: PointerEvent) => (pressY.current === null ? 0 : Math.max(0, clientY - pressY.current))
+  const pulled = ({ clientY }: PointerEvent) => (press.current ? Math.max(0, clientY - press.current.clientY) : 0)
+  const move = (event: PointerEvent) => {
+    const begun = press.current
+    const across = begun ? Math.abs(event.clientX - begun.clientX) : 0
+    if (!begun || across <= Math.max(SIDEWAYS_PX, pulled(event))) return setDrag(pulled(event))
+    press.current = null
+    flushSync(() => hideSnack(id))
+    redirect(begun, document.elementFromPoint(begun.clientX, begun.clientY) ?? document.body)
+  }
   const release = (event: PointerEvent) => {
     if (event.type === 'pointerup' && pulled(event) > DISMISS_PX) hideSnack(id)
-    pressY.current = null
+    press.current = null
     setDrag(0)
   }
   return (
@@ -73,11 +85,10 @@ function Toast({ snack }: { snack: Snack }) {
       // Its button must not take the keyboard from a field.
       onMouseDown={(event) => event.preventDefault()}
       onPointerDown={(event) => {
-        if ((event.target as Element).closest('button')) return
-        event.currentTarget.setPointerCapture(event.pointerId)
-        pressY.current = event.clientY
+        press.current = event.nativeEvent
+        if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
       }}
-      onPointerMove={(event) => setDrag(pulled(event))}
+      onPointerMove={move}
       onPointerUp={release}
       onPointerCancel={release}
     >
