@@ -8,6 +8,7 @@ import { TextField } from '../controls/fields.tsx'
 import { DeskModal } from './dialogs.tsx'
 import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
 import { AnchoredPopover } from './popovers.tsx'
+import { say } from './say.ts'
 import { Sheet } from './sheet.tsx'
 import '../look/base.css'
 
@@ -260,4 +261,15 @@ test.each([
   expect(menu.querySelector('.qm-menu-label')!.clientHeight).toBeLessThan(30)
   expect(menu.scrollWidth).toBe(menu.clientWidth)
   root.unmount()
+})
+
+test('what is only heard brings no scroll bars', async () => {
+  const view = document.body.appendChild(document.createElement('div'))
+  view.style.height = '100%'
+  document.body.append(document.querySelector('#qm-overlays') ?? '')
+  say('Saved')
+  await expect.poll(() => document.querySelector('#qm-overlays > [role="status"]')?.textContent).toBe('Saved')
+  const { scrollHeight, clientHeight } = document.documentElement
+  expect(scrollHeight).toBe(clientHeight)
+  view.remove()
 })
