@@ -36,19 +36,20 @@ export function refitBox(box: PhotoBox, frame: PhotoFrame, aspect: number): Phot
   return { ...boxOf(box), h: clamp(frameGeometry(frame, box.w, aspect).hInt, ...PHOTO_LIMITS.h) }
 }
 
-const BATCH_STEP = 30
+/** Photos that are stuck at one place lie so far aside from each other. */
+export const PHOTO_STEP = 30
 
-/** Each of a batch lies a little further down and to the right. */
+/** Further down and to the right with each step. */
 export function newPhotoBox(
   frame: PhotoFrame,
   aspect: number,
   zone: DiaryBounds,
   at: Point | undefined,
-  index: number,
+  steps: number,
 ): PhotoBox {
   const { x, y } = at ?? { x: (zone.x0 + zone.x1) / 2, y: (zone.y0 + zone.y1) / 2 }
   const w = clamp(photoFrameFit(frame, aspect, PHOTO_LIMITS.defaultWindowLong), ...PHOTO_LIMITS.w)
-  const step = BATCH_STEP * index
+  const step = PHOTO_STEP * steps
   return clampPhotoToZone(refitBox({ x: x + step, y: y + step, w, h: w, r: 0 }, frame, aspect), zone)
 }
 

@@ -2,7 +2,7 @@
 import { diaryMeasure } from '../../core/diary/flow.ts'
 import { insertPhotoBytes, type PhotoPicture, photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
-import { avoidTextBoxes, newPhotoBox } from '../../core/photos/placing.ts'
+import { avoidTextBoxes, distance, newPhotoBox, PHOTO_STEP } from '../../core/photos/placing.ts'
 import { PHOTO_LIMITS, type PhotoBox, type PhotoFrame } from '../../core/photos/record.ts'
 import { photoRoom } from '../../core/photos/room.ts'
 import { photoErrorText, photoText } from '../../core/photos/texts.ts'
@@ -68,7 +68,7 @@ export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Pr
       const used = insertPhotoBytes(plannerStore.getState().data)
       const start = { fr: lastPhotoFrame.get(), ft: null, cap: '', day: target.day, used }
       const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } })
-      if (!made || errand.aborted || !placePhoto(target, made.picture, made.look, index)) return
+      if (!made || errand.aborted || !placePhoto(target, made.picture, made.look)) return
     }
   })
   queue = batch.catch(() => {})
@@ -93,9 +93,15 @@ export async function importAndEdit(file: File, start: Omit<PhotoJob, 'mode' | '
   return look && { picture, look }
 }
 
-function boxFor(target: PhotoTarget, frame: PhotoFrame, aspect: number, index: number): PhotoBox {
-  const { zone, textBoxes } = photoRoom(plannerStore.getState().data, target.where().pageId, target.part)
-  return avoidTextBoxes(newPhotoBox(frame, aspect, zone, target.at, index), textBoxes, zone)
+/** Each one lies a little aside from those that would be hidden under it. */
+function boxFor(target: PhotoTarget, frame: PhotoFrame, aspect: number): PhotoBox {
+  const { data } = plannerStore.getState()
+  const { zone, textBoxes } = photoRoom(data, target.where().pageId, target.part)
+  const there = photosOnInsertPage(data, target.pageKey, target.part)
+  const boxes = Array.from({ length: there.length + 1 }, (_, steps) =>
+    avoidTextBoxes(newPhotoBox(frame, aspect, zone, target.at, steps), textBoxes, zone),
+  )
+  return boxes.find((box) => there.every(({ read }) => distance(box, read) >= PHOTO_STEP)) ?? boxes.at(-1)!
 }
 
 /** The widest photo takes the fewest rows, the highest the least of each. */
@@ -105,17 +111,17 @@ const SMALLEST_ASPECTS = [16 / 9, 9 / 16]
 function hasRoom(target: PhotoTarget): boolean {
   const room = photoRoom(plannerStore.getState().data, target.where().pageId, target.part)
   const measure = diaryMeasure(currentHandFontId())
-  const crowds = (aspect: number) => room.crowdsText(boxFor(target, lastPhotoFrame.get(), aspect, 0), null, measure)
+  const crowds = (aspect: number) => room.crowdsText(boxFor(target, lastPhotoFrame.get(), aspect), null, measure)
   return !room.twoPages || !SMALLEST_ASPECTS.every(crowds)
 }
 
 const REFUSALS = { full: 'photo.full', budget: 'photo.budgetFull', page: 'photo.noRoom' } as const
 
-export function placePhoto(target: PhotoTarget, picture: PhotoPicture, look: PhotoLook, index: number): boolean {
+export function placePhoto(target: PhotoTarget, picture: PhotoPicture, look: PhotoLook): boolean {
   const { dataOf } = plannerStore.getState()
   const { part } = target
   const { ref, pageId } = target.where()
-  const box = boxFor(target, look.fr, look.cr.w / look.cr.h, index)
+  const box = boxFor(target, look.fr, look.cr.w / look.cr.h)
   return writeWithRoom({ planner: plannerStore, pageId, part }, box, null, () => {
     const added = plannerStore.diary.addPhoto(dataOf ?? '', ref, picture, { ...box, ...look, part }, { pageId })
     if (added.ok) photoQuotaNoteOnce()

@@ -123,6 +123,22 @@ test('of dropped pictures as many as fit are edited in turn; a cancel ends the b
   expect([stepsTaken(), stored('unreadable')]).toEqual([2, { ...photo, w: 0 }])
 })
 
+test('the words under an instant photo are written at once, and the next photo does not hide it', async () => {
+  await openDiary({}, {})
+  const file = await paintedFile(400, 300)
+  for (const caption of ['봄 음악회', '앙코르']) {
+    drop(file)
+    await editorAt('crop')
+    await userEvent.keyboard('{Enter}')
+    // Picked already for the second.
+    await userEvent.click(labelled('즉석 사진'))
+    await userEvent.keyboard(`${caption}{Enter}`)
+    await editorAt(undefined)
+  }
+  const [first, second] = placed()
+  expect([first, second]).toMatchObject([{ cap: '봄 음악회' }, { cap: '앙코르', x: first!.x + 30 }])
+})
+
 test('a file that is refused says why and writes nothing, and the next one works', async () => {
   await openDiary({}, {})
   for (const name of ['notes.txt', 'holiday.HEIC'])

@@ -1,4 +1,6 @@
 // The second step: the photo as it will lie on the paper, and its frame, tone and caption.
+import { useEffect, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import type { StoredImage } from '../../../core/images/stored.ts'
 import { frameColour, frameGeometry } from '../../../core/photos/frames.ts'
 import {
@@ -12,6 +14,7 @@ import {
 import { photoText } from '../../../core/photos/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { Radios } from '../../../ui/controls/radios.tsx'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { PhotoFrameArt, type PhotoFrameArtProps } from '../frame-art.tsx'
 import type { PhotoLook } from '../job.ts'
 
@@ -25,6 +28,10 @@ interface FramePanelProps {
 export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }: FramePanelProps) {
   const photo = { picture, cr, day }
   const caption = photoText('frame.caption')
+  const field = useRef<HTMLInputElement>(null)
+  // The words under a photo are written at once, but for whoever has no other keyboard than one that covers the frames.
+  const writeCaption = () => void (isTouchForm() || field.current?.focus())
+  useEffect(writeCaption, [])
   return (
     <div className="frame-panel">
       <div
@@ -39,7 +46,10 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
         className="frame-tiles"
         options={DIARY_PHOTO_FRAMES}
         value={fr}
-        onPick={(frame) => onChange({ fr: frame })}
+        onPick={(frame, how) => {
+          flushSync(() => onChange({ fr: frame }))
+          if (how === 'press') writeCaption()
+        }}
         draw={(frame) => (
           <>
             <span>
@@ -65,6 +75,7 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
         {fr === 'instant' && (
           <input
             className="qm-ui"
+            ref={field}
             aria-label={caption}
             placeholder={caption}
             value={cap}
