@@ -1,5 +1,5 @@
 // Reminders of tasks: their written form, the times that are offered, and which of them are still to ring.
-import { HOUR_MS } from '../base/waits.ts'
+import { HOUR_MS, MINUTE_MS } from '../base/waits.ts'
 import { compareText, pad2, trimSpaces } from '../base/text.ts'
 import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
@@ -41,9 +41,15 @@ export function reminderAtOf(date: Date): ReminderTime {
   return { day: formatDayKey(date), hour: date.getHours(), minute: date.getMinutes(), dev: null }
 }
 
+/** In the night on which clocks go forward, a time that they leave out is the moment at which they pass it. */
 export function reminderDate(time: ReminderTime): Date {
   const date = parseDayKey(time.day)!
   date.setHours(time.hour, time.minute)
+  const before = new Date(date)
+  while (!isLater(time, reminderAtOf(before))) {
+    date.setTime(before.getTime())
+    before.setTime(before.getTime() - MINUTE_MS)
+  }
   return date
 }
 
