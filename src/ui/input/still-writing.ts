@@ -2,6 +2,7 @@
 // after the Enter in a last line, letters and digits are no commands until the person presses somewhere, presses Escape or an arrow, or
 // pauses. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
+import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { isLetterKey, keyCodeOf } from './key-code.ts'
@@ -29,7 +30,10 @@ export function refuseToWrite(reason: string): void {
 /** Somebody writes where no field has the keys. The rest of the words are no commands either. */
 export function writesWithoutField(): void {
   writing.at = nowMs()
-  why = translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+  const onTimetable = hasJustCome() && pressed?.closest('[data-timetable]')
+  why = onTimetable
+    ? translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.')
+    : translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 }
 
 /** In a word the next letter comes sooner, also from a slow hand. */
@@ -41,7 +45,7 @@ let first: { readonly code: string; readonly run: () => void; readonly timer: Re
 let commandAt = -Infinity
 let cameAt = -Infinity
 
-/** The person has found what they looked for, or was led to another page, and may begin to write at once. */
+/** The person has found what they looked for, was led to another page or has pressed on one, and may begin to write at once. */
 export const cameToPage = (): void => void (cameAt = nowMs())
 
 export const hasJustCome = (): boolean => nowMs() - cameAt < PAUSE_MS
@@ -71,11 +75,23 @@ function runFirst(): void {
 export function followWriting(): void {
   addEventListener('keydown', onKey, true)
   addEventListener('pointerdown', onPress, true)
+  addEventListener('pointerup', onLift, true)
 }
 
-function onPress(): void {
+/** What the last press was on. */
+let pressed: Element | null = null
+let pressedAt = { x: 0, y: 0 }
+
+function onPress({ target, clientX: x, clientY: y }: PointerEvent): void {
   runFirst()
   commandAt = -Infinity
+  pressed = target instanceof Element ? target : null
+  pressedAt = { x, y }
+}
+
+/** Paper looks as if one could write on all of it. Whoever drags over it paints or moves something. */
+function onLift({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
+  if (pressed?.closest('[data-page-pos]') && !movedBeyond(pressedAt, { x, y }, pressSlop(pointerType))) cameToPage()
 }
 
 /** The field that is kept ready for a press takes no letters yet. */

@@ -12,6 +12,15 @@ import { installShortcuts } from './shortcuts.ts'
 followWriting()
 
 let isComing = false
+
+/** As on a cell of a timetable, which takes no letters while a highlighter is held. */
+function pressOnPaper(): void {
+  const paper = document.body.appendChild(document.createElement('div'))
+  paper.dataset.pagePos = 'daily'
+  for (const type of ['pointerdown', 'pointerup']) paper.dispatchEvent(new PointerEvent(type, { bubbles: true }))
+  paper.remove()
+}
+
 const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
 
 test.each([
@@ -19,6 +28,7 @@ test.each([
   ['where the person was led', 'gog', () => navStore.getState().set({ day: '2026-03-13' })],
   ['on a page', 'kq', () => {}],
   ['while its page still comes', 'gog', () => void (isComing = true)],
+  ['after a press on paper', 'gog', () => pressOnPaper()],
 ])('a word that is begun %s and has no field runs no command', async (_, letters, meanwhile) => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
