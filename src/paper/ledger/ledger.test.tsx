@@ -89,6 +89,15 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   expect(band('SAVE')).toBe('0원')
 })
 
+test('an amount that is begun with a plus is income, unless its chip is pressed afterwards', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('+845,000{Escape}')
+  expect(['SPEND', 'INCOME'].map(band)).toEqual(['0원', '+845,000원'])
+  await click('[data-ledger-row="0"] [data-ledger-kind]')
+  expect(['SPEND', 'INCOME'].map(band)).toEqual(['−845,000원', '0원'])
+})
+
 test('two amounts that are pasted as lines are not read as one, and the month marks the day whose sum lacks them', async () => {
   openPlanned({ m: 'ledger' }, { [`ins-${month}`]: { A: sheet() } })
   await show({ slot: 1 }, '[data-ledger-band]')

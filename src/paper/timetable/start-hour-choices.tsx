@@ -114,6 +114,7 @@ function HourGrid({ title, start, accent, onPick }: HourGridProps) {
             role="menuitemradio"
             className="qm-ui"
             aria-checked={hour === start}
+            autoFocus={hour === start}
             style={hour === start ? { background: accent } : undefined}
             onClick={() => onPick(hour)}
           >

@@ -1,5 +1,5 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
-import { type ClipboardEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
+import { type ClipboardEvent, type FormEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
@@ -163,6 +163,12 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const toggleKind = () =>
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
 
+  /** Whoever begins an amount with a plus has earned it, as the chip says. */
+  const takeSign = ({ target }: FormEvent<HTMLElement>) => {
+    const begun = (target as HTMLTextAreaElement).value
+    if (kind === 'e' && /^\s*[+＋]/.test(begun) && !/^\s*[+＋]/.test(amount)) toggleKind()
+  }
+
   return (
     <div
       data-ledger-row={row}
@@ -190,7 +196,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       )}
       <InsertTextField {...field('li')} />
       <InsertTextField {...catField} shown={() => catName} />
-      <div {...(live && amountPlace)}>
+      <div {...(live && amountPlace)} onInput={takeSign}>
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, bad ? 12 : 0)}
