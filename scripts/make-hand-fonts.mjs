@@ -9,6 +9,7 @@
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
+import { addAccentedLetters } from './accented-letters.mjs'
 
 const packages = resolve(process.argv[2] ?? '.', 'node_modules')
 const require = createRequire(join(packages, 'any.js'))
@@ -18,14 +19,25 @@ const { Font } = require('fonteditor-core')
 const target = resolve(import.meta.dirname, '../assets/fonts')
 for (const folder of ['licences', 'ui-pieces']) mkdirSync(join(target, folder), { recursive: true })
 
-/** The licence reserves the fonts' names for unchanged files, so each changed one gets a name of our own. */
+/**
+ * The licence reserves the fonts' names for unchanged files, so each changed one gets a name of our own. `pen` is what its letters are
+ * drawn with: how broad, and whether strokes end square.
+ */
 const hands = [
-  { from: 'poor-story', to: 'hand-classic', name: 'Quillmoor Classic' },
+  { from: 'poor-story', to: 'hand-classic', name: 'Quillmoor Classic', pen: { width: 62, square: true } },
   // Its letters stand low in their box; raised, they sit where the other hands do.
-  { from: 'hi-melody', to: 'hand-cute', name: 'Quillmoor Hand', raise: 211, ascent: 890, descent: -134 },
-  { from: 'nanum-pen-script', to: 'hand-pen', name: 'Quillmoor Pen' },
-  { from: 'gamja-flower', to: 'hand-round', name: 'Quillmoor Round' },
-  { from: 'single-day', to: 'hand-bold', name: 'Quillmoor Bold' },
+  {
+    from: 'hi-melody',
+    to: 'hand-cute',
+    name: 'Quillmoor Hand',
+    raise: 211,
+    ascent: 890,
+    descent: -134,
+    pen: { width: 64 },
+  },
+  { from: 'nanum-pen-script', to: 'hand-pen', name: 'Quillmoor Pen', pen: { width: 74 } },
+  { from: 'gamja-flower', to: 'hand-round', name: 'Quillmoor Round', pen: { width: 82 } },
+  { from: 'single-day', to: 'hand-bold', name: 'Quillmoor Bold', pen: { width: 88 } },
 ]
 
 /** Signs of mathematics, hatched squares, telephones and hands, kana, enclosed letters and squared units: another font draws them. */
@@ -74,7 +86,7 @@ async function open(file, options) {
   return Font.create(Buffer.from(unpacked), { type: 'ttf', hinting: false, kerning: false, ...options })
 }
 
-async function makeHand({ from, to, name, raise = 0, ascent, descent }) {
+async function makeHand({ from, to, name, pen, raise = 0, ascent, descent }) {
   const folder = join(packages, '@fontsource', from, 'files')
   const font = await open(join(folder, `${from}-korean-400-normal.woff2`))
   const face = font.get()
@@ -114,6 +126,8 @@ async function makeHand({ from, to, name, raise = 0, ascent, descent }) {
     })
   }
 
+  const accented = addAccentedLetters(face, pen)
+
   face.name = {
     copyright: face.name.copyright,
     fontFamily: name,
@@ -127,6 +141,6 @@ async function makeHand({ from, to, name, raise = 0, ascent, descent }) {
   const packed = await wawoff2.compress(truetype)
   writeFileSync(join(target, `${to}.woff2`), packed)
   console.log(
-    `${to}: ${face.glyf.length} glyphs, ${added} of them added, ${packed.length} bytes (${truetype.length} unpacked)`,
+    `${to}: ${face.glyf.length} glyphs, ${added} of them added and ${accented} accented, ${packed.length} bytes (${truetype.length} unpacked)`,
   )
 }

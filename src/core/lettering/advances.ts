@@ -50,7 +50,7 @@ export const WIDE_RANGES: readonly (readonly [first: number, last: number])[] = 
 /** Estimates for symbols that the handwriting lacks and another font draws, in em. */
 // oxfmt-ignore
 export const SYMBOL_WIDTHS: ReadonlyMap<number, number> = new Map([
-  [0x00c9, 0.666992], [0x00e7, 0.5], [0x00ed, 0.277832], [0x03a9, 0.777832], [0x03b1, 0.61084], [0x03b2, 0.61084],
+  [0x03a9, 0.777832], [0x03b1, 0.61084], [0x03b2, 0.61084],
   [0x03c0, 0.548828], [0x2013, 0.556152], [0x2014, 1], [0x2022, 0.350098], [0x2027, 0.323242], [0x203b, 0.583984],
   [0x20a9, 0.744141], [0x20ac, 0.744141], [0x2190, 1], [0x2191, 0.64502], [0x2192, 1], [0x2193, 0.64502],
   [0x2194, 0.744], [0x2197, 0.757], [0x2198, 1], [0x21d2, 0.851], [0x2211, 0.712891], [0x2219, 0.632324],
@@ -94,7 +94,10 @@ function guessedAdvance(code: number): number {
   const joins = code === 0x200b || code === 0x200d || code === 0xfeff
   if (joins || (code >= 0x300 && code <= 0x36f) || (code >= 0xfe00 && code <= 0xfe0f)) return 0
   if (code >= 0x1f000 || (code >= 0x2190 && code <= 0x21ff)) return 1
-  return code >= 0x2000 ? 0.865 : 0.5562
+  if (code >= 0x2000) return 0.865
+  // A letter with a mark is about as wide as without.
+  const letter = String.fromCodePoint(code).normalize('NFD').codePointAt(0)!
+  return isAscii(letter) ? advanceOf(letter) : 0.5562
 }
 
 /** Whether the tables know this code point exactly; estimates do not count. */

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test } from 'vitest'
 import { unpackFont } from '../../../../scripts/build.mjs'
+import { HAND_FONT_IDS } from '../../../core/lettering/hand-fonts.ts'
 import { familyForCodePoint, parseFamilyList, unicodeRangeTest } from './families.ts'
 import { subsetTrueType, tableChecksum } from './subset.ts'
 import { collectCompositeGlyphs, readTrueType, type TrueTypeFont } from './true-type.ts'
@@ -32,6 +33,27 @@ test('a cut font holds the letters that were asked for, and is a sound file', ()
     expect(end).toBeGreaterThan(start)
   }
   expect(cut.length).toBeLessThan(font.bytes.length / 8)
+})
+
+test.each(HAND_FONT_IDS)('%s has the letters of the European languages', async (id) => {
+  const hand = readTrueType(await unpackFont(`hand-${id}`))!
+  const isDrawn = (letter: string) => {
+    const glyph = hand.glyphOf(letter.codePointAt(0)!)
+    const [start, end] = hand.glyphRange(glyph)
+    return glyph > 0 && end > start
+  }
+  const letters = {
+    German: 'äöüßÄÖÜ',
+    French: 'àâæçèéêëîïôœùûüÿÀÂÆÇÈÉÊËÎÏÔŒÙÛÜŸ',
+    'Spanish and Portuguese': 'áãéíñóõúüÁÃÉÍÑÓÕÚÜ',
+    Nordic: 'åäæöøÅÄÆÖØ',
+    'Polish and Baltic': 'ąćęłńóśźżāēģīķļņšūžėįųĄĆĘŁŃÓŚŹŻĀĒĢĪĶĻŅŠŪŽĖĮŲ',
+    'Czech and Slovak': 'áčďéěíĺľňóôŕřšťúůýžÁČĎÉĚÍĹĽŇÓÔŔŘŠŤÚŮÝŽ',
+    'Hungarian and Romanian': 'őűăâîșțşţŐŰĂÂÎȘȚŞŢ',
+    'Croatian, Maltese and Turkish': 'čćđšžċġħżğıİşČĆĐŠŽĊĠĦŻĞŞ',
+  }
+  const missing = Object.entries(letters).map(([language, all]) => [language, [...all].filter((one) => !isDrawn(one))])
+  expect(missing.filter(([, faults]) => faults!.length > 0)).toEqual([])
 })
 
 test('what is no font is not read as one', () => {
