@@ -140,14 +140,15 @@ test('a task can be carried to a shown day within two weeks, once', () => {
   expect(refused(edited, TUESDAY)).toBe('touched')
 })
 
-test('a task that moves leaves its ties to the old day behind', () => {
+test('a task that moves leaves its ties to the old day behind, and its reminder goes along', () => {
   const shared = after((data) =>
-    editTask(data, MONDAY, ID, (task) => Object.assign(task, { st: '편지', sm: 0, sv: 2 })),
+    editTask(data, MONDAY, ID, (task) => Object.assign(task, { st: '편지', sm: 0, sv: 2, rm: `${MONDAY}T02:45@pc` })),
   )
   let moved: unknown
   const data = produce(shared, (draft) => void (moved = carryTaskTo(draft, period, MONDAY, ID, '2026-03-20')))
   expect(moved).toEqual({ linked: 1 })
-  expect(data.days).toMatchObject({ '2026-03-20': { tasks: [{ id: ID, text: '편지', mark: 0, cat: 2, row: 0 }] } })
+  const there = { id: ID, text: '편지', mark: 0, cat: 2, row: 0, rm: '2026-03-20T02:45@pc' }
+  expect(data.days).toMatchObject({ '2026-03-20': { tasks: [there] } })
   expect(data.days[MONDAY]).toBeUndefined()
   expect(carryRefusal(after(mark(4)), period, MONDAY, ID, TUESDAY)).toBe('arrow')
   expect(carryRefusal(planner, period, MONDAY, ID, '2026-04-01')).toBe('hidden')

@@ -4,6 +4,7 @@ import { isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
+import { reminderAfterMove } from '../reminders/reminders.ts'
 import { MARK } from '../tasks/marks.ts'
 import { PARTNER_ITEMS, partnerItemOfTask, partnerLinkOfTask } from '../tasks/partner-locks.ts'
 import { partnerTaskIds, addTaskAtRow, dayTaskLayout, groupPensOn, placeNewTask } from '../tasks/rows.ts'
@@ -50,7 +51,8 @@ export function carryTaskTo(
 ): { linked: 0 | 1 } | null {
   if (carryRefusal(data, period, from, id, to)) return null
   const lock = partnerItemLock(data, from, id)
-  const { st, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, row: _row, ...task } = taskOn(data, from, id)!
+  const { st, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, row: _row, ...moved } = taskOn(data, from, id)!
+  const task = moved.rm ? { ...moved, rm: reminderAfterMove(moved.rm, from, to) } : moved
   deleteTaskIn(data, from, id)
   editDayRecord(data, to, (record) => {
     if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1, 'wrap', 'daily', partnerTaskIds(data.ext))

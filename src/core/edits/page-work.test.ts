@@ -125,7 +125,7 @@ test('saved D-days write copies with the same id on every device, at most two a 
 
 test('a moved page takes everything along and leaves no gap behind', () => {
   const data = planner((draft) => {
-    write(draft, MONDAY, { st: '비', sm: 0 })
+    write(draft, MONDAY, { st: '비', sm: 0, rm: `${MONDAY}T02:45` })
     write(draft, '2026-03-10', { id: 'other' })
     setMarkIn(draft, MONDAY, TASK, 4, options)
     addPad(draft, 'pad-2026-03', 'pad', {
@@ -141,7 +141,7 @@ test('a moved page takes everything along and leaves no gap behind', () => {
   expect(redateForwardLimit(data, book, MONDAY)).toEqual({ max: '2026-03-09', open: false, next: '2026-03-10' })
   const moved = planner((draft) => void expect(redateDay(draft, book, MONDAY, '2026-03-05', makeId)).toBe(true), data)
   expect(Object.keys(moved.days).sort()).toEqual(['2026-03-05', '2026-03-06', '2026-03-10'])
-  expect(moved.days['2026-03-05']!.tasks).toEqual([{ id: TASK, text: '비', mark: 4, row: 0 }])
+  expect(moved.days['2026-03-05']!.tasks).toEqual([{ id: TASK, text: '비', mark: 4, row: 0, rm: '2026-03-05T02:45' }])
   expect(moved.days['2026-03-06']!.tasks[0]).toMatchObject({ text: '비', carriedFrom: TASK })
   expect([MONDAY, '2026-03-04', '2026-03-05'].map((day) => isSkipped(moved, day))).toEqual([true, true, false])
   expect(moved.ext['pad-2026-03']!.pad!.loc).toMatchObject({ at: 'd:2026-03-05', x: 1, y: 2 })

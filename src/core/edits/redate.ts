@@ -13,6 +13,7 @@ import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-
 import { emptyDay } from '../records/day.ts'
 import { extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import { reminderAfterMove } from '../reminders/reminders.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogEntryOf, timeLogNamespaceOf } from '../time-log/time-log.ts'
@@ -149,6 +150,7 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
   dropStampedDDays(data, from)
   const record = deepCopy(dayRecordOf(data, from) ?? emptyDay()) as DayDraft
   for (const task of record.tasks) {
+    if (task.rm) task.rm = reminderAfterMove(task.rm, from, to)
     delete task.st
     delete task.sm
     delete task.sv

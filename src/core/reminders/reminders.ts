@@ -103,6 +103,11 @@ export function hasReminder(task: Task): boolean {
   return canTakeReminder(task) || parseReminder(task.rm) !== null
 }
 
+/** What a task holds once it has moved: a reminder on its own day goes along, one on another day was meant for that day. */
+export function reminderAfterMove(reminder: string, from: DayKey, to: DayKey): string {
+  return reminder.startsWith(`${from}T`) ? to + reminder.slice(from.length) : reminder
+}
+
 export function reminderId(planner: string, task: string): string {
   return `rm.${planner}.${task.toUpperCase()}`
 }
