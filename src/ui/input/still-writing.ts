@@ -45,7 +45,7 @@ let first: { readonly code: string; readonly run: () => void; readonly timer: Re
 let commandAt = -Infinity
 let cameAt = -Infinity
 
-/** The person has found what they looked for, was led to another page or has pressed on one, and may begin to write at once. */
+/** The person has found, made or taken back something, or was led to another page, and may begin to write at once. */
 export const cameToPage = (): void => void (cameAt = nowMs())
 
 export const hasJustCome = (): boolean => nowMs() - cameAt < PAUSE_MS
@@ -89,9 +89,13 @@ function onPress({ target, clientX: x, clientY: y }: PointerEvent): void {
   pressedAt = { x, y }
 }
 
-/** Paper looks as if one could write on all of it. Whoever drags over it paints or moves something. */
+/**
+ * Paper looks as if one could write on all of it, also on what was just chosen or made in a panel. Whoever drags over paper paints or moves
+ * something.
+ */
 function onLift({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
-  if (pressed?.closest('[data-page-pos]') && !movedBeyond(pressedAt, { x, y }, pressSlop(pointerType))) cameToPage()
+  const drags = movedBeyond(pressedAt, { x, y }, pressSlop(pointerType))
+  if (!drags || !pressed?.closest('[data-page-pos]')) cameToPage()
 }
 
 /** The field that is kept ready for a press takes no letters yet. */
@@ -111,6 +115,8 @@ function onKey(event: KeyboardEvent): void {
   }
   if (key === 'Escape') cameAt = -Infinity
   if (ctrlKey || metaKey) commandAt = -Infinity
+  // They make things and take them back.
+  if (ctrlKey || metaKey || key === 'Enter') cameToPage()
   if (isEditableTarget(target) || !isStillWriting()) {
     told = false
     why = null

@@ -27,6 +27,8 @@ test.each([
   // First, as whoever has just given a command by key is led by it.
   ['where the person was led', 'gog', () => navStore.getState().set({ day: '2026-03-13' })],
   ['on a page', 'kq', () => {}],
+  ['after something was made in a panel', 'gog', () => userEvent.click(document.body)],
+  ['after something was taken back', 'gog', () => userEvent.keyboard('{Control>}z{/Control}')],
   ['while its page still comes', 'gog', () => void (isComing = true)],
   ['after a press on paper', 'gog', () => pressOnPaper()],
 ])('a word that is begun %s and has no field runs no command', async (_, letters, meanwhile) => {
@@ -36,7 +38,7 @@ test.each([
   navStore.getState().set({ day: sampleDay })
   const stops = [installShortcuts(), bringPages({ isComing: () => isComing })]
   onTestFinished(() => stops.forEach((stop) => stop()))
-  meanwhile()
+  await meanwhile()
   await userEvent.keyboard(letters)
   isComing = false
   await userEvent.keyboard('gog')
