@@ -58,14 +58,18 @@ function afterTurn(show: () => void): void {
 }
 
 const INFO_MS = 5000
+const endings = new Map<string, ReturnType<typeof setTimeout>>()
 
 /** An explanation that must reach every form. */
 export function showInfo(text: string): void {
   if (isSingleWindow()) return showToast(text)
-  // Each refused key would say it again.
-  if (plannerStore.getState().notices.some(({ message }) => message === text)) return
-  const id = plannerStore.pushNotice({ level: 'info', message: text })
-  setTimeout(() => plannerStore.dismissNotice(id), INFO_MS)
+  // Each refused key would say it again: it stays as long after the last one.
+  const said = plannerStore.getState().notices.find(({ message }) => message === text)
+  if (said && !endings.has(text)) return
+  const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text })
+  clearTimeout(endings.get(text))
+  const end = () => endings.delete(text) && plannerStore.dismissNotice(id)
+  endings.set(text, setTimeout(end, INFO_MS))
 }
 
 /** On the desktop, right after the step that it tells of. `how` is whether the text says how to take that back. */
