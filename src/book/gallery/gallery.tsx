@@ -22,6 +22,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
+import { blurTextField } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { cameToPage, runUnlessWord } from '../../ui/input/still-writing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -92,6 +93,8 @@ function PageGallery() {
       const gallery = root.current
       if (leaving.current || !gallery) return
       leaving.current = true
+      // What is typed from now on is no search.
+      blurTextField()
       gallery.classList.add('leaving')
       queue.quiet(Infinity)
       // The lock may have closed it meanwhile, and another one be open by now.

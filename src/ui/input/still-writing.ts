@@ -30,10 +30,10 @@ export function refuseToWrite(reason: string): void {
 /** Somebody writes where no field has the keys. The rest of the words are no commands either. */
 export function writesWithoutField(): void {
   writing.at = nowMs()
-  const onTimetable = hasJustCome() && pressed?.closest('[data-timetable]')
-  why = onTimetable
-    ? translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.')
-    : translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+  why =
+    hasJustCome() && onTimetable
+      ? translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.')
+      : translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 }
 
 /** In a word the next letter comes sooner, also from a slow hand. */
@@ -44,9 +44,14 @@ let first: { readonly code: string; readonly run: () => void; readonly timer: Re
   null
 let commandAt = -Infinity
 let cameAt = -Infinity
+/** By a press there. */
+let onTimetable = false
 
 /** The person has found, made or taken back something, or was led to another page, and may begin to write at once. */
-export const cameToPage = (): void => void (cameAt = nowMs())
+export function cameToPage(byTimetable = false): void {
+  cameAt = nowMs()
+  onTimetable = byTimetable
+}
 
 export const hasJustCome = (): boolean => nowMs() - cameAt < PAUSE_MS
 
@@ -95,7 +100,7 @@ function onPress({ target, clientX: x, clientY: y }: PointerEvent): void {
  */
 function onLift({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
   const drags = movedBeyond(pressedAt, { x, y }, pressSlop(pointerType))
-  if (!drags || !pressed?.closest('[data-page-pos]')) cameToPage()
+  if (!drags || !pressed?.closest('[data-page-pos]')) cameToPage(!!pressed?.closest('[data-timetable]'))
 }
 
 /** The field that is kept ready for a press takes no letters yet. */
