@@ -5,6 +5,8 @@ import { produce } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
+import { dropStampedDDays, handmadeDDays } from '../edits/dday-stamps.ts'
+import { dropOccurrences } from '../edits/repeats.ts'
 import { cutInsertValue, INSERT_FIELDS, isLedgerRowField } from '../inserts/kinds.ts'
 import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
@@ -14,6 +16,7 @@ import { dayRecordOf } from '../page-plan/written-days.ts'
 import { decodeDay, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { extEntries, extPatch, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
+import { madeNamespaceOf } from '../repeats/repeating-tasks.ts'
 import { cutTimeLogMemo, TIME_LOG_NS_RE, timeLogKey, timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import {
   type BookChanges,
@@ -51,7 +54,22 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
   })
   const held = withHolders(result, data, places.ext)
   if (!hasChanges(diffBookData(data, held))) return { outcome: 'already' }
-  return { outcome: 'changed', data: held, kept: held !== result || hasChanges(diffBookData(base, data)) }
+  return { outcome: 'changed', data: held, kept: held !== result || isWrittenSince(base, data) }
+}
+
+/** What opening a day writes there by itself, its repeats and saved D-days, is no writing. */
+function isWrittenSince(base: PlannerData, now: PlannerData): boolean {
+  const { days, ext } = diffBookData(base, now)
+  if (ext.some(([ns, id]) => ns !== madeNamespaceOf(id.slice(-10)))) return true
+  const [then, present] = [base, now].map((data) =>
+    produce(data, (draft) => {
+      for (const day of days) {
+        dropOccurrences(draft, day)
+        dropStampedDDays(draft, day)
+      }
+    }),
+  )
+  return days.some((day) => !sameDay(dayRecordOf(then!, day) ?? emptyDay(), dayRecordOf(present!, day) ?? emptyDay()))
 }
 
 /** Makes the working copy of `before` hold what `after` holds. */
@@ -136,9 +154,12 @@ function joinedInPlace(sides: Sides, { days, ext }: BookChanges): Joint[] {
     const [own, then, present] = sides.map((data) => dayRecordOf(data, day)?.ddays ?? []) as [DDays, DDays, DDays]
     if (!own.length || sameJson(then, present)) return []
     const both = [...own, ...present.filter(({ id }) => !own.some((dday) => dday.id === id))]
+    // As when a page moves: the D-days that write themselves give way.
+    const handmade = new Set([sides[0], sides[2]].flatMap((data) => handmadeDDays(data, day)).map(({ id }) => id))
+    const staying = both.toSorted((one, other) => +handmade.has(other.id) - +handmade.has(one.id)).slice(0, MAX_DDAYS)
     const write = (data: PlannerDraft) =>
-      editDayRecord(data, day, (record) => void (record.ddays = deepCopy(both) as DayDraft['ddays']))
-    return [{ fits: both.length <= MAX_DDAYS, write }]
+      editDayRecord(data, day, (record) => void (record.ddays = deepCopy(staying) as DayDraft['ddays']))
+    return [{ fits: handmade.size <= MAX_DDAYS, write }]
   })
   const fields = ext.flatMap(([ns, id]) => {
     const kind = String(extRecord(sides[2], ns, id)?.k)

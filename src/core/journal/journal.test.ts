@@ -5,7 +5,7 @@ import { readBookmarks } from '../bookmarks/bookmarks.ts'
 import { stampOfDay } from '../calendar/local-dates.ts'
 import { deleteTaskIn, editDayRecord } from '../edits/day.ts'
 import { redateDay } from '../edits/redate.ts'
-import { makeRepeatFromTask } from '../edits/repeats.ts'
+import { makeRepeatFromTask, placeRepeatsOnDay } from '../edits/repeats.ts'
 import { daySummary, skipDayIn, swapDayPage } from '../edits/skip.ts'
 import { inkNamespaceOf } from '../inserts/attachments.ts'
 import { explainRedateCell, redateCellActions, redateCells } from '../page-work/calendar.ts'
@@ -76,6 +76,22 @@ test.each<[string, Edit, string[]]>([
   const { after, entry } = step('redate', written(), move)
   const { data, kept } = applied(produce(after, since), entry, true)
   expect([lines(data), kept]).toEqual([expected, true])
+})
+
+test('a move goes back and forth over days that were only opened, and tells of no writing there', () => {
+  const dday = (id: string) => ({ id, title: id, date: stampOfDay(LATER) })
+  const before = written((data) => {
+    data.prefs.ddays.push({ ...dday(UUID), att: true })
+    data.days[FROM]!.ddays.push(dday('mine'), dday('more'))
+    const rule = { freq: 'weekly', on: [3, 6], start: FROM } as const
+    extSet(data, 'rtask', UUID, { text: '물 주기', rule, created: NOW })
+  })
+  const opened: Edit = (data) => [FROM, TO].map((day) => placeRepeatsOnDay(data, book, day, FROM))
+  const { after, entry } = step('redate', before, move)
+  const back = applied(produce(after, opened), entry, true)
+  expect([back.kept, back.data.days[FROM]!.comment]).toEqual([false, '맑음'])
+  const forth = applied(produce(back.data, opened), entry, false)
+  expect(forth.data.days[TO]!.ddays.map(({ id }) => id)).toEqual(['mine', 'more'])
 })
 
 test('a time that was set after the move goes back with its task', () => {
