@@ -306,6 +306,30 @@ for (const { what, write, read, remove } of longTexts.filter((text) => text.remo
     expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
   })
 
+for (const moves of [true, false])
+  test(`letters that cross the ${moves ? 'move' : 'removal'} of their task are in it ${moves ? 'where it went' : 'when it comes back'}`, async () => {
+    const { devices, pass } = await running(2)
+    const [other, typing] = devices
+    // Their stamps alone would say that they were seen.
+    other.aheadMs = 300_000
+    type(typing, 'bulb')
+    await pass(8000, 250)
+    type(typing, 'bulbs for the hall')
+    other.edit((data) => {
+      const [task] = data.days[DAY]!.tasks.splice(0, 1)
+      if (moves) editDayRecord(data, '2026-03-05', ({ tasks }) => tasks.push(task!))
+    })
+    await pass(8000, 250)
+    const words = devices.map(({ data }) =>
+      Object.entries(data.days).flatMap(([day, { tasks }]) => tasks.map(({ text }) => [day, text])),
+    )
+    const there = [[moves ? '2026-03-05' : DAY, 'bulbs for the hall']]
+    expect(words).toEqual([there, there])
+    other.edit((data) => data.days[there[0]![0]!]!.tasks.splice(0, 1))
+    await pass(8000, 250)
+    expect(devices.map(({ data }) => data.days[DAY]?.tasks ?? [])).toEqual([[], []])
+  })
+
 for (const first of [0, 1])
   test(`what two wrote in one comment while the server was away is joined, whichever comes back first (${first})`, async () => {
     const { devices } = await groupOf(2, planners())

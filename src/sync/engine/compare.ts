@@ -26,6 +26,7 @@ import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
+import { lateLetters, noteRemovals } from './late-letters.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
 import { firstStamp, keepWrittenOn } from './written-on.ts'
 
@@ -93,6 +94,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     if (base)
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, { base, known, run: memory.run }))
     noteOwnLines(core, entry, delta, base)
+    if (base) noteRemovals(core, entry, delta, base)
   }
   takeEdit(core, entry, delta, isOwnClock)
   return true
@@ -124,6 +126,15 @@ export function keepWritten(
     entry.apply = true
     requestPush(core)
   }
+}
+
+/** Answers the records that such letters went into. */
+export function takeLateLetters(core: EngineCore): readonly PartEntry[] {
+  return lateLetters(core).map(([entry, delta]) => {
+    takeEdit(core, entry, delta)
+    entry.apply = true
+    return entry
+  })
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

@@ -16,6 +16,7 @@ import type { SealedAhead } from './push.ts'
 import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
+import type { RemovedLine } from './late-letters.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
@@ -78,6 +79,8 @@ export class GroupMemory {
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
   othersLines: OthersLine[] = []
+  /** Lines that were removed here just now. */
+  removedLines: readonly RemovedLine[] = []
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

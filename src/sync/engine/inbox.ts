@@ -11,6 +11,7 @@ import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './records.ts'
+import { noteLateLetters } from './late-letters.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
@@ -55,10 +56,11 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   const entry = table.entry(key) as PartEntry
   core.observe(delta)
   noteOthersLines(core, entry, delta)
+  noteLateLetters(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
   const unheard = unheardTexts(core, entry)
-  if (!table.merge(entry, delta)) return
+  if (!table.merge(entry, delta)) return afterLive(core)
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true
   entry.live ??= { fragment: emptyState(), times: new Map() }

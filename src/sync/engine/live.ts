@@ -7,7 +7,7 @@ import { bookKey, normalizeRecordKey, parseKey, type PartKey, type RecordKey } f
 import { flattenPart, type Part, partOf, withOwnMembers, withParts } from '../../core/sync/planner-parts.ts'
 import { sameFlat } from '../../core/sync/schema.ts'
 import { showInMemory } from './apply.ts'
-import { comparePart, takeEdit } from './compare.ts'
+import { comparePart, takeEdit, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry } from './entry.ts'
 import { sendDrafts } from './outbox.ts'
@@ -85,6 +85,7 @@ export function showLive(core: EngineCore, entry: PartEntry): void {
 }
 
 export function afterLive(core: EngineCore): void {
+  for (const entry of takeLateLetters(core)) showLive(core, entry)
   if (core.memory.localChange) requestPush(core)
   core.memory.localChange = false
   if (core.table.isBehind) scheduleLiveFlush(core)

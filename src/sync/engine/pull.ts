@@ -5,13 +5,15 @@ import { writePart } from '../../core/sync/planner-parts.ts'
 import { emptyState, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
-import { blankOf, keepWritten } from './compare.ts'
+import { blankOf, keepWritten, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError, TOO_LONG } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
+import { noteLateLetters } from './late-letters.ts'
+import { requestPush } from './schedule.ts'
 import { unheardTexts } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 
@@ -338,9 +340,11 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
   const unheard = unheardTexts(core, entry)
+  noteLateLetters(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
   keepWritten(core, entry, s, unheard)
+  if (takeLateLetters(core).length) requestPush(core)
   // What was empty now holds what came, and most records of a join are new here.
   const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
