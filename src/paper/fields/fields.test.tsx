@@ -166,6 +166,27 @@ test.each(['가나', ''])('words typed before their field is there go where it w
   expect([written, area().value, area().selectionStart]).toEqual([words, words, words.indexOf('c') + 1])
 })
 
+test('a syllable that an input method takes out to put it in whole was never deleted; one that is taken back was', async () => {
+  show(<Ruled start="가" />)
+  flushSync(() => beginEdit('ruled'))
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  for (const text of ['ㄴ', '나', '']) {
+    await compose(text)
+    if (text) expect(written).toBe(`가${text}`)
+  }
+  expect([written, area().value]).toEqual(['가나', '가'])
+  othersWrite(written)
+  await input.send('Input.insertText', { text: '나' })
+  expect([written, area().value]).toEqual(['가나', '가나'])
+  for (const text of ['ㄷ', '']) await compose(text)
+  await expect.poll(() => [written, area().value]).toEqual(['가나', '가나'])
+  await compose('다')
+  await compose('')
+  await userEvent.keyboard('{Enter}')
+  expect([written, area().value]).toEqual(['가나\n', '가나\n'])
+})
+
 test('an alignment chosen on an empty field comes with its first character', async () => {
   const onChange = vi.fn()
   const onAlign = vi.fn()

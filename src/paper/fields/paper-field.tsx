@@ -3,6 +3,7 @@
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { caretAfterOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
+import { isComposing } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
@@ -19,6 +20,9 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   /** Of the field itself; all else is its frame's, from which it takes its look. */
   readonly attributes: Readonly<Record<string, string | undefined>>
 }
+
+/** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
+const PUT_IN_MS = 150
 
 const LOOK =
   'display:block;box-sizing:border-box;width:100%;height:100%;margin:0;padding:0;border:0;outline:0;resize:none;overflow:hidden;' +
@@ -119,6 +123,14 @@ export function PaperField({
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
   const change = useLatest(onChange)
+  const takenOut = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const tell = () => {
+    clearTimeout(takenOut.current)
+    takenOut.current = undefined
+    change.current(own.current!.value)
+  }
+  /** It was deleted after all. */
+  const tellNow = useLatest(() => void (takenOut.current !== undefined && tell()))
   useLayoutEffect(() => {
     const place = frame.current!
     const { area, ahead } = enterFrame(place)
@@ -128,11 +140,13 @@ export function PaperField({
     writeIn(area, latest.current, ahead)
     if (ahead && area.value !== ahead) area.value = ahead
     const stop = ahead ? joinAhead(area, latest.current, (text) => change.current(text)) : undefined
+    const settle = () => tellNow.current()
     return () => {
       stop?.()
+      settle()
       leaveFrame(place, area)
     }
-  }, [change])
+  }, [change, tellNow])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
@@ -145,7 +159,7 @@ export function PaperField({
   }, [breaks])
   const show = () => {
     const area = own.current!
-    if (writing.ahead !== null || area.value === latest.current) return
+    if (writing.ahead !== null || takenOut.current !== undefined || area.value === latest.current) return
     const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
     if (caret !== null) area.setSelectionRange(caret, caret)
@@ -164,10 +178,16 @@ export function PaperField({
     <div
       ref={frame}
       {...passed}
+      onKeyDownCapture={(event) => isComposing(event) || tellNow.current()}
+      onBlurCapture={() => tellNow.current()}
       onScrollCapture={() => scrolls || keepOnRuling(own.current!)}
       onInput={(event) => {
         const { value: typed } = event.target as HTMLTextAreaElement
+        const { inputType, data } = event.nativeEvent as InputEvent
+        clearTimeout(takenOut.current)
+        takenOut.current = undefined
         if (writing.ahead !== null) writing.ahead = typed
+        else if (inputType === 'insertCompositionText' && !data) takenOut.current = setTimeout(tell, PUT_IN_MS)
         else onChange(typed)
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())

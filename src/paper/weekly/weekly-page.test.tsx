@@ -3,7 +3,9 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { setSkippedIn } from '../../core/page-plan/hidden-days.ts'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
+import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
@@ -105,6 +107,17 @@ test('a skipped day is covered and brought back by its menu', async () => {
   await userEvent.click(veil, { button: 'right' })
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
   await expect.poll(() => column(saturday).querySelector('[data-skipped-day]'), { timeout: 20_000 }).toBeNull()
+})
+
+test('a day that another device skips stays open for whoever writes on it, until they have ended', async () => {
+  await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
+  await userEvent.keyboard('우')
+  flushSync(() => plannerStore.stepEdit(undoLabel('skipDay'), (data) => setSkippedIn(data, sunday, true)))
+  await userEvent.keyboard('유{Enter}달걀')
+  expect(column(sunday).querySelector('[data-skipped-day]')).toBeNull()
+  flushSync(endEdit)
+  expect(tasks(sunday)).toEqual(expect.arrayContaining(['우유', '달걀']))
+  expect(column(sunday).querySelector('[data-skipped-day]')).not.toBeNull()
 })
 
 test('a typed character draws its line again and no other day', async () => {
