@@ -1,5 +1,6 @@
 // The one text field that takes what is typed into a diary. It lies outside of the sheets and is never seen: the parts draw its text,
-// and it keeps the keys and a half-made syllable while the page turns under it.
+// and it keeps the keys and a half-made syllable while the page turns under it. As on all paper it comes from the line that was written
+// before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
 import { caretAfterOthers, charCount } from '../../core/base/text.ts'
 import { caretPosition } from '../../core/diary/caret.ts'
@@ -10,8 +11,9 @@ import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
+import { endTypedAhead, takeWrittenField } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { beginEdit, editStore, endEditIf, onEditKeyChange } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, endEditIf, onEditKeyChange, writeIn, writing } from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
 import { setAlignTarget } from '../fields/align-target.ts'
 import { focusField } from '../fields/field-focus.ts'
@@ -33,13 +35,19 @@ export function openDiaryEditor(page: ShownInsert, measure: DiaryMeasure): Diary
   const key = insertEditKey(page.pageId, 'text')
   beginEdit(key, 'press')
   if (editStore.getState().key !== key) return null
-  return (open ??= new DiaryEditor(page, key, measure))
+  if (!open) {
+    // What was typed ahead is typed again once the caret is there.
+    endTypedAhead()
+    open = new DiaryEditor(page, key, measure)
+    open.followCaret(false)
+  }
+  return open
 }
 
 export class DiaryEditor {
   readonly page: ShownInsert
   readonly measure: DiaryMeasure
-  readonly field = document.createElement('textarea')
+  readonly field = takeWrittenField()
   readonly follower: CaretFollower
   private readonly key: string
   private readonly stops: (() => void)[]
@@ -72,7 +80,7 @@ export class DiaryEditor {
     field.dataset.limit = `${INSERT_LIMITS.text}`
     field.ariaLabel = diaryText('diary.body')
     field.value = this.known
-    document.body.append(field)
+    writeIn(field, this.known)
     this.stops = [
       this.listen(),
       onEditKeyChange((previous) => previous === key && this.close()),
@@ -265,17 +273,18 @@ export class DiaryEditor {
   }
 
   private close(): void {
-    const { page, measure } = this
+    const { field, page, measure } = this
     // Lets the input method finish its syllable, which is written like any other.
-    this.field.blur()
+    if (writing.composing) field.blur()
     open = null
     for (const stop of this.stops) stop()
     this.aligning?.stop()
     this.follower.stop()
-    this.field.remove()
     diaryEditStore.setState({ shown: null, keptOne: null })
     insertFieldPlace(page).trim('text')
     setTimeout(() => {
+      // The next line has taken it by now.
+      if (field.matches('.diary-field')) field.remove()
       const first = shownDiaryPart(page.pageId, 1)
       if (first && !diaryEditorOf(page.pageId)) offerToShrink(first.page, measure)
     })

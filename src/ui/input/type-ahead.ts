@@ -29,15 +29,11 @@ export const typesAhead = (): boolean => waiting !== null
 
 /** `gaveUp` hears that no field has come. */
 export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
-  const written = document.activeElement
-  const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
-  const field = isTaken ? written : document.createElement('textarea')
   const before = waiting?.field
   waiting?.leave()
+  const field = takeWrittenField()
   if (before !== field) before?.remove()
   hide(field)
-  if (isTaken) document.body.moveBefore(field, null)
-  else document.body.append(field)
   field.focus({ preventScroll: true })
 
   const listening = new AbortController()
@@ -74,10 +70,25 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   return own
 }
 
-function hide(field: HTMLTextAreaElement): void {
+/** Out of its place, empty and without its look; a new one if it cannot go along. */
+export function takeWrittenField(): HTMLTextAreaElement {
+  const written = document.activeElement
+  const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
+  const field = isTaken ? written : document.createElement('textarea')
+  strip(field)
+  if (isTaken) document.body.moveBefore(field, null)
+  else document.body.append(field)
+  return field
+}
+
+function strip(field: HTMLTextAreaElement): void {
   for (const name of field.getAttributeNames()) field.removeAttribute(name)
   field.value = ''
   goesAlong.add(field)
+}
+
+function hide(field: HTMLTextAreaElement): void {
+  strip(field)
   // Were it fixed, the browser would draw the whole page anew as it comes and as it goes.
   field.style.cssText = 'position: absolute; top: 0; left: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none'
   // Whoever doesn't see what comes hears that something does.
