@@ -7,6 +7,27 @@ export function keyCodeOf({ code, keyCode }: Pick<KeyboardEvent, 'code' | 'keyCo
   return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
 }
 
+export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
+
+/** "Ctrl+Shift+KeyS"; the command key counts as Ctrl. */
+export function combinationOf(event: Key): string {
+  const keys = [
+    (event.ctrlKey || event.metaKey) && 'Ctrl',
+    event.altKey && 'Alt',
+    event.shiftKey && 'Shift',
+    keyCodeOf(event),
+  ]
+  return keys.filter(Boolean).join('+')
+}
+
+const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
+  'Ctrl+KeyZ': 'undo',
+  'Ctrl+KeyY': 'redo',
+  'Ctrl+Shift+KeyZ': 'redo',
+}
+
+export const undoKeyOf = (event: Key): 'undo' | 'redo' | null => undoKeys[combinationOf(event)] ?? null
+
 /** Whether it writes a letter, a digit or a sign. An input method may hide the letter. */
 export function isLetterKey(event: Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey'>) {
   const { key, ctrlKey, metaKey, altKey } = event

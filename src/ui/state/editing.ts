@@ -5,9 +5,10 @@ import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { isComposing, isEnterKey } from '../input/composition.ts'
 import { blurTextField, isEditableTarget } from '../input/focus.ts'
-import { ARROW_DELTAS, isLetterKey } from '../input/key-code.ts'
+import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
+import { goesAlong } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
@@ -76,6 +77,7 @@ export function writeIn(field: EventTarget, text: string, ahead: string | null =
   const { key } = editStore.getState()
   const goesOn = key !== null && key === writing.key && writing.start !== null
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
+  if (!goesOn) beginRuns(field, text)
 }
 
 /** Words that were begun in another line go on in the one that was just opened. */
@@ -103,30 +105,40 @@ const BREAKS_RUN = /Paste|Drop|Cut|Break|Paragraph|Replacement/
 const IS_RUN = /Paste|Drop/
 let wasRun = false
 
-interface Run {
-  /** What stood in the field before it. */
-  readonly text: string
-  /** At least as many as the browser's own steps. */
-  letters: number
+/** What the undo keys of one field lead back and forth to: its text before each run. */
+interface Runs {
+  readonly undo: string[]
+  readonly redo: string[]
+  /** What the last letter has left. Another text has been written elsewhere since. */
+  left: string
 }
 
-/** Of a window's field. On paper the planner keeps them. */
-let made: Run[] = []
-let undone: Run[] = []
+const runsOf = new WeakMap<EventTarget, Runs>()
+const beginRuns = (field: EventTarget, text: string) => void runsOf.set(field, { undo: [], redo: [], left: text })
+
+/** On paper the planner keeps them, but for a card that hands its words over later. */
+const hasOwnRuns = (field: EventTarget | null): field is HTMLTextAreaElement =>
+  field === writing.field && (writing.key === null || !goesAlong.has(field as Element))
 
 /**
- * The browser would part a run wherever the page takes something away, as hits of a search do with each letter: Ctrl+Z in a window's field
- * goes on to where the run began.
+ * The browser's own steps part a run at each syllable and wherever the page takes something away, and no longer fit once the page has set
+ * the text: they would bring back words that were rubbed out long ago. True when something was taken back or done again.
  */
-function stepRun(event: InputEvent): void {
-  const way = event.inputType === 'historyUndo' ? 'undo' : 'redo'
-  const [from, to] = way === 'undo' ? [made, undone] : [undone, made]
-  const run = event.target === writing.field && writing.key === null ? from.pop() : undefined
-  if (!run) return
+function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
+  const { target: field } = event
+  const runs = hasOwnRuns(field) && runsOf.get(field)
+  if (!runs) return false
   event.preventDefault()
-  const field = event.target as HTMLInputElement
-  to.push({ text: field.value, letters: run.letters })
-  for (let step = 0; step < run.letters && (step === 0 || field.value !== run.text); step++) document.execCommand(way)
+  const [from, to] = way === 'undo' ? [runs.undo, runs.redo] : [runs.redo, runs.undo]
+  // A full field has refused letters.
+  while (from.at(-1) === runs.left) from.pop()
+  // What others have written since stays.
+  const text = field.value === runs.left ? from.pop() : undefined
+  if (text === undefined) return false
+  to.push(runs.left)
+  field.select()
+  document.execCommand(text ? 'insertText' : 'delete', false, text)
+  return true
 }
 
 function followRun({ target }: Event, inputType: string): void {
@@ -138,10 +150,11 @@ function followRun({ target }: Event, inputType: string): void {
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
   wasRun = IS_RUN.test(inputType)
-  if (writing.key !== null) return
-  if (isNew || !made.length) made.push({ text: (target as HTMLTextAreaElement).value, letters: 0 })
-  made.at(-1)!.letters++
-  undone = []
+  if (!hasOwnRuns(target)) return
+  if (!writing.composing && runsOf.get(target)?.left !== target.value) beginRuns(target, target.value)
+  const { undo, redo } = runsOf.get(target)!
+  if (isNew || !undo.length) undo.push(target.value)
+  redo.length = 0
 }
 
 /** They belong to the words that are typed. */
@@ -153,11 +166,12 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (target === writing.field || !isEditableTarget(target)) return
     const { value: start } = target as HTMLTextAreaElement
     Object.assign(writing, { field: target, key: null, start, typed: null, end: null })
-    made = []
-    undone = []
+    if (runsOf.get(target!)?.left !== start) beginRuns(target!, start)
   },
   beforeinput(event) {
-    if (event.inputType.startsWith('history')) return stepRun(event)
+    // As a menu asks for it.
+    if (event.inputType.startsWith('history'))
+      return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
     followRun(event, event.inputType)
     takeWhatFits(event)
   },
@@ -169,7 +183,11 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const field = event.target as HTMLTextAreaElement
     writing.typed = field.value
     // Once the page has taken the letter, and perhaps cut the text.
-    queueMicrotask(() => void (writing.end = field.selectionEnd))
+    queueMicrotask(() => {
+      writing.end = field.selectionEnd
+      const own = runsOf.get(field)
+      if (own) own.left = field.value
+    })
   },
   compositionstart(event) {
     followRun(event, 'insertCompositionText')
@@ -182,6 +200,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return
+    const way = isComposing(event) ? null : undoKeyOf(event)
+    if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
     if (!isComposing(event)) writing.composing = false
     const isWritten = isEditableTarget(target)

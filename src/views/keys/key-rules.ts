@@ -2,9 +2,7 @@
 import { isUntouchedLine } from '../../paper/fields/paper-field.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
-import { keyCodeOf } from '../../ui/input/key-code.ts'
-
-export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
+import { combinationOf, type Key, keyCodeOf, undoKeyOf } from '../../ui/input/key-code.ts'
 
 /** Elements that hold the keyboard while they are there. */
 export const MODAL_SELECTOR =
@@ -12,23 +10,7 @@ export const MODAL_SELECTOR =
 
 export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
 
-export { keyCodeOf }
-
-const hasCommand = ({ ctrlKey, metaKey }: Key) => ctrlKey || metaKey
-
-/** "Ctrl+Shift+KeyS"; the command key counts as Ctrl. */
-export function combinationOf(event: Key): string {
-  const keys = [hasCommand(event) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift', keyCodeOf(event)]
-  return keys.filter(Boolean).join('+')
-}
-
-const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
-  'Ctrl+KeyZ': 'undo',
-  'Ctrl+KeyY': 'redo',
-  'Ctrl+Shift+KeyZ': 'redo',
-}
-
-export const undoKeyOf = (event: Key): 'undo' | 'redo' | null => undoKeys[combinationOf(event)] ?? null
+export { combinationOf, type Key, keyCodeOf, undoKeyOf }
 
 /** In a field these keys are the field's own, but for a line to which Enter has just led. */
 export function undoWayOf(event: KeyboardEvent): 'undo' | 'redo' | null {
@@ -53,6 +35,6 @@ export function isPaperTarget(target: EventTarget | null): boolean {
 
 /** F6 goes round the areas of a window, with Shift backwards; null for another key. */
 export function focusCycleKey(event: Key): boolean | null {
-  const cycles = (event.code === 'F6' || event.key === 'F6') && !hasCommand(event) && !event.altKey
+  const cycles = (event.code === 'F6' || event.key === 'F6') && !event.ctrlKey && !event.metaKey && !event.altKey
   return cycles ? event.shiftKey : null
 }
