@@ -53,6 +53,22 @@ test('in the column, words that are taken back still end their draft; a pad that
   expect(told()).toEqual(['text milk!', 'text milk', 'done milk'])
 })
 
+test('a pad that is opened again before the planner has answered goes on from its last words', () => {
+  const writer = createPadWriter(send)
+  const before = { id: 'a', ...latest('milk') }
+  writer.begin(before)
+  writer.type('milk, tea')
+  writer.end()
+  writer.begin(writer.newest(before))
+  writer.follow(writer.newest(before))
+  expect(writer.store.getState().writing?.value).toBe('milk, tea')
+  writer.type('milk, tea, jam')
+  expect(acts.at(-1)).toMatchObject({ was: 'milk, tea', text: 'milk, tea, jam' })
+  const joined = { id: 'a', ...latest('egg, milk, tea, jam') }
+  writer.hear([joined])
+  expect(writer.newest(joined)).toBe(joined)
+})
+
 test('a field follows what another window has written, but not behind its own last letter', () => {
   const writer = createPadWriter(send)
   const value = () => writer.store.getState().writing?.value

@@ -63,7 +63,10 @@ export function createSideController(host: SideHost) {
   }))
   const { getState: state, setState: set } = store
   const writer = createPadWriter((act) => host.act(act))
-  const padOf = (id: string | null | undefined) => state().model?.pads.find((pad) => pad.id === id)
+  const padOf = (id: string | null | undefined) => {
+    const pad = state().model?.pads.find((other) => other.id === id)
+    return pad && writer.newest(pad)
+  }
   let press: AbortController | null = null
   let hovering = false
   let resting: ReturnType<typeof setTimeout> | undefined
@@ -73,6 +76,7 @@ export function createSideController(host: SideHost) {
 
   function show(model: SideModel | null): void {
     const before = state()
+    writer.hear(model?.pads ?? [])
     set(nextScene(before, model))
     if (!padOf(writer.id())) writer.end()
     if (!padOf(before.picked)) set({ picked: null })
@@ -236,7 +240,7 @@ export function createSideController(host: SideHost) {
     else if (key === 'Tab') {
       const { pads } = state().model!
       writer.end()
-      pick(pads.at((pads.indexOf(pad) + (shiftKey ? -1 : 1)) % pads.length)!.id)
+      pick(pads.at((pads.findIndex((other) => other.id === id) + (shiftKey ? -1 : 1)) % pads.length)!.id)
     } else if (writer.id()) {
       if (key !== 'Escape') return false
       writer.end()

@@ -37,7 +37,7 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
   if (!model) return null
 
   const { pads, guide, carry, tab, origin, reduced } = model
-  const resting = pads.filter(({ held }) => !held)
+  const resting = pads.filter(({ held }) => !held).map(side.writer.newest)
   const toasted = resting.find(({ id }) => id === toast?.id)
   return (
     <div className={side.cut ? 'ds-column cut' : 'ds-column'}>

@@ -5,6 +5,7 @@ import { dropFillLines, type PadCaret } from '../../core/pads/text-region.ts'
 import {
   beginTyped,
   changedElsewhere,
+  isTyped,
   type KnownText,
   type TypedText,
   typeOn,
@@ -26,12 +27,15 @@ export function createPadWriter(send: (act: SideAct) => void) {
   const store = createStore<{ readonly writing: Writing | null }>(() => ({ writing: null }))
   const now = () => store.getState().writing
   let typed: TypedText = beginTyped({ text: '' })
+  /** The last words for each pad until the planner tells of them. What it tells before is older, and nobody else's. */
+  const sent = new Map<string, TypedText>()
 
   function sendText({ id, base, fill, value }: Writing, done: boolean): void {
     const text = dropFillLines(base, fill, value)
     // The host holds a draft since the first letter, which only a last text takes away.
-    if (done ? typed.seq === 0 : text === typed.text) return
+    if (done ? !isTyped(typed) : text === typed.text) return
     typed = typeOn(typed, text)
+    sent.set(id, typed)
     send({ t: 'text', id, ...typed, done })
   }
 
@@ -67,12 +71,24 @@ export function createPadWriter(send: (act: SideAct) => void) {
       const value = writing.value + '\n'.repeat(count)
       store.setState({ writing: { ...writing, value, fill: writing.fill + count, caret: value.length } })
     },
+    /** The pad with what was typed here last. */
+    newest<Pad extends KnownText & { id: string }>(pad: Pad): Pad {
+      const own = sent.get(pad.id)
+      return own ? { ...pad, text: own.text, seq: own.seq } : pad
+    },
+    hear(pads: readonly (KnownText & { id: string })[]) {
+      for (const { id, text, seq } of pads) {
+        const own = sent.get(id)
+        // A planner that was opened anew has no numbers yet.
+        if (own && (seq === undefined ? text === own.text : seq >= own.seq)) sent.delete(id)
+      }
+    },
     /** The pad as the planner holds it. */
     follow(pad: KnownText) {
       const [writing, changed] = [now(), changedElsewhere(typed, pad)]
       if (!writing || !changed) return
       const base = changed.text
-      const fill = typed.seq === 0 ? writing.fill : 0
+      const fill = isTyped(typed) ? 0 : writing.fill
       const value = base + '\n'.repeat(fill)
       typed = changed
       store.setState({ writing: { ...writing, base, fill, value, caret: fill > 0 ? value.length : undefined } })

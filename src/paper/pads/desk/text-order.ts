@@ -36,7 +36,8 @@ export interface TypedText {
   readonly since: number
 }
 
-export const beginTyped = ({ text }: KnownText): TypedText => ({ was: text, text, seq: 0, since: nextTextSeq() })
+export const beginTyped = ({ text, seq = 0 }: KnownText): TypedText => ({ was: text, text, seq, since: nextTextSeq() })
+export const isTyped = ({ seq, since }: TypedText): boolean => seq > since
 export const typeOn = (typed: TypedText, text: string): TypedText => ({
   ...typed,
   was: typed.text,
