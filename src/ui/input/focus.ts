@@ -42,6 +42,15 @@ export function cycleTab(event: KeyboardEvent, container: HTMLElement): void {
   ;(next ?? container).focus()
 }
 
+/** In a panel a press on what takes none leaves a field that is being written its letters: they would go nowhere. Text can be selected. */
+export function keepFieldInside(press: MouseEvent): void {
+  const [panel, target, field] = [press.currentTarget as Element, press.target as Element, document.activeElement]
+  if (!isEditableTarget(field) || !panel.contains(field) || isEditableTarget(target)) return
+  const taker = target.closest(`${FOCUSABLE}, label, [tabindex], [draggable="true"]`)
+  const takesIt = taker !== null && taker !== panel && panel.contains(taker)
+  if (!takesIt && !/text|all/.test(getComputedStyle(target).userSelect)) press.preventDefault()
+}
+
 /** Whether a menu or a modal dialog is open and takes the keys. */
 export function isOverlayOpen(): boolean {
   return document.querySelector('[role="menu"], [aria-modal="true"]') !== null

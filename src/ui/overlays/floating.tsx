@@ -14,7 +14,7 @@ import {
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEscapeKey } from '../input/composition.ts'
-import { cycleTab, isEditableTarget, taskMark } from '../input/focus.ts'
+import { cycleTab, isEditableTarget, keepFieldInside, taskMark } from '../input/focus.ts'
 import { redirect } from '../input/gate.ts'
 import { isWritten } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
@@ -203,6 +203,9 @@ function whereFrom(element: Element | null): Element | null {
   return panel && whereFrom(cameFrom.get(panel)!)
 }
 
+/** On a phone such a press puts the keyboard away. */
+const keepField = (press: MouseEvent) => deviceStore.getState().keyboard.visible || keepFieldInside(press)
+
 /** Gives the focus back when a panel that took it goes, unless the person has moved on to something else. */
 export function useFocusReturn(
   panel: RefObject<HTMLElement | null>,
@@ -215,8 +218,10 @@ export function useFocusReturn(
   useEffect(() => {
     const own = panel.current
     if (own) cameFrom.set(own, before)
+    own?.addEventListener('mousedown', keepField)
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
+      own?.removeEventListener('mousedown', keepField)
       const active = document.activeElement
       const free = !active || active === document.body || own?.contains(active)
       const back = free && whereFrom(before)

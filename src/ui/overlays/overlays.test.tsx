@@ -101,6 +101,27 @@ test('where a list has no room beside its row, it takes the place of the menu an
   root.unmount()
 })
 
+test('a press on what takes none leaves a panel’s field its letters', async () => {
+  const { root } = show(
+    <DeskModal label="dialog" onClose={() => {}}>
+      <p>words</p>
+      <input aria-label="name" />
+      <label>
+        tick <input type="checkbox" />
+      </label>
+    </DeskModal>,
+  )
+  const field = () => document.querySelector<HTMLInputElement>('[aria-label="name"]')!
+  await vi.waitFor(() => expect(document.activeElement).toBe(field()))
+  await userEvent.keyboard('milk')
+  await userEvent.click(document.querySelector('.kit-modal p')!)
+  await userEvent.keyboard(' and tea')
+  expect(field().value).toBe('milk and tea')
+  await userEvent.click(document.querySelector('.kit-modal label')!)
+  expect(document.activeElement).not.toBe(field())
+  root.unmount()
+})
+
 const pressBeside = () =>
   userEvent.click([...document.querySelectorAll('.kit-backdrop, .qm-catch')].at(-1)!, { position: { x: 2, y: 2 } })
 test.each([
