@@ -135,11 +135,11 @@ function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
-  const isComing = queue.length > 0 || isPageComing()
-  tap = isComing || button !== 0 ? null : { pointerType, at: onScreen(event), on: answering(target), ...never }
-  if (!isComing) return
-  if (target instanceof Element && target.closest('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]'))
-    return
+  const follow = (on: EventTarget | null) =>
+    void (tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null)
+  const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
+  if (isOver || (!queue.length && !isPageComing())) return follow(target)
+  tap = null
   if (pointerType === 'touch') return touched(event)
   landAll()
   if (queue.length || isPageComing()) {
@@ -147,6 +147,7 @@ function pressed(event: PointerEvent): void {
     return void (button === 0 && keepInOrder(event))
   }
   const under = document.elementFromPoint(clientX, clientY)
+  follow(under)
   if (under && under !== target) redirect(event, under)
 }
 

@@ -1,6 +1,10 @@
 // Draws the scene that the address names, for a picture. Without a name it tells the host which scenes there are.
+import { useEffect, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import { bookToText } from '../../core/records/planner.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { closeLockedPanels } from '../lock/lock-wiring.ts'
 import { shownScene } from './ready.ts'
 import { writeInLongWords } from './long-words.ts'
 import type { DrawnScene } from './scenes.ts'
@@ -16,8 +20,25 @@ export const SnapView = onFirstNeed(async () => {
   }
   if (new URLSearchParams(location.search).get('words') === 'long') writeInLongWords()
   const shot = found.find(({ scene }) => scene.name === name)
-  return () => (shot ? <shot.Drawing scene={shot.scene} /> : `unknown shot ${name}`)
+  return () => (shot ? <ShownScene {...shot} /> : `unknown shot ${name}`)
 })
+
+/** Whoever presses what it shows can ask what that has done to the planner, and have the scene back as it was. */
+function ShownScene({ scene, Drawing }: DrawnScene) {
+  const [times, setTimes] = useState(0)
+  const [{ data, activeBook }] = useState(plannerStore.getState)
+  const [entry] = useState(activeBook)
+  useEffect(() => {
+    const planner = () => bookToText(plannerStore.getState().data)
+    const again = () => {
+      closeLockedPanels()
+      if (entry) plannerStore.useMemoryBook(entry, data)
+      setTimes((before) => before + 1)
+    }
+    Object.assign(window, { snap: { planner, again } })
+  }, [entry, data])
+  return <Drawing key={times} scene={scene} />
+}
 
 /** A scene is drawn with its own file alone where that is known: the styles of others could hide that it lacks one. */
 async function loadScenes(only: string | null) {
