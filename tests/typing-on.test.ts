@@ -183,7 +183,8 @@ test('a word that is typed right after a jump runs no command, but a letter that
     await expect.poll(() => shownPage(page), { message: way }).not.toBe(from)
     const there = await shownPage(page)
     // The keys of the gallery, the month, today and the pen.
-    await keyboard.type('ghtp', { delay: 60 })
+    // A hand does not wait until the program has answered.
+    await Promise.all([...'ghtp'].map((letter) => keyboard.press(letter)))
     await page.getByText(told).last().waitFor()
     await page.waitForTimeout(500)
     expect([await shownPage(page), await page.locator('.pg-gallery').count()], way).toEqual([there, 0])
