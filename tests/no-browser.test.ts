@@ -12,10 +12,9 @@ const heldBack = [
   ...['I', 'C', 'A', 'N', 'Delete'].map((key) => `Control+Shift+${key}`),
   ...'F3 F5 F7 F11 F12 Alt+ArrowLeft Alt+Home Shift+Escape'.split(' '),
 ]
+/** The undo keys are the program's own, also in fields. */
 const editing = [
-  ...['a', 'c', 'x', 'v', 'z', 'y', 'Shift+Z', 'Shift+V', 'Backspace', 'Delete', 'Home', 'Shift+ArrowLeft'].map(
-    (key) => `Control+${key}`,
-  ),
+  ...['a', 'c', 'x', 'v', 'Shift+V', 'Backspace', 'Delete', 'Home', 'Shift+ArrowLeft'].map((key) => `Control+${key}`),
   'a',
   'Shift+Insert',
   'Shift+End',

@@ -59,8 +59,6 @@ test('a picked box is moved, grown, widened and deleted, and Tab goes round', as
 test('a page with forty boxes says so and starts no other', async () => {
   await openNote('grid', Object.fromEntries(Array.from({ length: 40 }, (_, index) => [`B${index}`, box(369, '글')])))
   await press(600, 1200)
-  expect([editedKey(), plannerStore.getState().notices.at(-1)?.message]).toEqual([
-    null,
-    '글 상자는 한 장에 40개까지예요.',
-  ])
+  await expect.poll(() => plannerStore.getState().notices.at(-1)?.message).toBe('글 상자는 한 장에 40개까지예요.')
+  expect(editedKey()).toBe(null)
 })
