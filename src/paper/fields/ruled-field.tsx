@@ -1,5 +1,6 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
 import type { CSSProperties, MouseEvent } from 'react'
+import { caretInFigure } from '../../core/lettering/caret.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -88,7 +89,7 @@ function RuledTextView(props: RuledTextFieldProps) {
 
 function PressArea(props: RuledTextFieldProps) {
   const hand = useHand()
-  const { value, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, onContextMenu } = props
+  const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, onContextMenu } = props
   const rows = Math.min(slots.count, hitRows ?? slots.count)
   if (rows <= 0) return null
   const press = (event: MouseEvent<HTMLElement>) => {
@@ -97,10 +98,11 @@ function PressArea(props: RuledTextFieldProps) {
     const x = slots.left + (event.clientX - area.left) / scale
     const y = slots.top + (event.clientY - area.top) / scale
     keepFocusPress(event, () => {
-      const { caret, fill } = fitPadTextRows(value, slots, x, y, alignOf(al), max, hand.id)
+      const { caret, fill } = fitPadTextRows(shown ?? value, slots, x, y, alignOf(al), max, hand.id)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
-      beginEdit(fieldKey, 'press', grows ? caret : Math.min(caret, value.length))
+      const written = shown === undefined ? caret : caretInFigure(value, shown, caret)
+      beginEdit(fieldKey, 'press', grows ? caret : Math.min(written, value.length))
     })
   }
   return (

@@ -47,3 +47,20 @@ test('a key that leads to an amount selects it: nothing is typed on at its end',
   await userEvent.keyboard('{Tab}{Tab}1200{Enter}800{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
 })
+
+test('a press on an amount goes on where it falls in what is shown there, with its signs and commas', async () => {
+  const typedAt = async (la0: string, part: number) => {
+    openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: '수강료', la0 } } })
+    await showPage({ slot: 1 }, '[data-ledger-band]')
+    const place = find('[data-ruled-field$="|la0"]')
+    const { width, height } = place.getBoundingClientRect()
+    await userEvent.click(place, { position: { x: width * part, y: height / 2 } })
+    await userEvent.keyboard('7{Escape}')
+    return findInsertPage(plannerData(), 'A')!.item.la0
+  }
+  // On its "원", and before its first digit.
+  expect(await typedAt('+15', 0.97)).toBe('+157')
+  expect(await typedAt('150000', 0.95)).toBe('1500007')
+  expect(await typedAt('15만', 0.5)).toBe('15만7')
+  expect(await typedAt('+150000', 0.1)).toBe('+7150000')
+})
