@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startTestHost } from '../start/test-host.ts'
+import { heard, startTestHost } from '../start/test-host.ts'
 import { openCompanion } from './companion.ts'
 
 test('a window beside the planner that cannot open is a failure, unless the planner has closed meanwhile', async () => {
@@ -11,4 +11,16 @@ test('a window beside the planner that cannot open is a failure, unless the plan
   planner.destroy()
   expect(await opening).toBe(null)
   await end()
+})
+
+test('whoever closes a window beside the planner closes the planner, which saves first', async () => {
+  const { desktop, end, planner } = await startTestHost()
+  const beside = desktop.windows.all().filter(({ options }) => options.parent === planner)
+  expect(beside.map((window) => window.view())).toEqual(expect.arrayContaining(['palette', 'rings']))
+  planner.pushed.length = 0
+  for (const window of beside) window.close()
+  expect(heard(planner, 'bus.on')).toEqual([{ type: 'window.closing', payload: undefined, from: 'host' }])
+  expect(beside.some((window) => window.destroyed())).toBe(false)
+  await end()
+  expect(beside.every((window) => window.destroyed())).toBe(true)
 })

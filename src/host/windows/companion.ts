@@ -39,6 +39,14 @@ export async function openCompanion(
     return null
   }
   logViewEvents(window, view)
+  // Whoever closes it means the planner: by itself it would stay away until the next start.
+  window.on('closeAsked', ({ hold }) => {
+    if (planner.destroyed()) return
+    hold()
+    planner.focus()
+    planner.close()
+  })
+  planner.on('closed', () => window.destroy())
   let reloads = 0
   for (const failure of ['gone', 'loadFailed'] as const)
     window.on(failure, () => {
