@@ -46,6 +46,9 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   expect(room(badge(7), next)).toEqual({ slot: 8, cells: 2 })
   expect(noteTextRoom(next, [badge(7), note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
   expect(noteTextRoom(next, [note('a', 7, 7, '글')], undefined, measure)).toEqual({ slot: 8, cells: 4 })
+  const last = note('b', 11, 11, '박하은')
+  expect(noteTextRoom(last, [note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
+  expect(noteTextRoom(last, [badge(10)])).toEqual({ slot: 11, cells: 1 })
   expect(room(note('b', 8, 8, ''), note('c', 9, 9, ''), note('d', 10, 10, ''), note('e', 11, 11, ''))).toEqual({
     slot: 7,
     cells: 1,

@@ -199,7 +199,7 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
-/** In fewer cells a long text is only "…": the next one gives way to it. */
+/** In fewer cells a long text is only "…": the next one gives way to it, and in an hour's last cell it begins earlier. */
 const leastCells = 2
 
 /**
@@ -222,9 +222,12 @@ export function noteTextRoom(
   let free = 0
   for (const [index, text] of written.entries()) {
     const own = slotOf(text)
-    const slot = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
+    const needed = Math.min(leastCells, cellsOf(text.text))
+    const early = end - needed
+    const next = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
+    const slot = next > early && early >= free && !badges.includes(early) ? early : next
     texts.set(text.id, slot)
-    free = slot + Math.min(leastCells, cellsOf(text.text))
+    free = slot + needed
   }
   const slot = texts.get(note.id) ?? slotOf(note)
   return { slot, cells: Math.min(end, ...[...texts.values(), ...badges].filter((other) => other > slot)) - slot }
