@@ -73,6 +73,10 @@ export const ddayText = textTable({
   ],
   attach: ['붙이기', 'Add'],
   attachHelp: ['이 날에 붙이기', 'Add to This Day'],
+  attachedUndated: [
+    '‘{name}’ D-day 를 붙였어요. 고른 날짜가 없어 {date}까지 세요.',
+    'Added “{name}”. No date was picked, so it counts to {date}.',
+  ],
 
   none: ['안 함', 'Never'],
   weekly: ['매주', 'Weekly'],

@@ -92,6 +92,15 @@ test('the planner saves before its window closes, and a hanging one closes after
   expect(planner.destroyed()).toBe(true)
 })
 
+test('the settings close before the planner saves for the last time, and so do their forms', async () => {
+  const { planner, open, heard } = await start()
+  const settings = await open('settings')
+  settings.on('closed', () => settings.send('bus.post', { type: 'book.update' }))
+  planner.close()
+  await settled()
+  expect(heard(planner, 'bus.on')).toMatchObject([{ type: 'book.update' }, { type: 'window.closing' }])
+})
+
 test('a saved text lies where the user wants it, whole, and can be shown there', async () => {
   const { planner, desktop, root } = await start()
   const elsewhere = await mkdtemp(join(tmpdir(), 'quillmoor-export-'))

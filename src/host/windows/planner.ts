@@ -12,6 +12,7 @@ import { loadAgain, logViewEvents, viewAddress } from './view-loader.ts'
 import { createWindowManager, type WindowManager } from './window-manager.ts'
 
 const saveMs = 3000
+const settingsMs = 1000
 const mostReloads = 4
 const reloadsWithinMs = 60_000
 /** What only the planner's view sets and takes back; after a crash nobody would. */
@@ -115,6 +116,15 @@ export function servePlannerWindow(
     })
   }
 
+  /** What its forms hold has to be in the planner before that saves for the last time. It may stay, such as to ask about a code. */
+  async function closeFirst(settings: DesktopWindow): Promise<void> {
+    const isClosed = new Promise<void>((done) => settings.on('closed', () => done()))
+    settings.close()
+    let stop = () => {}
+    const late = new Promise<void>((done) => (stop = clock.after(settingsMs, done)))
+    await Promise.race([isClosed, late]).finally(stop)
+  }
+
   return {
     async open({ held, partnerLink } = {}) {
       const view = viewAddress('main', partnerLink ? { plink: '1' } : {})
@@ -126,7 +136,12 @@ export function servePlannerWindow(
       const guard = guardClosing(window, {
         clock,
         waitMs: saveMs,
-        askPage: () => bus.tell(window, 'window.closing'),
+        askPage() {
+          const tell = () => bus.tell(window, 'window.closing')
+          const settings = windows.of('settings')
+          if (settings) void closeFirst(settings).then(tell)
+          else tell()
+        },
         late: () => window.destroy(),
       })
       guards.set(window, guard)

@@ -76,8 +76,12 @@ function Question() {
     )
   // Escape is pressed without reading: it is no answer, and the next start asks again.
   const putOff = () => usageConsentStore.setState({ held: true })
+  const answer = () => {
+    dismiss()
+    return false
+  }
   return (
-    <DeskModal label={title} width={440} onClose={putOff} onPressBeside={dismiss}>
+    <DeskModal label={title} width={440} onClose={putOff} onLeave={answer}>
       {content}
     </DeskModal>
   )

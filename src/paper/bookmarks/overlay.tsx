@@ -1,6 +1,6 @@
 // The list of bookmarks, the menu of one, and the field for its name, each while it is asked for.
 
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
 import { BOOKMARK_COLOURS, BOOKMARK_LIMITS, bookmarkPageName } from '../../core/bookmarks/bookmarks.ts'
 import { type ShownBookmark, shownBookmarks } from '../../core/bookmarks/shown.ts'
@@ -12,6 +12,7 @@ import { isEnterKey } from '../../ui/input/composition.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { AnchoredPopover, PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { useForm } from '../../ui/state/form.ts'
 import { BookmarkList } from './list.tsx'
 import { bookmarkUiStore, closeBookmarkUi, openBookmarkRename, useBookmarkUi } from './state.ts'
 import './panels.css'
@@ -81,29 +82,29 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
   const own = usePlannerStore(({ data }) => bookmarkPageName(data, bookmark.at))
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => field.current?.select(), [])
-  const save = () => {
-    if (field.current) plannerStore.bookmarks.rename(book, bookmark.id, field.current.value)
-    close('rename')()
-  }
+  const shown = bookmark.name === own ? '' : bookmark.name
+  const [typed, setTyped] = useState(shown)
+  const keep = () => void plannerStore.bookmarks.rename(book, bookmark.id, typed)
+  const form = useForm({
+    isTouched: () => typed !== shown,
+    take: () => (keep(), true),
+    keep,
+    close: close('rename'),
+  })
+  const save = () => form.leave() && form.close()
   return (
-    <AnchoredPopover
-      anchor={anchor}
-      width={300}
-      label={text('rename')}
-      onClose={close('rename')}
-      onPressBeside={save}
-      onAway={save}
-    >
+    <AnchoredPopover anchor={anchor} width={300} label={text('rename')} onClose={form.close} onLeave={form.leave}>
       <div className={isTouchForm() ? 'bm-panel bm-rename touch' : 'bm-panel bm-rename'}>
         <h2>{text('rename')}</h2>
         <input
           ref={field}
           autoFocus
           aria-label={text('rename')}
-          defaultValue={bookmark.name === own ? '' : bookmark.name}
+          value={typed}
           placeholder={own}
           data-limit={BOOKMARK_LIMITS.name}
           spellCheck={false}
+          onChange={({ target }) => setTyped(target.value)}
           onKeyDown={(event) => {
             if (!isEnterKey(event)) return
             event.preventDefault()
@@ -112,7 +113,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
         />
         <p>{text('nameHint', { n: BOOKMARK_LIMITS.name, date: own })}</p>
         <div>
-          <button type="button" className="qm-ui bm-button" onClick={close('rename')}>
+          <button type="button" className="qm-ui bm-button" onClick={form.close}>
             {translate('취소')}
           </button>
           <button type="button" className="qm-ui bm-button filled" onClick={save}>

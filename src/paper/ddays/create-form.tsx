@@ -1,5 +1,6 @@
 // The new D-day of a sheet.
 import { memo, useEffect, useRef } from 'react'
+import { useStore } from 'zustand'
 import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
@@ -13,7 +14,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
 import { fieldLook } from '../repeats/look.ts'
 import { UnfoldedMonth } from '../repeats/unfolded.tsx'
-import { useDDayDraft } from './draft.ts'
+import type { DDayDraft } from './draft.ts'
 import { DDayDate } from './parts.tsx'
 import { DDayRepeatEditor } from './repeat-editor.tsx'
 import type { Fold } from './sheet.tsx'
@@ -22,21 +23,28 @@ const MOST_LETTERS_ON_TOUCH = 60
 
 interface DDayCreateFormProps {
   readonly day: DayKey
+  readonly draft: DDayDraft
   readonly full: boolean
   readonly accent: string
   readonly calendar: Fold
 }
 
-export const DDayCreateForm = memo(function DDayCreateForm({ day, full, accent, calendar }: DDayCreateFormProps) {
-  const [form, setForm] = useDDayDraft(day)
-  const change = (patch: Partial<DDayForm>) => setForm({ ...form, ...patch })
+export const DDayCreateForm = memo(function DDayCreateForm({
+  day,
+  draft,
+  full,
+  accent,
+  calendar,
+}: DDayCreateFormProps) {
+  const form = useStore(draft)
+  const change = (patch: Partial<DDayForm>) => draft.setState(patch)
   const pickDate = (date: DayKey) => change({ date, datePicked: true })
   const repeats = form.repeat.kind !== 'none'
   const dday = full ? null : ddayOfForm(form)
   const attach = () => {
     if (!dday || plannerStore.addDDay(day, dday) === null) return
     hapticFeedback.success()
-    setForm(formAfterAttaching(form))
+    draft.setState(formAfterAttaching(form))
     calendar.set(false)
   }
   const touch = isTouchForm()

@@ -1,45 +1,38 @@
-// What becomes of a new D-day that was typed but not attached when its sheet closes. A plain close attaches it, Escape drops it,
-// and going away keeps it for the next time that the sheet of that day opens in that planner.
-import { useEffect, useState } from 'react'
+// The new D-day that is typed in a sheet. It is attached as the sheet is left; whoever only goes away finds it there the next time that the
+// sheet of that day opens in that planner.
+import { useState } from 'react'
+import { createStore, type StoreApi } from 'zustand/vanilla'
 import { type DDayForm, ddayOfForm, newDDayForm } from '../../core/ddays/sheet.ts'
+import { ddayText, longDateText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { useLatest } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-
-const stash = new Map<string, DDayForm>()
-let ending: 'attach' | 'discard' | 'hold' = 'attach'
+import { useForm, useKeptForm } from '../../ui/state/form.ts'
+import { tellStep } from '../tools/tell-step.ts'
 
 export const closeDDaySheet = (): void => overlayStore.getState().close()
 
-/** For Escape, just before the sheet closes. */
-export const discardDDayDraft = (): void => void (ending = 'discard')
+export type DDayDraft = StoreApi<DDayForm>
 
-export function leaveDDaySheet(): void {
-  ending = 'hold'
-  closeDDaySheet()
-}
-
-/** The form of the open sheet. It is settled when the request for the sheet ends, which being mounted anew does not do. */
-export function useDDayDraft(day: DayKey): [DDayForm, (form: DDayForm) => void] {
+export function useDDayDraft(day: DayKey) {
   const [book] = useState(() => plannerStore.getState().dataOf)
-  const key = `${book}|${day}`
-  const [form, setForm] = useState(() => stash.get(key) ?? newDDayForm(day, todayKey()))
-  const latest = useLatest(form)
-  useEffect(() => {
-    stash.delete(key)
-    ending = 'attach'
-    const stop = overlayStore.subscribe((now, before) => {
-      if (now.dday === before.dday) return
-      stop()
-      const typed = latest.current
-      if (ending === 'discard' || !typed.title.trim()) return
-      const dday = ending === 'attach' && plannerStore.getState().dataOf === book && ddayOfForm(typed)
+  const { begun, keep } = useKeptForm(`dday ${book} ${day}`, () => newDDayForm(day, todayKey()))
+  const [draft] = useState(() => createStore(() => begun))
+  const keepTyped = () => keep({ ...draft.getState(), wd: false, datePicked: false })
+  const form = useForm({
+    isTouched: () => draft.getState().title.trim() !== '',
+    take() {
+      const typed = draft.getState()
+      const dday = plannerStore.getState().dataOf === book && ddayOfForm(typed)
       // A full day takes no more.
-      if (!dday || plannerStore.addDDay(day, dday) === null) stash.set(key, { ...typed, wd: false, datePicked: false })
-    })
-    return stop
-  }, [book, day, key, latest])
-  return [form, setForm]
+      if (!dday || plannerStore.addDDay(day, dday) === null) keepTyped()
+      else if (!typed.datePicked && !dday.rep)
+        tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }))
+      return true
+    },
+    keep: keepTyped,
+    close: closeDDaySheet,
+  })
+  return { draft, ...form }
 }

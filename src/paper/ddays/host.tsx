@@ -1,5 +1,5 @@
 // Shows the D-day sheet that was asked for: at the box that was pressed, beside the palette, or as the sheet of a touch form.
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { bookHasDay } from '../../core/calendar/period.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -9,20 +9,13 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import {
-  Catcher,
-  keepTabInside,
-  useClosedWithPage,
-  useEscape,
-  useFocusReturn,
-  usePlacement,
-} from '../../ui/overlays/floating.tsx'
+import { Catcher, keepTabInside, useEscape, useFocusReturn, usePlacement } from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { firstField, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
 import { formFactor, isTouchForm } from '../../ui/state/device.ts'
 import { type Anchor, type OverlayRequests, overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
-import { closeDDaySheet, discardDDayDraft, leaveDDaySheet } from './draft.ts'
+import { closeDDaySheet, useDDayDraft } from './draft.ts'
 import { DDaySheet } from './sheet.tsx'
 
 const WIDTH = 340
@@ -56,9 +49,9 @@ function RequestedDay(request: Request) {
 
 function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly day: DayKey }) {
   const [anchor] = useState(() => anchorOf(day, given))
-  useClosedWithPage(leaveDDaySheet)
-
+  const { draft, close, leave, away } = useDDayDraft(day)
   const touch = isTouchForm()
+  const sheet = <DDaySheet day={day} draft={draft} onClose={() => leave() && close()} />
   if (anchor)
     return (
       <AnchoredPopover
@@ -66,26 +59,27 @@ function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly da
         placement={anchor.placement ?? 'below'}
         width={touch ? TOUCH_WIDTH : WIDTH}
         label={ddayText('title')}
-        onClose={closeDDaySheet}
-        onEscape={discardDDayDraft}
-        onAway={leaveDDaySheet}
+        onClose={close}
+        onLeave={leave}
+        onAway={away}
       >
-        <DDaySheet day={day} onClose={closeDDaySheet} />
+        {sheet}
       </AnchoredPopover>
     )
-  if (!touch) return <DDayDialog day={day} anchorY={anchorY} />
-  const dropDraft = () => {
-    discardDDayDraft()
-    return false
-  }
+  if (!touch) return <DDayDialog {...{ anchorY, close, leave, away }}>{sheet}</DDayDialog>
   return (
-    <Sheet label={ddayText('title')} sheetHeight="medium" tone="paper" onClose={closeDDaySheet} backStep={dropDraft}>
-      <DDayPanel day={day} />
+    <Sheet label={ddayText('title')} sheetHeight="medium" tone="paper" onClose={close} onLeave={leave}>
+      <DDayPanel day={day} draft={draft} leave={leave} />
     </Sheet>
   )
 }
 
-const DDayPanel = ({ day }: { day: DayKey }) => <DDaySheet day={day} onClose={useSheetContext().close} />
+type DDayForm = ReturnType<typeof useDDayDraft>
+
+function DDayPanel({ day, draft, leave }: { day: DayKey } & Pick<DDayForm, 'draft' | 'leave'>) {
+  const { close } = useSheetContext()
+  return <DDaySheet day={day} draft={draft} onClose={() => leave() && close()} />
+}
 
 /** A phone has no room for a popover; a tablet looks for the day's box by itself. */
 function anchorOf(day: DayKey, given: Anchor | undefined): Anchor | null {
@@ -95,16 +89,18 @@ function anchorOf(day: DayKey, given: Anchor | undefined): Anchor | null {
   return given ?? (rect?.width && rect.bottom > 0 && rect.top < innerHeight ? { rect, placement: 'left' } : null)
 }
 
+interface DDayDialogProps extends Pick<DDayForm, 'close' | 'leave' | 'away'> {
+  readonly anchorY: number | null
+  readonly children: ReactNode
+}
+
 /** The palette may be a window of its own, so this one outlasts the loss of the focus. */
-function DDayDialog({ day, anchorY }: { day: DayKey; anchorY: number | null }) {
+function DDayDialog({ anchorY, close, leave, away, children }: DDayDialogProps) {
   const { ref, style } = usePlacement((size) => placeBesidePalette(anchorY, size, USUAL_HEIGHT))
   useFocusReturn(ref, () => firstField(ref.current))
-  useEscape(() => {
-    discardDDayDraft()
-    closeDDaySheet()
-  })
+  useEscape(close)
   return (
-    <Catcher onAway={closeDDaySheet} onLock={leaveDDaySheet} layer={LAYERS.modal}>
+    <Catcher onAway={() => leave() && close()} onLock={away} layer={LAYERS.modal}>
       <div
         ref={ref}
         className="qm-float qm-popover"
@@ -114,7 +110,7 @@ function DDayDialog({ day, anchorY }: { day: DayKey; anchorY: number | null }) {
         style={{ ...style, width: WIDTH, zIndex: LAYERS.modal }}
         onKeyDown={keepTabInside}
       >
-        <DDaySheet day={day} onClose={closeDDaySheet} />
+        {children}
       </div>
     </Catcher>
   )

@@ -15,6 +15,7 @@ import { useToday } from '../../ui/state/today.ts'
 import { inAccent } from '../repeats/look.ts'
 import { AttachedDDayRow } from './attached-row.tsx'
 import { DDayCreateForm } from './create-form.tsx'
+import type { DDayDraft } from './draft.ts'
 import { SavedDDayChoices } from './saved-choices.tsx'
 import './ddays.css'
 
@@ -32,7 +33,13 @@ function useFolds(): (id: string) => Fold {
   )
 }
 
-export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }) {
+interface DDaySheetProps {
+  readonly day: DayKey
+  readonly draft: DDayDraft
+  readonly onClose: () => void
+}
+
+export function DDaySheet({ day, draft, onClose }: DDaySheetProps) {
   const attached = usePlannerStore((planner) => planner.day(day).ddays)
   const { accent } = usePlannerStore((planner) =>
     paletteColour(planner.day(day).theme ?? planner.data.prefs.defaultTheme),
@@ -82,7 +89,7 @@ export function DDaySheet({ day, onClose }: { day: DayKey; onClose: () => void }
         <SavedDDayChoices day={day} full={full} />
       </Section>
       <Section title={ddayText('create')}>
-        <DDayCreateForm day={day} full={full} accent={accent} calendar={newCalendar} />
+        <DDayCreateForm day={day} draft={draft} full={full} accent={accent} calendar={newCalendar} />
       </Section>
       <p className="rp-note dd-foot">{full ? ddayText('fullNote', most) : taskSettingText('ddayEditorNote')}</p>
     </div>

@@ -136,6 +136,13 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     asksFirst: () =>
       pending !== null || (typed.trim() !== '' && typed !== name && isUsed() && change({ name: typed }) !== null),
   }))
+  /** As the window closes nobody answers any more. */
+  const away = useLatest(() => {
+    const isNew = typed.trim() !== '' && typed !== (pending?.name ?? name) && isUsed()
+    const waits = isNew ? mergePendingPenChange(pen, pending, { name: typed }) : pending
+    if (waits) decide('forward', waits)
+  })
+  useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
   useEscape(giveUp)
   const latest = useLatest(leave)
   useEffect(() => {

@@ -66,9 +66,10 @@ export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Pr
       // Nobody crops and frames a photo for which there is no place.
       if (!hasRoom(target)) return showInfo(photoText('photo.noRoom'))
       const used = insertPhotoBytes(plannerStore.getState().data)
+      const keep = (look: PhotoLook, picture: PhotoPicture) => placePhoto(target, picture, look)
       const start = { fr: lastPhotoFrame.get(), ft: null, cap: '', day: target.day, used }
-      const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } })
-      if (!made || errand.aborted || !placePhoto(target, made.picture, made.look)) return
+      const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } }, keep)
+      if (!made || errand.aborted || !keep(made.look, made.picture)) return
     }
   })
   queue = batch.catch(() => {})
@@ -76,7 +77,11 @@ export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Pr
 }
 
 /** The editor opens at once, and gets its picture when that is ready. Null when it is cancelled, or the file is refused. */
-export async function importAndEdit(file: File, start: Omit<PhotoJob, 'mode' | 'picture' | 'cr'>) {
+export async function importAndEdit(
+  file: File,
+  start: Omit<PhotoJob, 'mode' | 'picture' | 'cr' | 'keep'>,
+  keep: (look: PhotoLook, picture: PhotoPicture) => void,
+) {
   endEdit()
   const job = requestPhotoJob({ ...start, mode: 'new', picture: null, cr: null })
   const picture = await Promise.race([
@@ -88,7 +93,7 @@ export async function importAndEdit(file: File, start: Omit<PhotoJob, 'mode' | '
     if (picture) showInfo(photoErrorText(picture.reason, file))
     return null
   }
-  job.setPicture(picture)
+  job.setPicture(picture, (look) => keep(look, picture))
   const look = await job.answer
   return look && { picture, look }
 }

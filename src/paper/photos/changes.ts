@@ -68,11 +68,15 @@ export async function recropPhoto(on: PhotoOnPage): Promise<void> {
 }
 
 export async function editPhotoCaption(on: PhotoOnPage): Promise<void> {
-  const look = await editAgain(on, { startAt: 'frame' })
-  if (look) refitPhoto(on, look, 'photoFrame')
+  const keep = (look: PhotoLook) => refitPhoto(on, look, 'photoFrame')
+  const look = await editAgain(on, { startAt: 'frame', keep })
+  if (look) keep(look)
 }
 
-async function editAgain(on: PhotoOnPage, how: Pick<PhotoJob, 'cropOnly' | 'startAt'>): Promise<PhotoLook | null> {
+async function editAgain(
+  on: PhotoOnPage,
+  how: Pick<PhotoJob, 'cropOnly' | 'startAt' | 'keep'>,
+): Promise<PhotoLook | null> {
   const { data } = on.page.planner.getState()
   const { img, cr } = on.photo.read
   const picture = insertPhotoImage(data, img)
@@ -87,8 +91,9 @@ export async function replacePhoto(on: PhotoOnPage): Promise<void> {
   const [file] = picturesAmong(await pickImageFiles(isTouchForm(), false))
   if (!file || errand.aborted) return
   const used = insertPhotoBytes(on.page.planner.getState().data, on.photo.read.img)
-  const made = await importAndEdit(file, { ...startOf(on), used })
-  if (made) refitPhoto(on, made.look, 'photoAdd', made.picture)
+  const keep = (look: PhotoLook, picture: PhotoPicture) => refitPhoto(on, look, 'photoAdd', picture)
+  const made = await importAndEdit(file, { ...startOf(on), used }, keep)
+  if (made) keep(made.look, made.picture)
 }
 
 function startOf({ page, photo: { read } }: PhotoOnPage) {

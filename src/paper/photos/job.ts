@@ -24,27 +24,21 @@ export interface PhotoJob extends Omit<PhotoLook, 'cr'> {
   readonly used: number
   readonly cropOnly?: true
   readonly startAt?: 'frame'
+  /** Puts it on the page where nobody can wait for the answer. */
+  readonly keep?: (look: PhotoLook) => void
 }
 
 export interface OpenJob extends PhotoJob {
   readonly serial: number
-  /** Closes the editor; null cancels. */
-  readonly finish: (look: PhotoLook | null) => void
+  /** Closes the editor; null cancels. False when it was closed already. */
+  readonly finish: (look: PhotoLook | null) => boolean
 }
 
 export const photoJobStore = createStore<{ readonly job: OpenJob | null }>(() => ({ job: null }))
 export const usePhotoJob = storeHook(photoJobStore)
 export const photoJobOpen = (): boolean => photoJobStore.getState().job !== null
 
-let written: () => PhotoLook | null = () => null
-
-/** `look` is asked for what has been written when something else than the editor's own buttons closes it. */
-export function keepWritten(look: typeof written): void {
-  written = look
-}
-
-/** For what closes the editor while somebody may still write in it. */
-export const cancelPhotoJob = (): void => photoJobStore.getState().job?.finish(written())
+export const cancelPhotoJob = (): void => void photoJobStore.getState().job?.finish(null)
 
 let jobs = 0
 
@@ -55,17 +49,19 @@ export function requestPhotoJob(asked: PhotoJob) {
   const own = () => (photoJobStore.getState().job?.serial === serial ? photoJobStore.getState().job : null)
   const answer = new Promise<PhotoLook | null>((resolve) => {
     const finish = (look: PhotoLook | null) => {
-      if (own()) photoJobStore.setState({ job: null })
+      const isOpen = own() !== null
+      if (isOpen) photoJobStore.setState({ job: null })
       resolve(look)
+      return isOpen
     }
     photoJobStore.setState({ job: { ...asked, serial, finish } })
   })
   return {
     answer,
     cancel: () => own()?.finish(null),
-    setPicture(picture: StoredImage): void {
+    setPicture(picture: StoredImage, keep: (look: PhotoLook) => void): void {
       const job = own()
-      if (job) photoJobStore.setState({ job: { ...job, picture } })
+      if (job) photoJobStore.setState({ job: { ...job, picture, keep } })
     },
   }
 }

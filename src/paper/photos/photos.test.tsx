@@ -13,6 +13,7 @@ import { partsLoaded } from '../../ui/first-need.tsx'
 import { samplePicture } from '../../ui/images/sample-photos.ts'
 import { paintedFile } from '../../ui/images/testing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { currentPhotoTarget } from '../../ui/state/photo-targets.ts'
 import { closeDiaryAsk } from '../diary/asking.ts'
 import { penStyle, throughCorners, writeSampleInk } from '../ink/sample-ink.ts'
@@ -301,7 +302,7 @@ test('the menu changes frame and caption, and a deleted photo takes its picture 
   await editorAt('frame')
   await userEvent.keyboard(' 앞')
   // The window closes under whoever writes.
-  dispatchEvent(new Event('pagehide'))
+  closeFloating()
   await expect.poll(placed).toMatchObject([{ cap: '바다 앞', cr: { f: 1 } }])
   await fromMenu('사진 지우기')
   expect(extNames(plannerData(), /^dimg-/)).toEqual([])

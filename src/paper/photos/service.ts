@@ -17,10 +17,7 @@ const NOTICE_PAUSE_MS = 1500
 const OTHER_TAKER = '[data-takes-pictures]'
 
 export function servePhotos(): () => void {
-  // Before the planner is saved for the last time.
-  addEventListener('pagehide', cancelPhotoJob, true)
   const stops = [
-    () => removeEventListener('pagehide', cancelPhotoJob, true),
     installPhotoPasteDrop(),
     onPaperToolsClose(cancelPhotoJob),
     lockStateStore.subscribe((now, before) => now.locked && !before.locked && endPhotoErrands()),

@@ -23,9 +23,10 @@ import { isEditable } from '../../store/kernel.ts'
 import { activePlanner } from '../../store/nav/nav-store.ts'
 import { movePageTo, openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { showInfo, showToast, showUndoable } from '../../ui/overlays/toast.ts'
-import { formFactor, isTouchForm } from '../../ui/state/device.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { formFactor } from '../../ui/state/device.ts'
 import { finishWriting } from './open-date-menu.ts'
+import { tellStep } from './tell-step.ts'
 
 const journalLabel = stepLabels({
   'undo.redate': ['날짜 옮기기 되돌리기', 'Undo Moving the Date'],
@@ -37,10 +38,6 @@ const journalLabel = stepLabels({
   'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Changing the Page Type'],
   'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Changing the Page Type'],
 })
-
-/** Null where there is no keyboard. */
-export const undoKeyText = (): string | null =>
-  isTouchForm() ? null : /Mac|iPhone|iPad/.test(navigator.platform) ? '⌘Z' : 'Ctrl+Z'
 
 // Each answers whether the step happened.
 
@@ -128,10 +125,7 @@ function arrival(entry: string | null, state: EntryState, day: DayKey | null): (
 /** The effects hang on the step itself, so that every way of undoing keeps the journal right. */
 function finishStep(effect: { undo(): void; redo(): void }, said: string, namesKey: boolean): void {
   plannerStore.addCrossEffect(effect)
-  const { data } = plannerStore.getState()
-  const key = undoKeyText()
-  if (key) showUndoable(namesKey ? text('withUndo', { said, key }) : said, namesKey)
-  else showToast(said, { undo: () => void (plannerStore.atSnapshot(data) && plannerStore.undo()) })
+  tellStep(said, namesKey)
 }
 
 function doneText({ op, from, to }: PageWork, choice: string): string {

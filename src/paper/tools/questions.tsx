@@ -12,7 +12,8 @@ import { activePlanner } from '../../store/nav/nav-store.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { useEscape } from '../../ui/overlays/floating.tsx'
-import { redatePage, sayIfRefused, skipDayWithJournal, swapPageWithJournal, undoKeyText } from './page-work.ts'
+import { redatePage, sayIfRefused, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
+import { undoKeyText } from './tell-step.ts'
 import type { SkipAsk } from './skip-request.ts'
 
 export type PageQuestion =

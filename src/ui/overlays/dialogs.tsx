@@ -13,8 +13,8 @@ import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 interface DeskModalProps {
   children: ReactNode
   onClose: () => void
-  /** In place of closing, where a press beside it means something else than Escape. */
-  onPressBeside?: () => void
+  /** A form takes what it holds before it is closed by a press beside it or the way back. False keeps it open. */
+  onLeave?: () => boolean
   width?: number
   label?: string
   labelledBy?: string
@@ -30,7 +30,8 @@ export function DeskModal(props: DeskModalProps) {
   const { children, onClose, width = 520, label, labelledBy, role = 'dialog', zIndex = LAYERS.modal, style } = props
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => firstField(panel.current) ?? panel.current)
-  useEscape(onClose)
+  const leave = () => void ((props.onLeave?.() ?? true) && onClose())
+  useEscape(onClose, true, leave)
   useEffect(() => {
     const own = panel.current
     if (!own) return
@@ -51,7 +52,7 @@ export function DeskModal(props: DeskModalProps) {
       onPointerDown={(event) => {
         if (event.target !== event.currentTarget || event.button !== 0) return
         keepFocusOnClose(event)
-        ;(props.onPressBeside ?? onClose)()
+        leave()
       }}
     >
       <div
@@ -139,7 +140,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
 interface KitSheetProps {
   label: string
   onClose: () => void
-  onPressBeside?: () => void
+  onLeave?: () => boolean
   width?: number
   children: ReactNode
 }

@@ -145,10 +145,10 @@ function beneathGlass({ currentTarget: glass, clientX, clientY }: ReactMouseEven
 
 /**
  * For whatever lies on top of the page, or is picked on it. Escape closes the newest alone, before any field or shortcut sees the key;
- * so does a phone's back button, which only leaves the text field while the soft keyboard is up. `false` from `onEscape` leaves that button to what lies beneath.
+ * so does a phone's back button, which only leaves the text field while the soft keyboard is up. `false` from `onBack` leaves that button to what lies beneath.
  */
-export function useEscape(onEscape: () => unknown, active = true): void {
-  const latest = useLatest(onEscape)
+export function useEscape(onEscape: () => unknown, active = true, onBack = onEscape): void {
+  const latest = useLatest({ onEscape, onBack })
   useEffect(() => {
     if (!active) return
     const token = {}
@@ -157,13 +157,13 @@ export function useEscape(onEscape: () => unknown, active = true): void {
       if (escapeOrder.at(-1) !== token || !isEscapeKey(event)) return
       event.preventDefault()
       event.stopImmediatePropagation()
-      latest.current()
+      latest.current.onEscape()
     }
     addEventListener('keydown', onKey, true)
     const stopBack = getBridge().app?.onBack(() => {
       // Without the keyboard nobody would see that a field was left.
       const { visible } = deviceStore.getState().keyboard
-      return (leaveTextField() && visible) || latest.current() !== false
+      return (leaveTextField() && visible) || latest.current.onBack() !== false
     })
     return () => {
       removeEventListener('keydown', onKey, true)

@@ -26,13 +26,11 @@ interface PopoverProps {
   placement?: Placement
   /** A press beside it, and Escape. */
   onClose: () => void
-  /** In place of closing, where a press beside it means something else than Escape. */
-  onPressBeside?: () => void
-  /** Runs before a close by Escape. */
-  onEscape?: () => void
+  /** A form takes what it holds before it is closed by a press beside it, a pull or the way back. False keeps it open. */
+  onLeave?: () => boolean
   /** Asked first at Escape; true when the panel went one step back and stays open. */
   backStep?: () => boolean
-  /** When the window loses the focus, changes its size or is locked; `onClose` without it. */
+  /** When the window loses the focus, changes its size or is locked; a press beside it means the same without it. */
   onAway?: () => void
   /** Shown while something is hovered: it takes no focus, and the window beside it stays in use. */
   passing?: boolean
@@ -40,31 +38,18 @@ interface PopoverProps {
 }
 
 export function AnchoredPopover(props: PopoverProps) {
-  const {
-    anchor,
-    width,
-    label,
-    placement = 'below',
-    onClose,
-    onPressBeside = onClose,
-    onEscape,
-    onAway,
-    passing,
-    children,
-  } = props
+  const { anchor, width, label, placement = 'below', onClose, onAway, passing, children } = props
   const { ref, style } = usePlacement((size) =>
     placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
   )
-  useEscape(() => {
-    if (props.backStep?.()) return
-    onEscape?.()
-    onClose()
-  })
+  const leave = () => void ((props.onLeave?.() ?? true) && onClose())
+  const stepOr = (end: () => void) => () => void (props.backStep?.() || end())
+  useEscape(stepOr(onClose), true, stepOr(leave))
   useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
-  useClosedByBlur(onAway ?? onClose)
-  useClosedByResize(onAway ?? onClose, () => ref.current?.contains(document.activeElement) ?? false)
+  useClosedByBlur(onAway ?? leave)
+  useClosedByResize(onAway ?? leave, () => ref.current?.contains(document.activeElement) ?? false)
   return (
-    <Catcher onAway={onPressBeside} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
+    <Catcher onAway={leave} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
       <div
         ref={ref}
         className="qm-float qm-popover"
@@ -84,17 +69,9 @@ export function AnchoredPopover(props: PopoverProps) {
 export function PopoverOrSheet(props: PopoverProps) {
   const phone = useDeviceKind() === 'phone'
   if (!phone) return <AnchoredPopover {...props} />
-  const { label = '', onClose, onEscape, children } = props
+  const { label = '', onClose, onLeave, backStep, children } = props
   return (
-    <Sheet
-      label={label}
-      onClose={onClose}
-      backStep={() => {
-        if (props.backStep?.()) return true
-        onEscape?.()
-        return false
-      }}
-    >
+    <Sheet label={label} onClose={onClose} {...(onLeave && { onLeave })} {...(backStep && { backStep })}>
       {children}
     </Sheet>
   )

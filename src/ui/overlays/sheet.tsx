@@ -37,8 +37,8 @@ interface SheetProps {
   label: string
   /** Without it the sheet can't be dismissed. */
   onClose?: () => void
-  /** In place of closing, where a press beside it means something else than Escape. */
-  onPressBeside?: () => void
+  /** A form takes what it holds before it is closed by a press beside it, a pull or the way back. False keeps it open. */
+  onLeave?: () => boolean
   /** Asked in place of closing when the sheet is pulled down or Escape or back is pressed. */
   confirmClose?: () => void
   /** Asked first on Escape and back; true keeps the sheet open, such as after going back a page in it. */
@@ -81,11 +81,16 @@ export function Sheet(props: SheetProps) {
     if (confirmClose) confirmClose()
     else if (onClose) close.current()
   }
-  useEscape(() => void (backStep?.() || leaving || dismiss()))
+  const leave = () => {
+    const closes = props.onLeave?.() ?? true
+    if (closes) dismiss()
+    return closes
+  }
+  const stepOr = (end: () => unknown) => () => void (backStep?.() || leaving || end())
+  useEscape(stepOr(dismiss), true, stepOr(leave))
   const settlePull = (distance: number, speed: number) => {
     const closes = pullDismisses(distance, panel.current?.offsetHeight ?? 400, speed)
-    if (!closes || confirmClose) setPull(null)
-    if (closes) dismiss()
+    if (!closes || !leave() || confirmClose) setPull(null)
   }
   const pullable = form === 'sheet' && dismissable && !leaving
   useSheetPull(body, pullable, setPull, settlePull)
@@ -98,7 +103,7 @@ export function Sheet(props: SheetProps) {
         className={`qm-scrim ${form} ${leaving ? 'closing' : ''} ${props.stacked ? 'stacked' : ''}`}
         style={{ zIndex }}
         onPointerDown={(event) => {
-          if (event.target === event.currentTarget && event.button === 0 && !leaving) (props.onPressBeside ?? dismiss)()
+          if (event.target === event.currentTarget && event.button === 0 && !leaving) leave()
         }}
       >
         <div

@@ -14,7 +14,7 @@ import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { usePhotoJob } from '../../paper/photos/job.ts'
-import { ReminderPickerLayer } from '../../paper/reminders/picker.tsx'
+import { useReminders } from '../../paper/reminders/service.ts'
 import { useDeviceCalendar } from '../../paper/calendar-link/state.ts'
 import { useRepeatFlow } from '../../paper/repeats/flow.ts'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
@@ -95,7 +95,10 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     useLedgerDialogAsked,
   ),
   TaskDetailLayer,
-  ReminderPickerLayer,
+  ReminderPickerLayer: beforeFirstNeed(
+    async () => (await import('../../paper/reminders/picker.tsx')).ReminderPickerLayer,
+    () => useReminders(({ ask }) => ask !== null),
+  ),
   PenPopoverHost,
   PhotoJobLayer: onFirstNeed(
     async () => (await import('../../paper/photos/editor/editor.tsx')).PhotoJobLayer,

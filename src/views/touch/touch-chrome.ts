@@ -8,6 +8,7 @@ import { servePadSheets } from '../../devices/touch/pads/sheet-state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { formFactor, watchKeyboard } from '../../ui/state/device.ts'
+import { lendForms, takeFormsBack } from '../../ui/state/hand-over.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 /** Answers the function that stops it all. */
@@ -23,16 +24,29 @@ export function startTouchChrome(): () => void {
     app?.setBackEnabled && watchBackTarget((wanted) => app.setBackEnabled?.(wanted)),
     servePadSheets(),
     saveWhenHidden(),
-    app?.onPause(save),
+    app?.onPause(putAway),
+    app?.onResume(takeFormsBack),
   ]
   return () => stops.forEach((stop) => stop?.())
 }
 
-const save = () => void plannerStore.saveWithoutWaiting()
-
 /** A phone may end a page that is out of sight without a word. */
+function putAway(): void {
+  plannerStore.writeDrafts()
+  lendForms((write) => {
+    const { data } = plannerStore.getState()
+    const takeBack = plannerStore.inHistoryGroup(null, write)
+    const isWritten = plannerStore.getState().data !== data
+    return () => {
+      if (isWritten) plannerStore.retract(data)
+      takeBack?.()
+    }
+  })
+  plannerStore.saveWithoutWaiting()
+}
+
 function saveWhenHidden(): () => void {
-  const check = () => document.hidden && save()
+  const check = () => (document.hidden ? putAway() : takeFormsBack())
   document.addEventListener('visibilitychange', check)
   return () => document.removeEventListener('visibilitychange', check)
 }

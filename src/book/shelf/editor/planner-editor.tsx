@@ -34,7 +34,7 @@ export function PlannerEditor(props: PlannerEditorProps) {
   const Form = isTouchForm() ? TouchForm : DeskForm
   return (
     <>
-      <Form book={props.book} editing={editing} onClose={props.onClose} />
+      <Form book={props.book} editing={editing} />
       {editing.leftOut > 0 && <LeftOutQuestion days={editing.leftOut} onAnswer={editing.answerLeftOut} />}
     </>
   )
@@ -43,16 +43,15 @@ export function PlannerEditor(props: PlannerEditorProps) {
 interface FormProps {
   readonly book: BookEntry
   readonly editing: PlannerEditing
-  readonly onClose: () => void
 }
 
 const dateStyleNote = () => translate('일간 · 속지 · 홈 · PDF 의 날짜가 바로 바뀌어요. 요일은 앱의 언어를 따라요.')
 
-function DeskForm({ book, editing, onClose }: FormProps) {
+function DeskForm({ book, editing }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
-    <DeskModal label={translate('플래너 편집')} width={540} onClose={onClose} onPressBeside={editing.leaveFor}>
+    <DeskModal label={translate('플래너 편집')} width={540} onClose={editing.close} onLeave={editing.leave}>
       <form
         id={id}
         className="pe-form"
@@ -104,7 +103,7 @@ function DeskForm({ book, editing, onClose }: FormProps) {
           <PeriodNotes editing={editing} />
           <Refusal editing={editing} />
         </p>
-        <KitButton onClick={onClose}>{translate('취소')}</KitButton>
+        <KitButton onClick={editing.close}>{translate('취소')}</KitButton>
         <button type="submit" form={id} className="qm-ui kit-btn primary" disabled={!canSave}>
           {translate('저장')}
         </button>
@@ -113,7 +112,7 @@ function DeskForm({ book, editing, onClose }: FormProps) {
   )
 }
 
-function TouchForm({ book, editing, onClose }: FormProps) {
+function TouchForm({ book, editing }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const fault = nameFault(editing)
   return (
@@ -121,12 +120,12 @@ function TouchForm({ book, editing, onClose }: FormProps) {
       label={translate('플래너 편집')}
       width={580}
       sheetHeight="tall"
-      onClose={onClose}
-      onPressBeside={editing.leaveFor}
+      onClose={editing.close}
+      onLeave={editing.leave}
     >
       <NavBar
         title={translate('플래너 편집')}
-        leading={<GlassButton onClick={onClose}>{translate('취소')}</GlassButton>}
+        leading={<GlassButton onClick={editing.close}>{translate('취소')}</GlassButton>}
         trailing={
           <GlassButton strong disabled={!canSave} onClick={save}>
             {translate('저장')}

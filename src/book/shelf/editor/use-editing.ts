@@ -9,9 +9,11 @@ import {
   plannerFormOf,
   type PlannerValues,
 } from '../../../core/shelf/planner-form.ts'
+import { sameJson } from '../../../core/base/same.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
+import { useForm } from '../../../ui/state/form.ts'
 import { askWrittenDays, useWrittenDays } from '../written-days.ts'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
@@ -38,6 +40,24 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const canSave = judged.canSave && !saving
 
   const next = useRef(() => {})
+  const written = useWrittenDays(book.id)
+  const { close, leave } = useForm({
+    isTouched: () => !sameJson(form, opened),
+    /** It closes once that is saved. */
+    take() {
+      leaveFor()
+      return false
+    },
+    keep() {
+      if (!judged.canSave) return
+      // Nobody can be asked about written days that would go out of sight.
+      const fits = written !== null && daysLeftOut(written, book, judged.values) === 0
+      const kept = fits ? form : { ...form, start: opened.start, endOn: opened.endOn, end: opened.end }
+      void onSave(changedValues(opened, kept))
+      return () => void onSave(changedValues(kept, opened))
+    },
+    close: onClose,
+  })
 
   async function save(isSure = false) {
     setSaving(true)
@@ -47,11 +67,20 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     if (days > 0) return setSaving(false)
     const { ok, message } = await onSave(changedValues(opened, form))
     if (ok) {
-      onClose()
+      close()
       return next.current()
     }
     setRefusal(message ?? translate('이름과 시작일을 확인해 주세요.'))
     setSaving(false)
+  }
+
+  /** For what is opened from here: what was changed is kept first. */
+  function leaveFor(open = () => {}): void {
+    if (saving) return
+    next.current = open
+    if (canSave) return void save()
+    close()
+    open()
   }
 
   return {
@@ -59,7 +88,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     form,
     canSave,
     refusal,
-    written: useWrittenDays(book.id),
+    written,
     leftOut,
     answerLeftOut(isSure: boolean) {
       setLeftOut(0)
@@ -72,13 +101,8 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
       next.current = () => {}
       if (canSave) void save()
     },
-    /** For a press beside it, or for what is opened from here: what was changed is kept first. */
-    leaveFor(open = () => {}) {
-      if (saving) return
-      next.current = open
-      if (canSave) return void save()
-      onClose()
-      open()
-    },
+    leaveFor,
+    close,
+    leave,
   }
 }

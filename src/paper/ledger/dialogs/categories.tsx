@@ -42,7 +42,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
   const add = () => {
     if (!apply({ op: 'add', name })) setName('')
   }
-  useHandOver(add)
+  useHandOver(add, () => void apply({ op: 'add', name }))
   const addText = ledgerText('cfgCatAdd')
   return (
     <div data-ledger-cats-manager="">

@@ -24,6 +24,7 @@ import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { KIND_INKS } from '../inks.ts'
+import { useForm, useKeptForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { PaymentSchedule } from './payment-schedule.tsx'
@@ -36,7 +37,8 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     const stored = collectLedgerPages(planner.getState().data).subs.find((sub) => sub.id === id)
     return stored ? draftOfRecurringItem(stored) : newRecurringDraft(day)
   })
-  const [draft, setDraft] = useState(first)
+  const kept = useKeptForm(`payment ${book} ${first.id}`, () => first)
+  const [draft, setDraft] = useState(kept.begun)
   const [error, setError] = useState<SubError | 'refused' | null>(null)
   const amount = parseAmount(draft.amt, currency) ?? 0
 
@@ -44,13 +46,25 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     setDraft({ ...draft, ...fields })
     setError(null)
   }
-  const save = () => {
+  /** Answers why not. */
+  const store = (): typeof error => {
     const stored = draft.id === null ? null : ledgerRecord(planner.getState().data, draft.id)
     const built = buildLedgerSub(draft, stored, currency, toIsoSeconds(new Date()))
-    if (built.error) setError(built.error)
-    else if (planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item)) onClose()
-    else setError('refused')
+    if (built.error) return built.error
+    return planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item) ? null : 'refused'
   }
+  const take = () => {
+    const problem = store()
+    setError(problem)
+    return problem === null
+  }
+  const form = useForm({
+    isTouched: () => !sameJson(draft, first),
+    take,
+    keep: () => (store() === null ? undefined : kept.keep(draft)),
+    close: onClose,
+  })
+  const save = () => take() && form.close()
   const saveOnEnter = (event: KeyboardEvent) => {
     if (!isEnterKey(event)) return
     // The focus goes back to the line that was pressed: the same key would press it again.
@@ -67,14 +81,9 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     </>
   )
   return (
-    <KitSheet
-      label={title}
-      width={480}
-      onClose={onClose}
-      onPressBeside={() => (sameJson(draft, first) ? onClose() : save())}
-    >
+    <KitSheet label={title} width={480} onClose={form.close} onLeave={form.leave}>
       <div className="ld-dialog" data-ledger-sub-form="">
-        <DialogHead kicker={kicker} title={title} onClose={onClose}>
+        <DialogHead kicker={kicker} title={title} onClose={form.close}>
           <p data-ledger-sub-summary="">
             {subScheduleText(draft)}
             {amount > 0 && ' · '}
@@ -188,7 +197,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
         </div>
         <footer className="ld-foot">
           {error && <Alert text={ledgerText(error === 'refused' ? 'notSaved' : `subErr.${error}`)} />}
-          <KitButton onClick={onClose}>{ledgerText('cancel')}</KitButton>
+          <KitButton onClick={form.close}>{ledgerText('cancel')}</KitButton>
           <KitButton kind="primary" onClick={save}>
             {ledgerText('save')}
           </KitButton>

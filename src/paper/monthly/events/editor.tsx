@@ -2,6 +2,7 @@
 
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
+import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import {
@@ -18,7 +19,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
-import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
+import { useForm } from '../../../ui/state/form.ts'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
 import { saveMonthEventDraft } from './open.ts'
 import '../../../ui/controls/fields.css'
@@ -29,36 +30,42 @@ export function MonthEventEditorLayer() {
   return draft && <MonthEventEditor key={draft.stored?.id} draft={draft} />
 }
 
-const close = () => setMonthEventDraft(null)
-
 function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const { planner, book, stored, text, s, e, c, time, repeat, shift } = draft
   const isOpen = useStore(planner, (state) => state.dataOf === book)
+  const [opened] = useState(draft)
   const [refused, setRefused] = useState(false)
-  // Words that were rubbed out delete no event by themselves.
-  const leave = () => (text.trim() ? save(draft) : close())
-  useClosedWithPage(leave)
+  const form = useForm({
+    // Words that were rubbed out delete no event by themselves.
+    isTouched: () => text.trim() !== '' && !sameJson(draft, opened),
+    take: () => isRead() && save(draft),
+    keep: () => void saveMonthEventDraft(draft),
+    close: () => setMonthEventDraft(null),
+  })
   if (!isOpen) return null
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
-  function save(saved: MonthEventDraft): void {
-    // Its field says what is wrong.
-    const unread = saved.time.trim() && parseClockText(saved.time) === null
-    if (unread && saved.text.trim()) return
-    if (saveMonthEventDraft(saved)) close()
-    else setRefused(true)
+  /** Its field says what is wrong. */
+  function isRead(): boolean {
+    return !time.trim() || parseClockText(time) !== null
   }
+  function save(saved: MonthEventDraft): boolean {
+    const isSaved = saveMonthEventDraft(saved)
+    setRefused(!isSaved)
+    return isSaved
+  }
+  const end = () => (isRead() || !text.trim()) && save(draft) && form.close()
   const saveOnEnter = (event: KeyboardEvent) => {
     if (!isEnterKey(event)) return
     // The focus goes back to the day that was pressed: the same key would press it again.
     event.preventDefault()
-    save(draft)
+    end()
   }
   const heading = eventText(stored ? 'edit' : 'add')
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
   return (
-    <KitSheet label={heading} width={custom ? 440 : 380} onClose={close} onPressBeside={leave}>
+    <KitSheet label={heading} width={custom ? 440 : 380} onClose={form.close} onLeave={form.leave}>
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>
@@ -100,7 +107,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
               value={time}
               placeholder={eventText('allDay')}
               onChange={changeTime}
-              onEnter={() => save(draft)}
+              onEnter={end}
             />
           </Field>
         </div>
@@ -133,13 +140,17 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
         {refused && <p role="alert">{monthText('notSaved')}</p>}
         <footer>
           {stored && (
-            <KitButton kind="plain" style={{ color: 'var(--kit-danger)' }} onClick={() => save({ ...draft, text: '' })}>
+            <KitButton
+              kind="plain"
+              style={{ color: 'var(--kit-danger)' }}
+              onClick={() => save({ ...draft, text: '' }) && form.close()}
+            >
               {eventText('delete')}
             </KitButton>
           )}
           <span />
-          <KitButton onClick={close}>{eventText('close')}</KitButton>
-          <KitButton kind="primary" onClick={() => save(draft)}>
+          <KitButton onClick={form.close}>{eventText('close')}</KitButton>
+          <KitButton kind="primary" onClick={end}>
             {eventText('save')}
           </KitButton>
         </footer>

@@ -12,7 +12,8 @@ import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../../ui/state/device.ts'
-import { keepWritten, type OpenJob, usePhotoJob } from '../job.ts'
+import { useForm } from '../../../ui/state/form.ts'
+import { type OpenJob, usePhotoJob } from '../job.ts'
 import { rememberPhotoFrame } from '../last-frame.ts'
 import { shownPicture } from '../picture.ts'
 import { useCropEditing } from './crop-history.ts'
@@ -47,16 +48,17 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
   const look = { ...framing, cr: editing.crop }
   const isLast = step === 'frame' || job.cropOnly
   const answer = { ...look, ft: storedTone(look.fr, look.ft), cap: look.fr === 'instant' ? look.cap : '' }
-  const unsaved = useLatest(() => (framing.cap === job.cap ? null : answer))
-  useEffect(() => {
-    keepWritten(() => unsaved.current())
-    return () => keepWritten(() => null)
-  }, [unsaved])
+  const form = useForm({
+    isTouched: () => framing.cap !== job.cap,
+    take: () => job.finish(answer),
+    keep: () => job.keep?.(answer),
+    close: () => void job.finish(null),
+  })
 
   const goOn = () => {
     if (!isLast) return setStep('frame')
     rememberPhotoFrame(look.fr)
-    job.finish(answer)
+    if (job.finish(answer)) form.close()
   }
   const onCropKey = (event: KeyboardEvent, dialog: HTMLElement) =>
     handleCropKey(event, editing, dialog.querySelector('.crop-frame')?.clientWidth || 1)
@@ -66,6 +68,8 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
       step={step}
       strong={photoText(!isLast ? 'crop.next' : job.mode === 'new' ? 'frame.place' : 'crop.done')}
       onStrong={goOn}
+      onCancel={form.close}
+      onLeave={form.leave}
       {...(step === 'crop' ? { onKey: onCropKey } : { onBack: () => setStep('crop') })}
     >
       {step === 'crop' ? (
@@ -91,17 +95,20 @@ interface FrameProps {
   /** The words of the button that leads on, which is off without `onStrong`. */
   readonly strong: string
   readonly onStrong?: () => void
-  /** Without it the way back cancels. */
+  readonly onCancel?: () => void
+  /** What was written is taken before the way back closes it. */
+  readonly onLeave?: () => boolean
+  /** The step before, for the way back and Escape. */
   readonly onBack?: () => void
   readonly onKey?: (event: KeyboardEvent, dialog: HTMLElement) => boolean
   readonly children: ReactNode
 }
 
-function EditorFrame({ job, step, strong, onStrong, onBack, onKey, children }: FrameProps) {
+function EditorFrame({ job, step, strong, onStrong, onCancel, onLeave, onBack, onKey, children }: FrameProps) {
   const dialog = useRef<HTMLDivElement>(null)
   const { top, bottom } = useDevice(({ insets }) => insets)
-  const leave = onBack ?? (() => job.finish(null))
-  useEscape(leave)
+  const cancel = onBack ?? onCancel ?? (() => void job.finish(null))
+  useEscape(cancel, true, () => void ((onBack || (onLeave?.() ?? true)) && cancel()))
   // Whoever asks for the words under a photo writes them at once.
   useFocusReturn(dialog, () => (job.startAt && dialog.current?.querySelector('input')) || dialog.current)
 
@@ -147,7 +154,7 @@ function EditorFrame({ job, step, strong, onStrong, onBack, onKey, children }: F
       }}
     >
       <header>
-        <button type="button" className="qm-ui" aria-label={onBack && photoText('crop.title')} onClick={leave}>
+        <button type="button" className="qm-ui" aria-label={onBack && photoText('crop.title')} onClick={cancel}>
           {onBack ? <KitIcon name="chevronLeft" size={16} /> : photoText('crop.cancel')}
         </button>
         <h2>

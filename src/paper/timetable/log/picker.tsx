@@ -1,6 +1,6 @@
 // Types or picks the time of a task.
 
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { activePens, effectivePens, type Pen } from '../../../core/pens/pens.ts'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
@@ -27,6 +27,7 @@ import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
+import { useForm } from '../../../ui/state/form.ts'
 import '../../../ui/controls/fields.css'
 import './log.css'
 
@@ -70,23 +71,25 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
     return openTimePicker(known, defaultTimeRange(endAbove(planner, day, tasks, task), now))
   })
   const [error, setError] = useState<TimeError | null>(null)
-  const escaped = useRef(false)
-  const changed = useRef(false)
+  const [proposed] = useState(state)
   const change = (next: TimePickerState) => {
-    changed.current = true
     setState(next)
     setError(null)
   }
-  /** False when the text cannot be read. */
-  const commit = () => {
-    const pens = effectivePens(planner.getState().data)
-    const wrong = planner.setTaskTime(day, task.id, chosenTime(state), timeLogCategory(pens))
-    setError(wrong)
-    return wrong === null
-  }
+  const store = () =>
+    planner.setTaskTime(day, task.id, chosenTime(state), timeLogCategory(effectivePens(planner.getState().data)))
+  const form = useForm({
+    // What is only proposed is no answer.
+    isTouched: () => state !== proposed,
+    take: () => (store(), true),
+    keep: () => void store(),
+    close: onClose,
+  })
   const done = (goOn = false) => {
-    if (!commit()) return
-    onClose()
+    const wrong = store()
+    setError(wrong)
+    if (wrong !== null) return
+    form.close()
     if (goOn) onNext()
   }
   const onKey = (event: KeyboardEvent) => {
@@ -108,16 +111,12 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
       anchor={anchor}
       width={340}
       label={timeLogText('timeHint')}
-      onEscape={() => void (escaped.current = true)}
-      onAway={() => {
-        // What is only proposed is no answer.
-        if (changed.current) commit()
-        onClose()
-      }}
-      onClose={() => {
-        // A press beside the picker keeps what reads, and closes it in any case.
-        if (!escaped.current) commit()
-        onClose()
+      onAway={form.away}
+      onClose={form.close}
+      onLeave={() => {
+        // A press beside the picker takes the proposal, too, and closes it in any case.
+        store()
+        return true
       }}
     >
       <div className="tl-picker" onKeyDown={onKey}>
@@ -130,7 +129,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
               kind="plain"
               onClick={() => {
                 planner.setTaskTime(day, task.id, '')
-                onClose()
+                form.close()
               }}
             >
               {timeLogText('timeClear')}
@@ -179,7 +178,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
             icon="highlighter"
             onClick={() => {
               planner.repaintTask(day, task.id)
-              onClose()
+              form.close()
             }}
           >
             {timeLogText('repaint')}

@@ -62,8 +62,10 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
   const names = liveMarkers(catalog).map((entry) => markerDisplayName(entry, language))
   const presets = MARKER_PRESETS.filter((preset) => !names.includes(preset.name[language]))
   const add = (marker: { name: string; icon: MarkerIcon }) => {
-    const used = catalog.map(({ key }) => key)
-    void changeMarkers({ op: 'add', key: newCustomMarkerKey(used, Math.random), ...marker })
+    const used = catalog.map((entry) => entry.key)
+    const key = newCustomMarkerKey(used, Math.random)
+    void changeMarkers({ op: 'add', key, ...marker })
+    return () => void changeMarkers({ op: 'remove', key })
   }
   const named = sanitizeMarkerName(name) !== null
   const addTyped = () => {
@@ -72,7 +74,7 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
     setName('')
     setAdded(added + 1)
   }
-  useHandOver(addTyped)
+  useHandOver(addTyped, () => (named ? add({ name, icon }) : undefined))
   return (
     <>
       {presets.length > 0 && (

@@ -57,13 +57,12 @@ export function usePenEdits(): PenEdits {
 
   // Whoever leaves without an answer has renamed the pen all the same: the past stays as it is.
   const [book] = useState(() => mirrorStore.getState().activeId)
-  useHandOver(() => {
-    const changes = Object.entries(waiting.current)
-    waiting.current = {}
+  const sendWaiting = () => {
     if (mirrorStore.getState().activeId !== book) return
-    for (const [id, patch] of changes)
+    for (const [id, patch] of Object.entries(waiting.current))
       if (patch) sendCommand('cat.edit', { id: Number(id), patch: { ...patch }, scope: 'forward' })
-  })
+  }
+  useHandOver(sendWaiting, sendWaiting)
 
   const isUsed = (id: number) => used.includes(id)
   const wait = (id: number, change: PenPendingChange | null) => {

@@ -117,14 +117,22 @@ function TouchDevices() {
 }
 
 function RenameSheet({ devices }: { devices: Devices }) {
+  const { value } = devices.nameField
+  const [before] = useState(value)
   const cancel = () => devices.rename(null)
+  /** It closes once the others know the name. */
+  const leave = () => {
+    if (value === before || !devices.canSave) return true
+    devices.saveName()
+    return false
+  }
   const save = (
     <GlassButton strong disabled={!devices.canSave} onClick={devices.saveName}>
       {text('devices.save')}
     </GlassButton>
   )
   return (
-    <Sheet label={text('devices.rename')} width={440} stacked onClose={cancel}>
+    <Sheet label={text('devices.rename')} width={440} stacked onClose={cancel} onLeave={leave}>
       <NavBar
         title={text('devices.rename')}
         leading={<GlassButton onClick={cancel}>{text('cancel')}</GlassButton>}
