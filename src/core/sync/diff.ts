@@ -1,6 +1,6 @@
 // An edit as other devices get it: the difference of two values, each change with a stamp of its own.
 import type { PlainRecord } from '../base/json.ts'
-import { DEFAULT_STAMP, type StampSource } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, type StampSource } from './clock.ts'
 import { DEFAULT_CATEGORY_ITEMS } from './flatten.ts'
 import type { EditTarget } from './edit-targets.ts'
 import type { RecordKind } from './keys.ts'
@@ -33,14 +33,18 @@ export interface DiffOptions {
   readonly seed?: boolean
   /** The field that somebody is writing in. */
   readonly written?: EditTarget | null
+  readonly origin?: Origin
 }
+
+/** What an item that is new in the record was before, with the stamps of that: only what differs from it is written now. */
+export type Origin = (collection: string, item: FlatItem) => { readonly a?: HlcStamp; readonly f: Fields } | undefined
 
 export function diffFlat(
   kind: RecordKind,
   base: FlatValue | undefined,
   next: FlatValue,
   clock: StampSource,
-  { state = emptyState(), seed = false, written }: DiffOptions = {},
+  { state = emptyState(), seed = false, written, origin }: DiffOptions = {},
 ): RecordState {
   const schema = schemaOf(kind)
   const { s, c } = base ?? EMPTY_FLAT
@@ -50,7 +54,7 @@ export function diffFlat(
     const start =
       collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
     if (!start) continue
-    const items = diffItems(start, after, { collection, fields, state, clock, written })
+    const items = diffItems(start, after, { collection, fields, state, clock, written, origin })
     if (hasAny(items)) delta.c[collection] = items
     if (!fields.ordered || !needsOrder(start.before, after)) continue
     const name = `o:${collection}`
@@ -83,12 +87,13 @@ interface Setting {
   readonly state: RecordState
   readonly clock: StampSource
   readonly written: EditTarget | null | undefined
+  readonly origin: Origin | undefined
 }
 
 function diffItems(
   { before, lacking = [], forced }: Start,
   after: readonly FlatItem[],
-  { collection, fields, state, clock, written }: Setting,
+  { collection, fields, state, clock, written, origin }: Setting,
 ): Record<string, Item> {
   const held = state.c[collection] ?? bareTable<Item>()
   const isDeleted = (id: string) => held[id] !== undefined && !isAlive(held[id])
@@ -108,7 +113,11 @@ function diffItems(
     const isKept = !forced && (changed?.text ?? changed?.title ?? changed?.[field]) !== undefined
     if (!old || !changed || (isDeleted(id) && (revives || isKept))) {
       const stamp = clock.next()
-      items[id] = { a: stamp, f: allFields(f, fields, stamp) }
+      const before = old ? undefined : origin?.(collection, { id, f })
+      const values = allFields(f, fields, stamp)
+      for (const name in before?.f)
+        if (values[name] && jsonEqual(values[name][0], before.f[name]![0])) values[name] = before.f[name]!
+      items[id] = { a: before?.a ?? stamp, f: values }
       continue
     }
     if (forced) items[id] = { a: DEFAULT_STAMP, f: Object.assign(allFields(f, fields, DEFAULT_STAMP), changed) }

@@ -27,6 +27,7 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
+import { originIn, strayFields } from './moved-lines.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
 import { firstStamp, keepWrittenOn } from './written-on.ts'
 
@@ -36,6 +37,8 @@ export interface Comparing {
   readonly live?: boolean
   /** Of the first import: "real" founds the group's values, "zero" yields to them. */
   readonly importing?: 'real' | ZeroClock
+  /** The planner that the part is of. */
+  readonly data?: PlannerData
 }
 
 export function comparePart(
@@ -46,7 +49,7 @@ export function comparePart(
 ): void {
   const pk = (core.table.get(key)?.pk ?? parseKey(key)) as PartKey
   const part = partOf(found.value, pk)
-  compare(core, key, flattenPart(pk, part), { ...how, onDisk: found.onDisk }, part)
+  compare(core, key, flattenPart(pk, part), { ...how, onDisk: found.onDisk, data: found.value }, part)
 }
 
 export function compare(core: EngineCore, key: RecordKey, flat: FlatValue, how: Comparing, part?: Part): void {
@@ -82,7 +85,9 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   }
   const clock = clockFor(core, base, how)
   const written = memory.target?.key === entry.key ? memory.target : null
-  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed: how.importing === 'real', written })
+  const origin = how.importing ? undefined : originIn(core, entry, how)
+  const seed = how.importing === 'real'
+  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, origin })
   table.moveShadow(entry, flat, how.onDisk)
   if (isEmptyState(delta)) return true
 
@@ -130,7 +135,7 @@ export function keepWritten(
 
 /** Answers the records that such letters went into. */
 export function takeLateLetters(core: EngineCore): readonly PartEntry[] {
-  return lateLetters(core).map(([entry, delta]) => {
+  return [...strayFields(core), ...lateLetters(core)].map(([entry, delta]) => {
     takeEdit(core, entry, delta)
     entry.apply = true
     return entry

@@ -17,6 +17,7 @@ import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
 import type { RemovedLine } from './late-letters.ts'
+import type { Stray } from './moved-lines.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
@@ -81,6 +82,8 @@ export class GroupMemory {
   othersLines: OthersLine[] = []
   /** Lines that were removed here just now. */
   removedLines: readonly RemovedLine[] = []
+  /** By their planner, collection and id. */
+  readonly strays = new Map<string, Stray>()
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

@@ -1,5 +1,5 @@
 // Letters that were on their way here while their line was removed, such as a task on a day that was moved: whoever removed it had not
-// seen them. They go where the line went, and else bring it back. Only the device that removed it does so, as it knows what it showed.
+// seen them. They bring it back, unless it stands on another day now. Only the device that removed it does so, as it knows what it showed.
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
@@ -13,6 +13,7 @@ import {
   type RecordState,
 } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
+import { homeOf } from './moved-lines.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 
 /** Later letters come from a device that was without a line. There the later edit counts, also when it is a removal. */
@@ -25,7 +26,7 @@ export interface RemovedLine {
   readonly field: 'text' | 'title'
   readonly at: number
   readonly fields: Fields
-  /** What it said here, or says where it went. */
+  /** What it said here. */
   text: unknown
   /** Of the newest of its writer's texts that is known. */
   seen: HlcStamp
@@ -68,27 +69,23 @@ function noteLate(line: RemovedLine, [text]: Field): void {
   if (typeof text === 'string' && text.trim() && text !== line.text) line.late = text
 }
 
-/** Once all that was done here is merged: the edits that take such letters in, each with its record. */
-export function lateLetters({ memory, table }: EngineCore): [PartEntry, RecordState][] {
+/** Once all that was done here is merged: the edits that bring such lines back, each with its record. */
+export function lateLetters(core: EngineCore): [PartEntry, RecordState][] {
+  const { memory, table } = core
   return memory.removedLines.flatMap((line) => {
-    const { entry, coll, id, field, fields, text, late } = line
-    if (late === undefined) return []
+    const { entry, coll, id, field, fields, late } = line
+    if (late === undefined || !isPartEntry(entry)) return []
     line.late = undefined
-    const home = table.ofBook((entry as PartEntry).pk.bookId).find((each) => {
-      const item = each.pk.kind === 'day' && each.state.c[coll]?.[id]
-      return item && isAlive(item)
-    })
-    // Somebody has gone on with it.
-    if (home && home.state.c[coll]![id]!.f[field]?.[0] !== text) return []
+    // Its letters have gone there.
+    if (homeOf(core, { bookId: entry.pk.bookId, coll, id })) return []
     line.text = late
     const now = table.clock.next()
     const f = bareTable<Field>()
-    if (!home) for (const name in fields) f[name] = [fields[name]![0], now]
+    for (const name in fields) f[name] = [fields[name]![0], now]
     f[field] = [late, now]
     const delta = emptyState()
-    delta.c[coll] = Object.assign(bareTable(), { [id]: { a: home ? '' : now, f } })
-    const goal = home ?? entry
-    liftDelta(delta, goal.state, table.clock.node)
-    return isPartEntry(goal) ? [[goal, delta]] : []
+    delta.c[coll] = Object.assign(bareTable(), { [id]: { a: now, f } })
+    liftDelta(delta, entry.state, table.clock.node)
+    return [[entry, delta]]
   })
 }

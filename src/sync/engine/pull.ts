@@ -13,6 +13,7 @@ import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
 import { noteLateLetters } from './late-letters.ts'
+import { noteStrays } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
 import { unheardTexts } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
@@ -341,6 +342,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const wasEmpty = isEmptyState(entry.state) && !entry.live
   const unheard = unheardTexts(core, entry)
   noteLateLetters(core, entry, s)
+  noteStrays(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
   keepWritten(core, entry, s, unheard)

@@ -1,0 +1,104 @@
+// What somebody writes without a connection into a line that another device moves, or writes by itself.
+import { afterEach, expect, test } from 'vitest'
+import { editDayRecord } from '../core/edits/day.ts'
+import { placeRepeatsOnDay } from '../core/edits/repeats.ts'
+import { extSet } from '../core/records/ext-bag.ts'
+import type { PlannerDraft, Task } from '../core/records/types.ts'
+import { bookEntry, bookId } from '../store/testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+const FARM = '2026-03-02'
+const LATER = '2026-03-05'
+afterEach(endDevices)
+
+type Edit = (data: PlannerDraft) => void
+
+const tasksOf = ({ data }: TestDevice) =>
+  Object.entries(data.days).flatMap(([day, { tasks }]) =>
+    tasks.map(({ text, mark, dt }) => [day, text, mark, ...(dt ? [dt] : [])]),
+  )
+
+const write = (change: (task: PlannerDraft['days'][string]['tasks'][number]) => void) => (data: PlannerDraft) =>
+  change(data.days[FARM]!.tasks[0]!)
+const move = (data: PlannerDraft) => {
+  const [task] = data.days[FARM]!.tasks.splice(0, 1)
+  editDayRecord(data, LATER, ({ tasks }) => void tasks.push(task!))
+}
+
+async function apart(first: number, edits: readonly (readonly Edit[])[], devices: readonly TestDevice[]) {
+  for (const device of devices) device.line.setUp(false)
+  await settleLines()
+  for (const [at, steps] of edits.entries()) {
+    for (const step of steps) {
+      devices[at]!.edit(step)
+      await devices[at]!.store.saveNow()
+    }
+    for (const device of devices) device.aheadMs += 600_000
+  }
+  for (const device of [devices[first]!, ...devices]) {
+    device.line.setUp(true)
+    await device.sync()
+  }
+  await syncAll(devices, 3)
+}
+
+const ways = [0, 1].flatMap((first) => [true, false].map((movesFirst) => ({ first, movesFirst })))
+for (const { first, movesFirst } of ways)
+  test(`words and a mark in a task that another device moves ${movesFirst ? 'before' : 'after'} that go along (${first} comes back first)`, async () => {
+    const { devices } = await groupOf(3)
+    devices[0].edit((data) =>
+      editDayRecord(
+        data,
+        FARM,
+        ({ tasks }) => void tasks.push({ id: bookId(50), text: 'lame ewe', mark: 0, dt: 'left hind' } as Task),
+      ),
+    )
+    await syncAll(devices)
+    const edits = [
+      [write((task) => Object.assign(task, { text: 'lame ewe, 2nd dose 09:55', mark: 1, dt: 'left hind, 39.8' }))],
+      [move],
+    ]
+    await apart(first, movesFirst ? edits.toReversed() : edits, devices)
+    const there = [[LATER, 'lame ewe, 2nd dose 09:55', 1, 'left hind, 39.8']]
+    expect(devices.map(tasksOf)).toEqual([there, there, there])
+  })
+
+const open = (data: PlannerDraft) => void placeRepeatsOnDay(data, bookEntry(1), FARM, FARM)
+const note = write((task) => void (task.text = 'Herd check: 61 clear'))
+const repeating: Record<string, { edits: Edit[][]; left: unknown[] }> = {
+  'words in it outlast that another device opens its day later': {
+    edits: [[open, note], [open]],
+    left: [[FARM, 'Herd check: 61 clear', 0]],
+  },
+  'words in it outlast that, also when they were written at once': {
+    edits: [[(data) => (open(data), note(data))], [open]],
+    left: [[FARM, 'Herd check: 61 clear', 0]],
+  },
+  'words in it go along when another device moves it': {
+    edits: [
+      [open, note],
+      [open, move],
+    ],
+    left: [[LATER, 'Herd check: 61 clear', 0]],
+  },
+  'it stays deleted when another device opens its day later': {
+    edits: [[open, (data) => void data.days[FARM]!.tasks.splice(0, 1)], [open]],
+    left: [],
+  },
+  'it stands where it was moved to, also when another device opens its day later': {
+    edits: [[open, move], [open]],
+    left: [[LATER, 'Herd check', 0]],
+  },
+}
+for (const [what, { edits, left }] of Object.entries(repeating))
+  for (const first of [0, 1])
+    test(`a repeating task: ${what} (${first} comes back first)`, async () => {
+      const { devices } = await groupOf(2)
+      const rule = { freq: 'weekly', every: 3, on: [1], start: FARM }
+      devices[0].edit((data) =>
+        extSet(data, 'rtask', bookId(60), { text: 'Herd check', rule, created: '2026-03-01T08:00:00Z' }),
+      )
+      await syncAll(devices)
+      await apart(first, edits, devices)
+      expect(devices.map(tasksOf)).toEqual([left, left])
+    })

@@ -1,0 +1,116 @@
+// Tasks and other lines of a day that stand on another one now. Whoever moved them wrote nothing in them, and others may have written in
+// them where they stood: of each field the later value counts, on whichever day it was written.
+import { sha256Hex } from '../../core/base/digest.ts'
+import type { PlannerData } from '../../core/records/types.ts'
+import type { Origin } from '../../core/sync/diff.ts'
+import { shareEdit } from '../../core/sync/joint-fields.ts'
+import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
+import {
+  bareTable,
+  BESIDE,
+  emptyState,
+  type Field,
+  type Fields,
+  hasAny,
+  isAlive,
+  itemsOf,
+  pickField,
+  type RecordState,
+} from '../../core/sync/state.ts'
+import type { EngineCore } from './core.ts'
+import type { PartEntry, RecordEntry } from './entry.ts'
+
+/** A line that was removed from a day, and may come to light on another one. */
+export interface Stray {
+  readonly bookId: string
+  readonly coll: string
+  readonly id: string
+  readonly fields: Fields
+  /** Something was heard of it since it was last looked for. */
+  isNews: boolean
+}
+
+const MOST_STRAYS = 500
+
+/** Where a line of a day stands now. */
+export function homeOf({ table }: EngineCore, { bookId, coll, id }: Pick<Stray, 'bookId' | 'coll' | 'id'>) {
+  return table.ofBook(bookId).find((entry): entry is PartEntry => {
+    const item = entry.pk.kind === 'day' && entry.state.c[coll]?.[id]
+    return !!item && isAlive(item)
+  })
+}
+
+/** Where a new line of the record comes from: another day, or the planner itself. Only in what was just edited is the former worth a search. */
+export function originIn(
+  core: EngineCore,
+  { pk }: RecordEntry,
+  { data, live }: { readonly data?: PlannerData; readonly live?: boolean },
+): Origin | undefined {
+  if (pk.kind !== 'day') return undefined
+  const { bookId, date } = pk
+  return (coll, item) => {
+    const { id } = item
+    const made = data && selfWritten(data, date, coll, item)
+    if (made) {
+      const f = bareTable<Field>()
+      for (const name in made) f[name] = [made[name], BY_ITSELF]
+      return { a: BY_ITSELF, f }
+    }
+    const removed = core.memory.removedLines.findLast((line) => line.id === id && line.coll === coll)
+    const before = removed?.fields ?? (live && homeOf(core, { bookId, coll, id })?.state.c[coll]![id]!.f)
+    return before ? { f: before } : undefined
+  }
+}
+
+/** Before another device's write is merged, which drops what was written in a removed line. */
+export function noteStrays({ memory: { strays } }: EngineCore, { pk, state }: RecordEntry, theirs: RecordState): void {
+  if (pk.kind !== 'day') return
+  for (const [coll, id, item] of itemsOf(theirs)) {
+    if (coll === BESIDE) continue
+    const { bookId } = pk
+    const name = `${bookId}/${coll}/${id}`
+    const held = state.c[coll]?.[id]
+    const [added, removed] = [item.a, item.d ?? '']
+    const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
+    const known = strays.get(name)
+    if (!isGone) {
+      if (known) known.isNews = true
+      continue
+    }
+    const fields = Object.assign(bareTable<Field>(), known?.fields)
+    for (const { f } of held ? [held, item] : [item])
+      for (const field in f) fields[field] = pickField(fields[field], f[field]!)
+    strays.delete(name)
+    if (hasAny(fields)) strays.set(name, { bookId, coll, id, fields, isNews: true })
+  }
+  for (const name of strays.keys())
+    if (strays.size > MOST_STRAYS) strays.delete(name)
+    else break
+}
+
+/** After that: the edits that take such words in where their line stands now. */
+export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
+  const edits: [PartEntry, RecordState][] = []
+  for (const [name, stray] of core.memory.strays) {
+    if (!stray.isNews) continue
+    stray.isNews = false
+    const home = homeOf(core, stray)
+    if (!home) continue
+    core.memory.strays.delete(name)
+    const { coll, id, fields } = stray
+    const known = home.state.c[coll]![id]!.f
+    const f = bareTable<Field>()
+    for (const field in fields)
+      if (field !== 'row' && pickField(known[field], fields[field]!) !== known[field]) f[field] = fields[field]!
+    if (!hasAny(f)) continue
+    const delta = emptyState()
+    delta.c[coll] = Object.assign(bareTable(), { [id]: { a: '', f } })
+    const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
+    const base = { s: {}, c: { [coll]: [shown] } }
+    // Several devices may do this, and their letters are to be the same.
+    const run = sha256Hex(JSON.stringify(f)).slice(0, 8)
+    shareEdit(home.pk, home.state, delta, { base, known: [], run })
+    edits.push([home, delta])
+  }
+  return edits
+}
