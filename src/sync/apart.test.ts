@@ -102,3 +102,28 @@ for (const [what, { edits, left }] of Object.entries(repeating))
       await apart(first, edits, devices)
       expect(devices.map(tasksOf)).toEqual([left, left])
     })
+
+for (const first of [0, 1])
+  for (const isAlone of [true, false])
+    test(`two doses in the place of one are both whole (${first} comes back first${isAlone ? ', the other was without a connection, too' : ''})`, async () => {
+      const { devices } = await groupOf(3)
+      const type = async (device: TestDevice, texts: readonly string[]) => {
+        for (const text of texts) {
+          device.edit((data) => editDayRecord(data, FARM, (day) => void (day.comment = text)))
+          await device.store.saveNow()
+          await settleLines(3)
+        }
+      }
+      await type(devices[0], ['give 0.5 ml/kg'])
+      await syncAll(devices)
+      devices[first]!.line.setUp(false)
+      if (isAlone) for (const device of devices) device.line.setUp(false)
+      await settleLines()
+      await type(devices[0], ['give 0. ml/kg', 'give 0.7 ml/kg', 'give 0.75 ml/kg'])
+      await type(devices[1], ['give 0. ml/kg', 'give 0.2 ml/kg', 'give 0.25 ml/kg'])
+      for (const device of devices) device.line.setUp(true)
+      await syncAll(devices, 3)
+      const [comment, ...others] = devices.map(({ data }) => data.days[FARM]!.comment)
+      expect(others).toEqual([comment, comment])
+      expect(['give 0.75 0.25 ml/kg', 'give 0.25 0.75 ml/kg']).toContain(comment)
+    })

@@ -239,7 +239,8 @@ class Ledger {
       const own = this.writers(place, word).find(({ device }) => word && device === edit.device)
       if (own && !this.#keepsOrder) return []
       const isOlder = own !== undefined && this.edits.indexOf(own) < this.edits.indexOf(edit)
-      return !word || isOlder || this.isWrittenOver(edit, word)
+      // An undo may bring back what several had written together.
+      return !word || isOlder || (!own && this.isWrittenOver(edit, word))
         ? [`${place}: ${word} stands where ${edit.word} was saved`]
         : []
     })

@@ -1,5 +1,5 @@
 // What somebody did to a text goes into their own log.
-import { changesIn, isInWord } from '../base/text-changes.ts'
+import { type Change, changesIn, isInWord } from '../base/text-changes.ts'
 import {
   BACK,
   fitForLogs,
@@ -21,19 +21,61 @@ import {
 
 /**
  * The logs with the writer's own gone on by what made `text` of `before`, which is the text of that version: letters that it shows may
- * be gone from the logs by now. What others wrote since stays as it is.
+ * be gone from the logs by now. What others wrote since stays as it is. `isApart` when nobody sees it being written.
  */
-export function edited(logs: Logs, version: Version, before: string, text: string, writer: string): Logs {
+export function edited(
+  logs: Logs,
+  version: Version,
+  before: string,
+  text: string,
+  writer: string,
+  isApart = false,
+): Logs {
   let result = logs
   let known = version
+  const old = [...fitForLogs(before)]
   // From the end on, so that the places before it hold.
-  for (const { at, count, letters } of changesIn([...fitForLogs(before)], [...fitForLogs(text)]).reverse()) {
+  for (const change of changesIn(old, [...fitForLogs(text)]).reverse()) {
+    const { at, count, letters } = isApart
+      ? inWholeNumber(change, old, (from, to) => isOwn(result, known, writer, from, to))
+      : change
     const log = changed(result, known, writer, at, count, letters.join(''))
     result = { ...result, [writer]: log }
     known = { ...known, [writer]: ticksOf(log) }
   }
   return result
 }
+
+const isDigit = (letter: string) => /\p{N}/u.test(letter)
+const isInNumber = (letter: string | undefined) => letter !== undefined && /[\p{N}.,:/]/u.test(letter)
+/** Some languages write whole lines without a space. */
+const LONGEST_WORD = 30
+
+/**
+ * Whoever corrects a number while another one may be correcting it unseen writes it anew: of "0.5" that became "0.75" and "0.25" both are
+ * left, and no number that nobody wrote.
+ */
+function inWholeNumber(change: Change, old: readonly string[], isOwn: (from: number, to: number) => boolean): Change {
+  const { at, count, letters } = change
+  const around = (isPart: (letter: string | undefined) => boolean): [number, number] => {
+    let [from, to] = [at, at + count]
+    while (isPart(old[from - 1])) from--
+    while (isPart(old[to])) to++
+    return [from, to]
+  }
+  const [start, end] = around(isInNumber)
+  const isCorrected = end > at + count || old.slice(at, at + count).some(isDigit)
+  if (start === at || !isCorrected || !old.slice(start, end).some(isDigit)) return change
+  const word = around(isInWord)
+  const [from, to] = word[1] - word[0] > LONGEST_WORD ? [start, end] : word
+  if (isOwn(from, to)) return change
+  return { at: from, count: to - from, letters: [...old.slice(from, at), ...letters, ...old.slice(at + count, to)] }
+}
+
+const isOwn = (logs: Logs, version: Version, writer: string, from: number, to: number) =>
+  shownIn(lettersOf(logs, version))
+    .slice(from, to)
+    .every((letter) => letter.writer === writer)
 
 export interface Shown {
   readonly logs: Logs

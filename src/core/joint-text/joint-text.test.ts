@@ -79,6 +79,29 @@ test('words that were set apart are so again when one takes out a line in which 
   expect(textOf(meet(write(logs, ' esun', 'f'), write(logs, ' e\nsun!', 'ff')))).toBe(' esun!')
 })
 
+const corrections: [first: string, one: string, other: string, merged: string][] = [
+  ['give 0.5 ml', 'give 0.75 ml', 'give 0.25 ml', 'give 0.75 0.25 ml'],
+  ['UK 00482, ok', 'UK 00492, ok', 'UK 00483, ok', 'UK 00492, 00483, ok'],
+  ['명태전을 2시까지 굽는다', '명태전을 3시까지 굽는다', '명태전을 2시까지 굽는다.', '명태전을 3시까지 굽는다.'],
+]
+for (const [first, one, other, merged] of corrections)
+  test(`of "${first}" that two correct unseen no number is left that nobody wrote: ${merged}`, () => {
+    const logs: Logs = { 0: [[first, '', 0, 1]] }
+    // As it is typed: letters go out at the end of what differs, and come in there.
+    const type = (text: string, writer: string) => {
+      let same = 0
+      while (text[same] === first[same]) same++
+      let end = 0
+      while (end < Math.min(text.length, first.length) - same && text.at(-1 - end) === first.at(-1 - end)) end++
+      const rest = first.slice(first.length - end)
+      const steps = Array.from({ length: text.length - end - same + 1 }, (_, at) => text.slice(0, same + at) + rest)
+      return steps.reduce((all, step) => edited(all, versionOf(all), textOf(all), step, writer, true), logs)
+    }
+    const [mine, theirs] = [type(one, 'a'), type(other, 'b')]
+    expect([textOf(mine), textOf(theirs)]).toEqual([one, other])
+    expect(textOf(joined({ ...mine, ...theirs }, shownBy(mine), shownBy(theirs)))).toBe(merged)
+  })
+
 test('whoever goes on behind a word that the other is still writing leaves it whole', () => {
   const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
   const half = write({}, 'gu', 'b')

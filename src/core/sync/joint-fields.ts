@@ -255,7 +255,18 @@ export function shareEdit(
   key: ParsedKey,
   state: RecordState,
   delta: RecordState,
-  { base, known, run }: { readonly base: FlatValue; readonly known: readonly KnownText[]; readonly run: string },
+  {
+    base,
+    known,
+    run,
+    isApart,
+  }: {
+    readonly base: FlatValue
+    readonly known: readonly KnownText[]
+    readonly run: string
+    /** No other device hears of it at once. */
+    readonly isApart?: boolean
+  },
 ): KnownText[] {
   for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
   shareLists(key, state, delta, base)
@@ -275,7 +286,7 @@ export function shareEdit(
     const seen = shown?.version ?? (before === side.text ? side.version : undefined)
     const from = seen && withRows({ logs: side.logs, version: seen, text: before }, text)
     const own = from
-      ? edited(from.logs, from.version, from.text, text, writer)
+      ? edited(from.logs, from.version, from.text, text, writer, isApart)
       : edited(side.logs, side.version, side.text, mergeTexts(side.text, before, text), writer)
     const version = { ...(from ?? side).version, ...(own[writer] && { [writer]: ticksOf(own[writer]) }) }
     // Most keys add a letter to what is all there is: a long text is not read once more for that.

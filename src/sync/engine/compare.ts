@@ -96,8 +96,10 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock) {
     liftDelta(delta, entry.state, table.clock.node)
     // What was never looked at is no edit: it would double what others know of the same text.
-    if (base)
-      table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, { base, known, run: memory.run }))
+    if (base) {
+      const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
+      table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
+    }
     noteOwnLines(core, entry, delta, base)
     if (base) noteRemovals(core, entry, delta, base)
   }
