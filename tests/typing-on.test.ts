@@ -160,11 +160,13 @@ const jumps: readonly [way: string, go: (page: Page) => Promise<void>][] = [
   ],
   ['a press in the palette', (page) => page.locator('.pal-kind').nth(1).click()],
   [
-    'a week’s day',
-    (page) =>
-      open(page, '.wk-head.opens')
+    'a week’s day that was looked at for a while',
+    async (page) => {
+      await open(page, '.wk-head.opens')
         .first()
-        .click({ position: { x: 16, y: 10 } }),
+        .click({ position: { x: 16, y: 10 } })
+      await page.waitForTimeout(3000)
+    },
   ],
 ]
 

@@ -10,7 +10,7 @@ import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookId } from '../../store/testing.ts'
-import { hasJustCome } from '../../ui/input/still-writing.ts'
+import { followWriting, runUnlessWord } from '../../ui/input/still-writing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
 import { closeGalleryList, closeGalleryWithPlanner, openGalleryList } from '../../ui/state/gallery.ts'
 import { nextIdle } from '../desk/idle.ts'
@@ -167,9 +167,12 @@ test('whoever opens a hit may begin to write at once', async () => {
   await showPage({}, '.pg-cell[aria-current] .pg-thumb', <PageGalleryHost />)
   await userEvent.keyboard('전시장')
   await expect.poll(() => find('.pg-row'), patience).not.toBeNull()
-  find('.pg-row').click()
+  followWriting()
+  await userEvent.click(find('.pg-row'))
   await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
-  expect(hasJustCome()).toBe(true)
+  const command = vi.fn(() => true)
+  runUnlessWord(new KeyboardEvent('keydown', { key: 't', code: 'KeyT' }), command)
+  expect(command).not.toHaveBeenCalled()
 })
 
 test('the back button of a phone leaves the search field, then the gallery, and never the app', async () => {

@@ -24,7 +24,7 @@ import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { cameToPage, runUnlessWord } from '../../ui/input/still-writing.ts'
+import { waitForWord } from '../../ui/input/still-writing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
@@ -116,8 +116,6 @@ function PageGallery() {
         if (hit) flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)))
         if (hit?.field === 'pad') showFoundPad(hit.ref)
         await flyOut(gallery, paperOf(gallery, entry))
-        // Also where the hit stands on the page that was open.
-        cameToPage()
       })
     },
     [contents, shown, leaveBy],
@@ -158,7 +156,7 @@ function PageGallery() {
       if (!leaving.current) return onKey.current(event)
       event.preventDefault()
       // The first letters of a word that goes on over the page.
-      if (isLetterKey(event)) runUnlessWord(event, () => {})
+      if (isLetterKey(event)) waitForWord(event)
     }
     const keepWheel = (event: WheelEvent) => {
       event.stopPropagation()

@@ -12,7 +12,7 @@ import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
-import { writesWithoutField } from '../../ui/input/still-writing.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -95,7 +95,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         if (isEnterKey(event) && text.trim()) next()
         else if (isEscapeKey(event) || isEnterKey(event)) finish()
         // The day has room for more, only no line is open.
-        if (isEnterKey(event) && !text.trim()) writesWithoutField()
+        if (isEnterKey(event) && !text.trim()) tellWhoTypesOn()
       }}
       // Another program in front is no end: the person comes back to the same word.
       onBlur={() => (text.trim() && document.hasFocus() ? finish() : leave())}

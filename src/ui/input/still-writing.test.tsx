@@ -53,9 +53,11 @@ test.each([
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   press('Escape')
+  press('Enter')
+  pause(60_000)
   commands.length = 0
   const [first, ...more] = letters
-  runUnlessWord(new KeyboardEvent('keydown', { key: first!, code: 'KeyG' }), () => commands.push('run'))
+  runUnlessWord(new KeyboardEvent('keydown', { key: first!, code: 'KeyG' }), () => commands.push('run') > 0)
   for (const key of more) press(key, { code: `Key${key.toUpperCase()}` })
   vi.runAllTimers()
   expect(commands).toEqual(ran)

@@ -1,11 +1,12 @@
-// The guard against shortcuts by accident. Whoever has just written is still writing. Where a field is gone from under the fingers, as
-// after the Enter in a last line, letters and digits are no commands until the person presses somewhere, presses Escape or an arrow, or
-// pauses. Combinations with Ctrl and Alt go on working.
+// The guard against shortcuts by accident. It remembers what the hands did last. After a command by key the next letter is one at once. After
+// all else, such as a press on paper, a page that was opened or a line that has ended, a letter may begin a word: it is a command only if no
+// other follows. Whoever has just written is still writing, and whose words go nowhere is told once. Combinations with Ctrl and Alt go on
+// working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
-import { isLetterKey, keyCodeOf } from './key-code.ts'
+import { ARROW_DELTAS, isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
@@ -13,28 +14,29 @@ const PAUSE_MS = 2000
 /** Also where no field takes the letters. */
 export const isStillWriting = (): boolean => nowMs() - writing.at < PAUSE_MS
 
-/** Letters have gone nowhere, and the person was told: keys such as Enter belong to them. */
-let told = false
-let why: string | null = null
+const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 
-/** For an edit that ends with a better reason than that there is no other line. */
-export const tellWhoTypesOn = (reason: string): void => void (why = reason)
+/** The person was told: keys such as Enter belong to the words, too. */
+const SAID = ''
+/** Why a word that begins now goes nowhere; null while the hands give commands by key. */
+let nowhere: string | null = null
+
+/** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
+export const tellWhoTypesOn = (reason = noPlace()): void => void (nowhere = reason)
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
 export function refuseToWrite(reason: string): void {
-  writing.at = nowMs()
-  told = true
-  void say(reason)
+  nowhere = reason
+  typeNowhere()
 }
 
-/** Somebody writes where no field has the keys. The rest of the words are no commands either. */
-export function writesWithoutField(): void {
+function typeNowhere(): void {
   writing.at = nowMs()
-  why =
-    hasJustCome() && onTimetable
-      ? translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.')
-      : translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+  if (nowhere !== SAID) void say(nowhere ?? noPlace())
+  nowhere = SAID
 }
+
+const say = async (reason: string) => (await import('../overlays/toast.ts')).showInfo(reason)
 
 /** In a word the next letter comes sooner, also from a slow hand. */
 const NEXT_LETTER_MS = 400
@@ -42,103 +44,84 @@ const NEXT_LETTER_MS = 400
 /** A letter that is a command if it stays alone. */
 let first: { readonly code: string; readonly run: () => void; readonly timer: ReturnType<typeof setTimeout> } | null =
   null
-let commandAt = -Infinity
-let cameAt = -Infinity
-/** By a press there. */
-let onTimetable = false
 
-/** The person has found, made or taken back something, or was led to another page, and may begin to write at once. */
-export function cameToPage(byTimetable = false): void {
-  cameAt = nowMs()
-  onTimetable = byTimetable
-}
-
-export const hasJustCome = (): boolean => nowMs() - cameAt < PAUSE_MS
-
-/** Runs the command of a letter unless it turns out to begin a word. */
-export function runUnlessWord(event: KeyboardEvent, run: () => void): void {
-  runFirst()
+/** Runs the command of a letter, unless that begins a word. `command` answers false if it has none. */
+export function runUnlessWord(event: KeyboardEvent, command: () => boolean): void {
+  const run = () => {
+    if (command()) return void (nowhere = null)
+    writing.at = nowMs()
+    nowhere ||= noPlace()
+  }
+  if (nowhere === null) return run()
+  nowhere ||= noPlace()
   first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
-/** Whoever gives commands by key goes on so on the page to which they lead. */
-export function commandsByKey(): void {
-  commandAt = nowMs()
-  cameAt = -Infinity
+/** For a letter that comes before the page does: it is no command, and a word is meant for that page. */
+export function waitForWord(event: KeyboardEvent): void {
+  tellWhoTypesOn()
+  runUnlessWord(event, () => true)
 }
 
-export const isLedByKey = (): boolean => nowMs() - commandAt < PAUSE_MS
-
-function runFirst(): void {
+function takeFirst() {
   const letter = first
   first = null
   clearTimeout(letter?.timer)
-  letter?.run()
+  return letter
 }
 
-/** Follows all keys of the window, before anything else takes them as commands. */
+const runFirst = () => takeFirst()?.run()
+
+/** Follows all keys and presses of the window, before anything else takes them. */
 export function followWriting(): void {
   addEventListener('keydown', onKey, true)
   addEventListener('pointerdown', onPress, true)
   addEventListener('pointerup', onLift, true)
+  // It turns pages.
+  addEventListener('wheel', () => tellWhoTypesOn(), { capture: true, passive: true })
 }
 
-/** What the last press was on. */
-let pressed: Element | null = null
-let pressedAt = { x: 0, y: 0 }
+let press: PointerEvent | null = null
 
-function onPress({ target, clientX: x, clientY: y }: PointerEvent): void {
+function onPress(event: PointerEvent): void {
   runFirst()
-  commandAt = -Infinity
-  pressed = target instanceof Element ? target : null
-  pressedAt = { x, y }
+  press = event
 }
 
 /**
  * Paper looks as if one could write on all of it, also on what was just chosen or made in a panel. Whoever drags over paper paints or moves
- * something.
+ * something, and takes the next pen by key.
  */
-function onLift({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
-  const drags = movedBeyond(pressedAt, { x, y }, pressSlop(pointerType))
-  if (!drags || !pressed?.closest('[data-page-pos]')) cameToPage(!!pressed?.closest('[data-timetable]'))
+function onLift(event: PointerEvent): void {
+  const on = press?.target instanceof Element ? press.target : null
+  const from = { x: press?.clientX ?? 0, y: press?.clientY ?? 0 }
+  const drags = movedBeyond(from, { x: event.clientX, y: event.clientY }, pressSlop(event.pointerType))
+  if (drags && on?.closest('[data-page-pos]')) nowhere = null
+  else if (on?.closest('[data-timetable]'))
+    tellWhoTypesOn(translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.'))
+  else tellWhoTypesOn()
 }
 
 /** The field that is kept ready for a press takes no letters yet. */
 const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
 function onKey(event: KeyboardEvent): void {
-  const { key, target, ctrlKey, metaKey, altKey } = event
-  if (first && key !== 'Shift') {
-    // Whoever presses one key again and again is impatient.
-    if (!isLetterKey(event) || isEditableTarget(target) || keyCodeOf(event) === first.code) runFirst()
-    else {
-      clearTimeout(first.timer)
-      first = null
-      writesWithoutField()
-      return swallow(event)
-    }
-  }
-  if (key === 'Escape') cameAt = -Infinity
-  if (ctrlKey || metaKey) commandAt = -Infinity
-  // They make things and take them back.
-  if (ctrlKey || metaKey || key === 'Enter') cameToPage()
-  if (isEditableTarget(target) || !isStillWriting()) {
-    told = false
-    why = null
-    return
-  }
-  const isWritten = isLetterKey(event) || (told && BESIDE_LETTERS.includes(key) && !ctrlKey && !metaKey && !altKey)
+  const { key, target, ctrlKey, metaKey } = event
+  if (key === 'Shift') return
+  const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
+  // Whoever presses one key again and again is impatient.
+  const isWord = first !== null && isLetter && !hasField && keyCodeOf(event) !== first.code
+  if (!isWord) runFirst()
+  else if (takeFirst()) writing.at = nowMs()
+
+  const isTyped = isLetter || (nowhere === SAID && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
-  if (!isWritten || document.querySelector(PICKED) || isOverlayOpen()) return
-  swallow(event)
+  if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && !isOverlayOpen()) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    typeNowhere()
+  } else if (key === 'Escape' || key in ARROW_DELTAS) nowhere = null
+  else if (hasField) tellWhoTypesOn(isStillWriting() ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
+  // They make things, find them and take them back.
+  else if (isCombined || key === 'Enter') nowhere ??= noPlace()
 }
-
-function swallow(event: KeyboardEvent): void {
-  event.preventDefault()
-  event.stopImmediatePropagation()
-  writing.at = nowMs()
-  if (!told) void say(why ?? translate('여기에는 더 쓸 줄이 없어요.'))
-  told = true
-}
-
-const say = async (reason: string) => (await import('../overlays/toast.ts')).showInfo(reason)

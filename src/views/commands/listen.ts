@@ -1,6 +1,7 @@
 // The planner window hears the commands of the other windows and answers them.
 import { getBridge } from '../../bridge/current.ts'
 import { whenStarted } from '../../ui/after-start.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { RESULT_MESSAGE, setCommandRunner } from '../../ui/commands.ts'
 
 /** Returns a function that stops it. */
@@ -13,6 +14,8 @@ export function listenCommands(): () => void {
   const stop = bus.on(async ({ type, payload, rid }) => {
     const { isCommand, runCommand } = loaded ?? (await handlers)
     if (rid === undefined && !isCommand(type)) return
+    // A press there opens a page here, or makes something.
+    if (rid === undefined) tellWhoTypesOn()
     const result = await runCommand(type, payload && typeof payload === 'object' ? { ...payload } : {})
     if (rid === undefined) return
     const answer = { type: RESULT_MESSAGE, payload: { rid, result } }

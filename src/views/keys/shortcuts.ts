@@ -3,8 +3,6 @@ import { getBridge } from '../../bridge/current.ts'
 import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
-import { currentPos, navStore } from '../../store/nav/nav-store.ts'
-import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -14,14 +12,7 @@ import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import {
-  cameToPage,
-  commandsByKey,
-  hasJustCome,
-  isLedByKey,
-  runUnlessWord,
-  writesWithoutField,
-} from '../../ui/input/still-writing.ts'
+import { runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
@@ -143,18 +134,6 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
   }
 }
 
-/** By whatever way the person is led to another page. */
-function followPages(): () => void {
-  let shown = positionKey(currentPos())
-  const look = () => {
-    const before = shown
-    shown = positionKey(currentPos())
-    if (shown !== before && !isLedByKey()) cameToPage()
-  }
-  const stops = [navStore.subscribe(look), sharedStore.subscribe(look)]
-  return () => stops.forEach((stop) => stop())
-}
-
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
@@ -163,23 +142,23 @@ export function installShortcuts(): () => void {
     const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
     const run = () => {
       const isCommand = routes.some((route) => route(event))
-      if (!isCommand && isLetter) writesWithoutField()
-      if (isCommand && !event.ctrlKey && !event.metaKey) commandsByKey()
+      if (isCommand) void readyForComingPage()
       return isCommand
     }
-    // Whoever types while a page still falls, or takes another shape, means to write on the next one.
-    if (isLetter && isPageComing()) runUnlessWord(event, () => {})
-    else if (isLetter && hasJustCome()) runUnlessWord(event, run)
+    if (isLetter && isPageComing()) {
+      // Whoever types while a page still falls, or takes another shape, means to write on the next one.
+      waitForWord(event)
+      void readyForComingPage()
+    } else if (isLetter) runUnlessWord(event, run)
     else if (!run()) return
     event.preventDefault()
-    void readyForComingPage()
   }
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  const stops = [followUndoInFields(), followPages()]
+  const stop = followUndoInFields()
   return () => {
     removeEventListener('keydown', onKey)
-    for (const stop of stops) stop()
+    stop()
   }
 }

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
@@ -24,8 +24,7 @@ function pressOnPaper(): void {
 const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
 
 test.each([
-  // First, as whoever has just given a command by key is led by it.
-  ['where the person was led', 'gog', () => navStore.getState().set({ day: '2026-03-13' })],
+  ['after a wheel has turned pages', 'gog', () => void dispatchEvent(new WheelEvent('wheel'))],
   ['on a page', 'kq', () => {}],
   ['after something was made in a panel', 'gog', () => userEvent.click(document.body)],
   ['after something was taken back', 'gog', () => userEvent.keyboard('{Control>}z{/Control}')],
@@ -39,6 +38,10 @@ test.each([
   const stops = [installShortcuts(), bringPages({ isComing: () => isComing })]
   onTestFinished(() => stops.forEach((stop) => stop()))
   await meanwhile()
+  // However long the person looks at it.
+  const now = performance.now.bind(performance)
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + 60_000)
+  onTestFinished(() => void vi.restoreAllMocks())
   await userEvent.keyboard(letters)
   isComing = false
   await userEvent.keyboard('gog')
