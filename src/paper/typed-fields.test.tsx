@@ -14,7 +14,7 @@ import { MonthEventEditorLayer } from './monthly/events/editor.tsx'
 import { setMonthEventDraft } from './monthly/events/draft.ts'
 import { newMonthEvent } from './monthly/events/open.ts'
 import { ReminderPickerLayer } from './reminders/picker.tsx'
-import { reminderStore } from './reminders/service.ts'
+import { reminderStore } from './reminders/state.ts'
 import { sampleDay } from './sample-planner.ts'
 
 withPlannerPage()

@@ -73,3 +73,9 @@ export function taskDetailText(task: Task): string {
 export function sharedTaskCount(tasks: readonly Task[]): number {
   return tasks.filter((task) => typeof task.st === 'string').length
 }
+
+/** Of the tasks that carry a mark, how many are done. Struck tasks don't count. */
+export function doneOfMarked(tasks: readonly Task[]): { readonly done: number; readonly marked: number } {
+  const marked = tasks.filter((task) => !task.cx && task.mark !== 0)
+  return { done: marked.filter((task) => task.mark === 1).length, marked: marked.length }
+}

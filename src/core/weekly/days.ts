@@ -25,9 +25,3 @@ export const isUnderVeil = (state: WeekDayState): boolean => state !== 'open' &&
 export function weekLines(tasks: readonly Task[], lines: number): { readonly shown: readonly Task[]; more: number } {
   return { shown: tasks.slice(0, lines), more: Math.max(0, tasks.length - lines) }
 }
-
-/** Of the tasks that carry a mark, how many are done. Struck tasks don't count. */
-export function doneOfMarked(tasks: readonly Task[]): { readonly done: number; readonly marked: number } {
-  const marked = tasks.filter((task) => !task.cx && task.mark !== 0)
-  return { done: marked.filter((task) => task.mark === 1).length, marked: marked.length }
-}

@@ -19,7 +19,7 @@ import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type LongTaskMode } 
 import type { RowLayout } from '../../core/lettering/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
-import { doneOfMarked } from '../../core/weekly/days.ts'
+import { doneOfMarked } from '../../core/tasks/marks.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'

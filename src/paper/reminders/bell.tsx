@@ -3,7 +3,7 @@ import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Task } from '../../core/records/types.ts'
 import { parseReminder, reminderState } from '../../core/reminders/reminders.ts'
 import { reminderDeviceName, reminderText, reminderWhen } from '../../core/reminders/texts.ts'
-import { useReminderNow, useReminders } from './service.ts'
+import { useReminderNow, useReminders } from './state.ts'
 
 interface AlarmClockProps {
   readonly size: number

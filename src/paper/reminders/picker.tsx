@@ -34,15 +34,8 @@ import { say } from '../../ui/overlays/say.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AlarmClockIcon } from './bell.tsx'
 import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.tsx'
-import {
-  refreshReminderPermission,
-  type ReminderAsk,
-  reminderNow,
-  reminderStore,
-  requestReminderPermission,
-  useReminderNow,
-  useReminders,
-} from './service.ts'
+import { refreshReminderPermission, requestReminderPermission } from './service.ts'
+import { type ReminderAsk, reminderNow, reminderStore, useReminderNow, useReminders } from './state.ts'
 import './picker.css'
 
 export function ReminderPickerLayer() {

@@ -1,5 +1,4 @@
 // Keeps the host informed of the reminders it has to ring, in every planner of the library.
-import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import type { ReminderPermission, ReminderRecord } from '../../bridge/records.ts'
 import { sha256Hex } from '../../core/base/digest.ts'
@@ -12,11 +11,8 @@ import {
   type DueReminder,
   missedReminders,
   parseReminder,
-  REMINDER_DEVICE_KEY,
   type ReminderDays,
-  reminderAtOf,
   reminderDate,
-  reminderDeviceId,
   remindersDue,
   type ReminderTime,
   reminderTimeText,
@@ -29,41 +25,9 @@ import { storedText, storeText } from '../../store/device/device-choice.ts'
 import { openOwnPage } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { whenAppReady } from '../../store/shared/app-ready.ts'
-import { storeHook } from '../../ui/state/store-hook.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { hasCalendarLink } from '../calendar-link/state.ts'
-
-export interface ReminderAsk {
-  readonly day: DayKey
-  readonly id: string
-}
-
-export interface RemindersState {
-  /** This window rings reminders. */
-  readonly available: boolean
-  readonly device: string
-  readonly permission: ReminderPermission
-  /** Moves on with the minute, and draws anew what tells of it. The time itself is `reminderNow`. */
-  readonly minute: string
-  /** The task whose picker is open. */
-  readonly ask: ReminderAsk | null
-}
-
-export const reminderStore = createStore<RemindersState>(() => ({
-  available: false,
-  device: '',
-  permission: { permission: 'notDetermined', exactAlarms: true },
-  minute: '',
-  ask: null,
-}))
-export const useReminders = storeHook(reminderStore)
-
-/** Asked whenever it counts: after a sleep the last look at the clock may be hours old. */
-export const reminderNow = (): ReminderTime => reminderAtOf(new Date())
-
-export function useReminderNow(): ReminderTime {
-  useReminders((reminders) => reminders.minute)
-  return reminderNow()
-}
+import { reminderNow, reminderStore, showReminders } from './state.ts'
 
 const SOON_MS = 1000
 /** The host takes no longer one. */
@@ -227,26 +191,15 @@ async function openReminderTarget({ book, day }: { book: string; day: DayKey }):
   const { dataOf, library } = plannerStore.getState()
   if (dataOf !== book && library.books.some(({ id }) => id === book)) await plannerStore.activate(book)
   openOwnPage(day)
-}
-
-function deviceId(platform: string): string {
-  const digits = Array.from(crypto.getRandomValues(new Uint8Array(4)), (byte) => byte.toString(16).padStart(2, '0'))
-  try {
-    const id = reminderDeviceId(platform, localStorage.getItem(REMINDER_DEVICE_KEY), digits.join(''))
-    localStorage.setItem(REMINDER_DEVICE_KEY, id)
-    return id
-  } catch {
-    // Without storage the id lasts as long as the window.
-    return reminderDeviceId(platform, null, digits.join(''))
-  }
+  tellWhoTypesOn()
 }
 
 /** Runs in the planner window, where the system shows notifications. */
 export function startReminders(): () => void {
   const reminders = service()
   if (!reminders) return () => {}
+  const hide = showReminders()
   awakeUntil = parseReminder(storedText(AWAKE_KEY))
-  reminderStore.setState({ available: true, device: deviceId(reminders.device) })
   lookAtClock()
 
   const stops = [
@@ -287,6 +240,6 @@ export function startReminders(): () => void {
     run++
     known.clear()
     scheduled.clear()
-    reminderStore.setState({ available: false })
+    hide()
   }
 }

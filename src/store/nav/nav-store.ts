@@ -83,7 +83,7 @@ interface Hooks {
   pager: BookPager | null
   gate: FitGate | null
   morph: KindMorph | null
-  todayNotice: ((text: string) => void) | null
+  todayNotice: ((target: PagePosition) => void) | null
   /** Told when the open planner was over before today. */
   ended: (() => void) | null
 }
@@ -127,7 +127,7 @@ export const setBookPager = (pager: BookPager | null) => install('pager', pager)
 export const setFitGate = (gate: FitGate) => install('gate', gate)
 export const setKindMorph = (morph: KindMorph) => install('morph', morph)
 export const setPlannerEnded = (tell: () => void) => install('ended', tell)
-export const setTodayNotice = (show: ((text: string) => void) | null) => install('todayNotice', show)
+export const setTodayNotice = (consider: Hooks['todayNotice']) => install('todayNotice', consider)
 
 export const mustWait = (retry: () => void, strict = false): boolean => hooks.gate?.(retry, strict) ?? false
 export const isTurning = (): boolean => (hooks.turning?.() ?? false) || (hooks.pager?.busy() ?? false)

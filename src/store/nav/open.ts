@@ -35,7 +35,6 @@ import {
   weekStartDay,
   withSlot,
 } from './position.ts'
-import { considerTodayNotice } from './today-notice.ts'
 
 /** Opens the page of a kind that shows the day, with a turn of the pages where that is possible. */
 export function goToPage(kind: PageKind, day: DayKey, slot = 0): void {
@@ -56,7 +55,7 @@ export function goToday(): void {
   if (isMorphing() || mustWait(goToday, from.kind === 'monthly')) return
   const book = activePlanner()
   const to = todayPositionOf(from, book)
-  considerTodayNotice(to)
+  hooks.todayNotice?.(to)
   if (book && hasEnded(book, todayKey())) hooks.ended?.()
   if (!hooks.pager?.go(to, 'today') && !turnTo(from, to, 'today')) applyPosition(to)
 }

@@ -14,6 +14,7 @@ import {
   applyPosition,
   currentPos,
   hasWeeklyPages,
+  hooks,
   isMorphing,
   isTurning,
   navStore,
@@ -21,7 +22,6 @@ import {
 import { isMovingPage, openDay, positionOfInsert, slotsInOpenBook } from './open.ts'
 import { clampWeekToBook, bookRange, effectiveSlot, isHidden, setPageSources, withSlot } from './position.ts'
 import { shownInsert } from './shown-insert.ts'
-import { considerTodayNotice } from './today-notice.ts'
 
 const MORPH_RETRY_MS = 300
 
@@ -46,7 +46,7 @@ export function startNavSync(): () => void {
     seen = now
     if (now.id !== before.id) {
       const target = positionAtToday(currentPos(), book)
-      considerTodayNotice(target)
+      hooks.todayNotice?.(target)
       applyPosition(target)
     } else if (now.dates !== before.dates) applyPosition(clampPositionToBook(currentPos(), book))
   }

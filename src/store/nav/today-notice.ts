@@ -9,8 +9,7 @@ import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts
 import { textTable } from '../../core/texts/text-table.ts'
 import { plannerStore } from '../planner-store.ts'
 import { todayKey } from './moves.ts'
-import { activePlanner, hooks } from './nav-store.ts'
-import type { PagePosition } from './position.ts'
+import { activePlanner } from './nav-store.ts'
 
 const text = textTable({
   weekend: ['주말을 끈 플래너라 월요일 장을 펼쳤어요.', 'Weekends are hidden, so Monday’s page is open.'],
@@ -19,15 +18,14 @@ const text = textTable({
 
 let told = false
 
-export function considerTodayNotice(target: PagePosition): void {
+/** Why this day is shown in place of today; null also when that was told before. */
+export function firstTodayNotice(day: DayKey): string | null {
   const { data } = plannerStore.getState()
   const book = activePlanner()
-  const show = hooks.todayNotice
-  if (told || !show || !book || target.kind !== 'daily' || !Object.keys(extNamespace(data, 'layout')).length) return
-  const notice = todayNoticeText(data, book, target.day, todayKey())
-  if (notice === null) return
-  told = true
-  show(notice)
+  if (told || !book || !Object.keys(extNamespace(data, 'layout')).length) return null
+  const notice = todayNoticeText(data, book, day, todayKey())
+  told = notice !== null
+  return notice
 }
 
 /** Null when the shown day needs no explanation. */

@@ -22,6 +22,11 @@ export function followToday(): () => void {
 
 /** Where going to today cannot show today, the reason comes as a notice. */
 export function showTodayNotice(): () => void {
-  setTodayNotice(showInfo)
+  setTodayNotice(async ({ kind, day }) => {
+    if (kind !== 'daily' || day === todayKey()) return
+    const { firstTodayNotice } = await import('../../store/nav/today-notice.ts')
+    const notice = firstTodayNotice(day)
+    if (notice !== null) showInfo(notice)
+  })
   return () => setTodayNotice(null)
 }

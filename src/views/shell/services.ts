@@ -10,7 +10,7 @@ import { followTab } from '../../paper/fields/reading-order.ts'
 import { saveWhileTyping, scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
-import { startReminders } from '../../paper/reminders/service.ts'
+import { showReminders } from '../../paper/reminders/state.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { saveBeforeClosing } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
@@ -44,7 +44,8 @@ const services: readonly Service[] = [
   saveBeforeClosing,
   listenCommands,
   afterFirstPage(async () => (await import('./host-questions.tsx')).startHostDrawings),
-  startReminders,
+  showReminders,
+  afterFirstPage(async () => (await import('../../paper/reminders/service.ts')).startReminders),
   // It goes through every day of the planner, and reads the others.
   afterFirstPage(async () => (await import('../../paper/tasks/sharing/service.ts')).startSharing),
   startLockWiring,
