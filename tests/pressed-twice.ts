@@ -31,6 +31,12 @@ function followPressed(): void {
   // A planner on the shelf is opened by a double click.
   const buttons = 'button:enabled:not([data-shelf-book])'
   const controls = `${buttons}, [role^="menuitem"], [role="option"], [role="switch"], [role="tab"], [type="checkbox"]`
+  // The planner's file has what was made in the order of its ids.
+  let made = 0
+  crypto.getRandomValues = (bytes) => {
+    new Uint8Array(bytes!.buffer).fill(255).set([++made >> 8, made], bytes!.byteLength - 2)
+    return bytes
+  }
   /** What other windows were asked to make. */
   let asked: unknown[] = []
   const { postMessage } = BroadcastChannel.prototype

@@ -31,6 +31,7 @@ export function ShelfBook({ entry, books, open, picked, onEdit }: ShelfBookProps
       data-shelf-book={entry.id}
       data-open={open || undefined}
       data-picked={picked || undefined}
+      data-twice=""
       aria-label={picked ? spoken + translate(', 선택됨') : spoken}
       title={`${entry.name} · ${period}`}
       style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}

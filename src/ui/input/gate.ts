@@ -74,11 +74,15 @@ type Answering = readonly [element: Element | null, shows: string | undefined, s
 const CONTROLS =
   'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option]'
 
+/** What opens, turns on or makes something, though only a sign says so. */
+const TAKES_ONE = '[aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]'
+
 /**
- * What opens, turns on or makes something takes one press of a double one, unless it has an answer to both. Elsewhere people press again and
- * again on purpose.
+ * A control that says in words what it does takes one press of a double one, unless it has an answer to both. Arrows and signs are pressed
+ * again and again on purpose.
  */
-const TAKES_ONE = ':is([aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]):not([data-twice])'
+const takesOne = ([control, , says]: Answering): boolean =>
+  control?.matches(says ? ':not([data-twice])' : `:is(${TAKES_ONE}):not([data-twice])`) === true
 
 function answering(target: EventTarget | null): Answering {
   if (!(target instanceof Element)) return [null, undefined, undefined]
@@ -116,7 +120,7 @@ function spoils(press: PointerEvent, first: Tap): boolean {
   const on = answering(press.target)
   const isSame = areSame(on, first.on)
   if (press.timeStamp - (isSame ? first.ended : first.seen) > DOUBLE_PRESS.ms) return false
-  return isSame ? on[0]?.matches(TAKES_ONE) === true : !isThere(first)
+  return isSame ? takesOne(on) : !isThere(first)
 }
 
 /** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. */

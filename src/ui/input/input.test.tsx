@@ -90,6 +90,7 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
     [named('Next'), named('Next'), ['Next']],
     [named('Close'), '<p data-page-kind="daily">line</p>', ['Close']],
     [named('+'), '', ['+', '+']],
+    [named('+ Add'), '', ['+ Add']],
     // What removes is also what adds again.
     [`<button onclick="this.textContent = 'Add'">Remove</button>`, '', ['Add']],
     ['<button onclick="this.textContent++">1</button>', '', ['2', '3']],

@@ -165,7 +165,6 @@ export function ActionRow({ icon, label, spoken, onClick, disabled, busy, danger
     <button
       type="button"
       className={`qm-ui qm-row pressable qm-action ${danger ? 'danger' : ''}`}
-      data-once=""
       disabled={disabled || busy}
       aria-label={spoken}
       aria-busy={busy || undefined}

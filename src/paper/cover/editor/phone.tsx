@@ -49,13 +49,7 @@ export function PhoneBody({ stage, sheet, setSheet, ...panel }: PhoneBodyProps) 
         idle && (
           <div className="ce-tools" role="toolbar" aria-label={selectionLabel(selected, cover.model)}>
             {layerTools(selected, () => setSheet('half')).map(({ label, icon, danger, onSelect }) => (
-              <button
-                key={icon}
-                type="button"
-                className={danger ? 'qm-ui danger' : 'qm-ui'}
-                data-once=""
-                onClick={onSelect}
-              >
+              <button key={icon} type="button" className={danger ? 'qm-ui danger' : 'qm-ui'} onClick={onSelect}>
                 <KitIcon name={icon} size={21} />
                 {label}
               </button>

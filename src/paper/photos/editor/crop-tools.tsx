@@ -27,7 +27,7 @@ export function CropTools({ editing }: { editing: CropEditing }) {
   const { crop, W, H, change } = editing
   const whole = defaultPhotoCrop(W, H)
   const button = (name: keyof typeof GLYPHS, next: (crop: PhotoCrop) => PhotoCrop) => (
-    <button type="button" className="qm-ui" onClick={() => change(next)}>
+    <button type="button" className="qm-ui" data-twice="" onClick={() => change(next)}>
       <svg viewBox="0 0 24 24" aria-hidden>
         <path d={GLYPHS[name]} />
       </svg>

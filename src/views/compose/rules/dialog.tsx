@@ -78,7 +78,11 @@ function StatusLine({ editor }: { editor: CompositionEditor }) {
   return (
     <footer role="status" className={message ? 'warning' : ''}>
       {text}
-      {text && !message && <SmallButton onClick={() => void editor.undo()}>{compositionText('undo')}</SmallButton>}
+      {text && !message && (
+        <SmallButton data-twice="" onClick={() => void editor.undo()}>
+          {compositionText('undo')}
+        </SmallButton>
+      )}
     </footer>
   )
 }
