@@ -133,13 +133,7 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await up()
   await page.getByText('Painted 9:00–11:00').waitFor()
   await expect.poll(total).toContain('2h 0m')
-  // A stroke that begins on the snack paints the hours beneath, also from its button.
-  const undo = await pointOf(page, '.ph-toast-action')
-  await drag(undo, by(undo, -50))
-  await expect.poll(total).toMatch(/2h [23]0m/)
   await tap('.ph-toast-action')
-  await expect.poll(total).toContain('2h 0m')
-  await tap(page.getByLabel('Undo', { exact: true }))
   await expect.poll(total).toContain('0h 0m')
 
   const first = await cell(8, 1)
@@ -174,6 +168,11 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   expect(await total()).toContain('0h 0m')
   await tap(page.getByText('Paint from here to now'))
   await expect.poll(total).toContain('2h 40m')
+  // Whoever wipes the snack away paints none of the hours beneath.
+  const undo = await pointOf(page, '.ph-toast-action')
+  await drag(undo, by(undo, -50))
+  await page.waitForSelector('.ph-toast', { state: 'detached' })
+  expect(await total()).toContain('2h 40m')
 })
 
 test('swipes and corners turn the day, also zoomed in, and what is broken off leaves the paper at rest', async () => {

@@ -1,7 +1,7 @@
 // The phone's snack bar: one short message at a time, just above the lowest bar. The tools for handwriting share its place.
 import { type PointerEvent, useEffect, useRef, useState } from 'react'
-import { flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
+import type { Point } from '../../core/base/rect.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
 import { barAtTop } from '../../core/touch/bar-placement.ts'
 import {
@@ -15,7 +15,6 @@ import { InkToolbar } from '../../paper/ink/ink-toolbar.tsx'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { Icon, type IconName } from '../../ui/icons/icon.tsx'
-import { redirect } from '../../ui/input/gate.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
@@ -54,26 +53,18 @@ function hideWithPage(): () => void {
 }
 
 const DISMISS_PX = 24
-/** Whoever goes on sideways paints the hours below, or turns their page. */
-const SIDEWAYS_PX = 8
 
 function Toast({ snack }: { snack: Snack }) {
   const { id, text, icon, tint, action, stack } = snack
   const [drag, setDrag] = useState(0)
-  const press = useRef<globalThis.PointerEvent | null>(null)
+  const press = useRef<Point | null>(null)
   useLifetime(snack)
 
-  const pulled = ({ clientY }: PointerEvent) => (press.current ? Math.max(0, clientY - press.current.clientY) : 0)
-  const move = (event: PointerEvent) => {
-    const begun = press.current
-    const across = begun ? Math.abs(event.clientX - begun.clientX) : 0
-    if (!begun || across <= Math.max(SIDEWAYS_PX, pulled(event))) return setDrag(pulled(event))
-    press.current = null
-    flushSync(() => hideSnack(id))
-    redirect(begun, document.elementFromPoint(begun.clientX, begun.clientY) ?? document.body)
-  }
   const release = (event: PointerEvent) => {
-    if (event.type === 'pointerup' && pulled(event) > DISMISS_PX) hideSnack(id)
+    const from = press.current
+    // Whoever wipes it away sideways has not meant the hours beneath.
+    if (from && event.type === 'pointerup' && (drag > DISMISS_PX || Math.abs(event.clientX - from.x) > DISMISS_PX))
+      hideSnack(id)
     press.current = null
     setDrag(0)
   }
@@ -85,10 +76,10 @@ function Toast({ snack }: { snack: Snack }) {
       // Its button must not take the keyboard from a field.
       onMouseDown={(event) => event.preventDefault()}
       onPointerDown={(event) => {
-        press.current = event.nativeEvent
+        press.current = { x: event.clientX, y: event.clientY }
         if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
       }}
-      onPointerMove={move}
+      onPointerMove={({ clientY }) => press.current && setDrag(Math.max(0, clientY - press.current.y))}
       onPointerUp={release}
       onPointerCancel={release}
     >
