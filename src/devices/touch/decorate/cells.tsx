@@ -88,6 +88,7 @@ function PeelCell({ thing, className, ...button }: ComponentProps<'button'> & { 
     <button
       type="button"
       className={`qm-ui ${className}`}
+      data-once=""
       disabled={disabled}
       onPointerDown={({ nativeEvent }) => disabled || pressAndPeel(nativeEvent, thing, rules)}
       onContextMenu={(event) => event.preventDefault()}

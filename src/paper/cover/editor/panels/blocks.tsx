@@ -108,7 +108,7 @@ export const PanelGrid = ({ cell, children }: { cell: number; children: ReactNod
 
 /** A square picture that does something when it is pressed. */
 export const PictureButton = (props: HTMLAttributes<HTMLButtonElement>) => (
-  <button type="button" className="qm-ui ce-square" {...props} />
+  <button type="button" className="qm-ui ce-square" data-once="" {...props} />
 )
 
 export function PanelCheck({ label, on, onChange }: { label: string; on: boolean; onChange: (on: boolean) => void }) {
