@@ -23,13 +23,15 @@ interface Pressed {
   begin(): void
   /** What is `wanted` may still be on its way. */
   end(wanted?: string): Promise<Presses>
+  /** Turns the page if something lies over it, and answers what does so still. */
+  turn(): Promise<string[] | null>
 }
 
 /** Runs in the page, behind whatever drops presses there. */
 function followPressed(): void {
-  const { snap } = window as unknown as { snap: { planner(): string; again(): void } }
-  // A planner on the shelf is opened by a double click.
-  const buttons = 'button:enabled:not([data-shelf-book])'
+  const { snap } = window as unknown as { snap: Record<'planner', () => string> & Record<'again' | 'turn', () => void> }
+  // Some have an answer of their own to a double press.
+  const buttons = 'button:enabled:not([data-twice])'
   const controls = `${buttons}, [role^="menuitem"], [role="option"], [role="switch"], [role="tab"], [type="checkbox"]`
   // The planner's file has what was made in the order of its ids.
   let made = 0
@@ -92,6 +94,13 @@ function followPressed(): void {
     },
     begin: () => void (met = []),
     end: async (wanted) => ({ state: await settled(wanted), met }),
+    async turn() {
+      const over = () => [...document.querySelectorAll('#qm-overlays :is([role$="dialog"], [role="menu"])')]
+      if (!over().length || !document.querySelector('[data-page-kind]')) return null
+      snap.turn()
+      for (let looks = 0; over().length && looks < 10; looks++) await new Promise((done) => setTimeout(done, 100))
+      return over().map((each) => each.ariaLabel || each.className)
+    },
   }
   Object.assign(window, { pressed })
 }
@@ -116,7 +125,13 @@ async function press(session: CDPSession, { x, y }: Control, times: number, apar
 const STEPS =
   /^(Previous|Next) (page|month|week|year|day)$|^Zoom (In|Out)$|^Move (Up|Down|Left|Right)$|^(Small|Large|Rotate|Undo|Redo)|^[‹›<>+−-]$/
 
-/** Answers where a second press has done more than the first. `known` are the controls of other scenes, which are left out. */
+/** These belong to the planner, or are used on page after page. */
+const KEPT = ['All Memo Pads', 'Decorate', 'Edit Planner']
+
+/**
+ * Answers where a second press has done more than the first, and what has opened over a page and stays when that is turned. `known` are the
+ * controls of other scenes, which are left out.
+ */
 export async function pressedTwice(page: Page, known: Set<string>): Promise<string[]> {
   await page.evaluate(followPressed)
   const session = await page.context().newCDPSession(page)
@@ -128,19 +143,30 @@ export async function pressedTwice(page: Page, known: Set<string>): Promise<stri
   const faults: string[] = []
   let { state: before } = await inPage(page, (pressed) => pressed.end())
   const restore = async () => (before = await inPage(page, (pressed) => pressed.again()))
+  const turn = async (opener: string) => {
+    const left = await inPage(page, (pressed) => pressed.turn())
+    for (const each of left ?? []) if (!KEPT.includes(each)) faults.push(`${opener} opens “${each}”, which stays`)
+    return left !== null
+  }
+  if (await turn('the scene')) await restore()
   for (const { sign, name } of await inPage(page, (pressed) => pressed.inSight())) {
     if (known.has(sign) || STEPS.test(name)) continue
     known.add(sign)
     // What was pressed before it may have moved it.
     const control = (await inPage(page, (pressed) => pressed.inSight())).find((each) => each.sign === sign)
     if (!control) continue
-    const twice = await run(control, 2, known.size % 2 ? 150 : 400)
+    const apartMs = known.size % 2 ? 150 : 400
+    const twice = await run(control, 2, apartMs)
     if (twice.state === before) continue
+    await turn(name)
     await restore()
     // Whether the second press has done anything.
     if (!twice.met[1] || twice.met[1] === twice.state) continue
     const once = await run(control, 1, 0, twice.state)
-    if (once.state !== twice.state) faults.push(name)
+    await restore()
+    if (once.state === twice.state) continue
+    // What takes its time may have been on its way still.
+    if ((await run(control, 2, apartMs, once.state)).state !== once.state) faults.push(name)
     await restore()
   }
   return faults

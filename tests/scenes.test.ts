@@ -152,7 +152,7 @@ test('whoever hears a scene is told what each thing on it is', { timeout }, asyn
   expect(await faultsOfAll(shown, unheardAt)).toEqual([])
 })
 
-test('a second press does no more than the first', { timeout }, async () => {
+test('a second press does no more than the first, and what it opens closes with its page', { timeout }, async () => {
   const known = new Set<string>()
   const faultsOf = async ([name, file, width, height]: Place) => {
     const { page } = await openScenes(width, height, { shot: name, file: `./${file}`, lang: 'en' }, 'snap.ready')
@@ -160,8 +160,7 @@ test('a second press does no more than the first', { timeout }, async () => {
     await page.close()
     return faults.map((fault) => `${name}: ${fault}`)
   }
-  // The page of a phone that still comes near is now and then painted by the second press: EVERY_SCENE=phone_small shows it.
-  const isUsual = ([name]: Place) => !name.endsWith('_long') && name !== 'phone_small'
+  const isUsual = ([name]: Place) => !name.endsWith('_long')
   const shown = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : places.filter(isUsual)
   expect(await faultsOfAll(shown, faultsOf)).toEqual([])
 })

@@ -199,6 +199,7 @@ function DayCell(props: { cell: RedateCell; picked: boolean; onPick: () => void;
       aria-label={label}
       aria-selected={picked}
       disabled={!cell.inBook}
+      data-twice=""
       onClick={onPick}
       onDoubleClick={onRun}
     >

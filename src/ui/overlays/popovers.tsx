@@ -8,6 +8,7 @@ import {
   safeInsets,
   useClosedByBlur,
   useClosedByResize,
+  useClosedWithPage,
   useEscape,
   useFocusReturn,
   usePlacement,
@@ -68,6 +69,7 @@ export function AnchoredPopover(props: PopoverProps) {
 /** The same as a bottom sheet on phones. */
 export function PopoverOrSheet(props: PopoverProps) {
   const phone = useDeviceKind() === 'phone'
+  useClosedWithPage(() => phone && (props.onAway ?? props.onClose)())
   if (!phone) return <AnchoredPopover {...props} />
   const { label = '', onClose, onLeave, backStep, children } = props
   return (

@@ -105,7 +105,11 @@ function scriptReceivers(region: string | null): void {
       pingText(installId, { ...(await bridge.shell.appInfo()), osRelease: '10.0.22631' }) ?? '',
     usage: async () => ({ flag: true, qa: false, target: 'production' as const, region }),
   }
-  installBridge({ ...bridge, shell, news: { ...bridge.news!, list, markListSeen: async () => {} } })
+  installBridge({
+    ...bridge,
+    shell,
+    news: { ...bridge.news!, list, markListSeen: async () => {}, onChange: () => () => {} },
+  })
 }
 
 function newsCard(withFeed: boolean): ReactNode {

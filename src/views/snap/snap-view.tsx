@@ -3,8 +3,10 @@ import { useEffect, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { closeLockedPanels } from '../lock/lock-wiring.ts'
+import { closeWithPage } from '../shell/close-with-page.ts'
 import { shownScene } from './ready.ts'
 import { writeInLongWords } from './long-words.ts'
 import type { DrawnScene } from './scenes.ts'
@@ -23,7 +25,10 @@ export const SnapView = onFirstNeed(async () => {
   return () => (shot ? <ShownScene {...shot} /> : `unknown shot ${name}`)
 })
 
-/** Whoever presses what it shows can ask what that has done to the planner, and have the scene back as it was. */
+/**
+ * Whoever presses what it shows can ask what that has done to the planner, turn the page as another device does, and have the scene back as
+ * it was.
+ */
 function ShownScene({ scene, Drawing }: DrawnScene) {
   const [times, setTimes] = useState(0)
   const [{ data, activeBook }] = useState(plannerStore.getState)
@@ -35,7 +40,12 @@ function ShownScene({ scene, Drawing }: DrawnScene) {
       if (entry) plannerStore.useMemoryBook(entry, data)
       setTimes((before) => before + 1)
     }
-    Object.assign(window, { snap: { planner, again } })
+    const turn = () => {
+      const { kind } = sharedStore.getState()
+      sharedStore.setState({ kind: kind === 'monthly' ? 'weekly' : 'monthly' })
+    }
+    Object.assign(window, { snap: { planner, again, turn } })
+    return closeWithPage()
   }, [entry, data])
   return <Drawing key={times} scene={scene} />
 }
