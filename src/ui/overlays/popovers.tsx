@@ -38,12 +38,17 @@ interface PopoverProps {
   children: ReactNode
 }
 
+const leaving =
+  ({ onLeave, onClose }: PopoverProps) =>
+  () =>
+    void ((onLeave?.() ?? true) && onClose())
+
 export function AnchoredPopover(props: PopoverProps) {
   const { anchor, width, label, placement = 'below', onClose, onAway, passing, children } = props
   const { ref, style } = usePlacement((size) =>
     placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
   )
-  const leave = () => void ((props.onLeave?.() ?? true) && onClose())
+  const leave = leaving(props)
   const stepOr = (end: () => void) => () => void (props.backStep?.() || end())
   useEscape(stepOr(onClose), true, stepOr(leave))
   useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
@@ -69,7 +74,7 @@ export function AnchoredPopover(props: PopoverProps) {
 /** The same as a bottom sheet on phones. */
 export function PopoverOrSheet(props: PopoverProps) {
   const phone = useDeviceKind() === 'phone'
-  useClosedWithPage(() => phone && (props.onAway ?? props.onClose)())
+  useClosedWithPage(() => phone && (props.onAway ?? leaving(props))())
   if (!phone) return <AnchoredPopover {...props} />
   const { label = '', onClose, onLeave, backStep, children } = props
   return (
