@@ -186,6 +186,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'devices/touch/pads/pad-field.tsx': [{ at: 'scene/touch-pad/quick_pad', steps: ['.tp-field'] }],
   'views/pads/pad-row.tsx': [{ at: 'd', steps: ['text="꾸미기"', '.pad-bar-all', '.all-pads-words >> nth=0'] }],
   'paper/front/motto-page.tsx': [{ at: 'f', steps: ['[data-page] [data-motto-face] [data-writing-place]'] }],
+  'paper/timetable/notes.tsx': [{ at: 'd', steps: [first('tn'), 'key:Enter'] }],
   'paper/timetable/log/memo.tsx': [{ at: 'd:tlog', steps: [first('tlm')] }],
   'paper/timetable/log/picker.tsx': [
     { at: 'd:tlog', steps: ['[data-page] [data-tlog-time] >> nth=0', '.tl-picker input'], isTime: true },

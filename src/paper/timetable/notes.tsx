@@ -1,6 +1,6 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
-import { memo, type CSSProperties } from 'react'
+import { memo, type CSSProperties, useLayoutEffect, useRef } from 'react'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
@@ -20,7 +20,13 @@ import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
+import { isLetterKey } from '../../ui/input/key-code.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
+import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
+import { PaperField } from '../fields/paper-field.tsx'
 import { writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf } from '../frame/page-drawing.tsx'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
@@ -140,7 +146,38 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }
   )
 }
 
+/**
+ * Letters for the picked note go on in its text. An input method composes only in a field that had the focus before the key went down, so
+ * one that cannot be seen waits for them. All other keys stay the window's.
+ */
+function PickedNoteField({ day, note }: { day: DayKey; note: DayNote }) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  const key = noteEditKey(day, note.id)
+  useLayoutEffect(() => {
+    if (!isOverlayOpen()) focusField(field.current!)
+    const write = (event: KeyboardEvent) => {
+      if (!(isLetterKey(event) || event.key === ' ') || isEditableTarget(event.target) || isOverlayOpen()) return
+      event.stopPropagation()
+      beginEdit(key, 'key')
+    }
+    addEventListener('keydown', write, true)
+    return () => removeEventListener('keydown', write, true)
+  }, [key])
+  return (
+    <PaperField
+      field={field}
+      attributes={{ 'data-waiting-field': '', 'aria-label': note.text, spellcheck: 'false' }}
+      value={note.text}
+      breaks={false}
+      // What is pasted becomes a note of its own, and goes again here.
+      onChange={() => {}}
+      style={{ ...BARE_FIELD, position: 'absolute', inset: 0, opacity: 0, pointerEvents: 'none' }}
+    />
+  )
+}
+
 interface PickedNoteProps extends Omit<NoteProps, 'notes'> {
+  readonly day: DayKey
   /** The stored cells that it covers, or would after the drag. */
   readonly box: SlotRange
   readonly blocked: boolean
@@ -148,7 +185,7 @@ interface PickedNoteProps extends Omit<NoteProps, 'notes'> {
   readonly hint: string
 }
 
-export function PickedTimetableNote({ note, look, size, box, blocked, dragged, hint }: PickedNoteProps) {
+export function PickedTimetableNote({ day, note, look, size, box, blocked, dragged, hint }: PickedNoteProps) {
   const hand = useHand()
   const { cellW, rowH, style, accent, clock } = look
   const [first, last] = displayBox(clock, box)
@@ -165,6 +202,8 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
       data-note={note.id}
       data-note-picked=""
       title={hint}
+      // The waiting field keeps the keys.
+      onMouseDown={(event) => event.preventDefault()}
       style={{
         position: 'absolute',
         left: columnOf(first) * cellW + pad,
@@ -185,6 +224,7 @@ export function PickedTimetableNote({ note, look, size, box, blocked, dragged, h
       }}
     >
       <span style={{ opacity: blocked ? 0.4 : 1 }}>{text}</span>
+      {!isTouchForm() && <PickedNoteField day={day} note={note} />}
     </div>
   )
 }

@@ -105,6 +105,18 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
+test('words typed while a note is picked go on in it, and run no command; its other keys stay', async () => {
+  const id = plannerStore.pasteNote(day, [13, 13], '김서연')
+  const pick = () => flushSync(() => selectNote({ day, id, cellW: 60, rowH: 60, inset: 2 }))
+  pick()
+  await userEvent.keyboard(' e3')
+  expect([record().notes[0]!.text, editStore.getState().key !== null]).toEqual(['김서연 e3', true])
+  endEdit()
+  pick()
+  await userEvent.keyboard('{Shift}{ArrowDown}')
+  expect([record().notes[0]!.text, editStore.getState().key]).toEqual(['김서연 e3', null])
+})
+
 test('a picture of the page shows a picked note without its frame', async () => {
   show(sampleDay)
   const { notes } = plannerStore.getState().day(sampleDay)

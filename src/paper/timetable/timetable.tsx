@@ -297,6 +297,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
             <PickedTimetableNote
               key={note.id}
               {...common}
+              day={day}
               box={own?.plan.box ?? noteBox(note, measure)}
               blocked={own?.plan.blocked ?? false}
               dragged={own?.stepped ?? false}
