@@ -470,6 +470,20 @@ async function brokenAt(page: Page, { at, steps, form, digits, isTime }: Place):
     await mouse.click(5, page.viewportSize()!.height - 5)
     keeps('a press elsewhere keeps it', await isStored('lamb'))
   }
+  if (stores && !digits) {
+    await begin()
+    // Whatever it takes of a name is the name.
+    if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) {
+      await keyboard.press('Control+a')
+      await until(async () => {
+        await keyboard.press('Control+v')
+        return (await written())!.startsWith('quag')
+      })
+      const taken = (await written())!.trim()
+      await keyboard.press('Enter')
+      keeps('stores all that it has taken', await until(async () => (await inFiles(page)).includes(taken)))
+    }
+  }
   await escape()
   return broken
 }

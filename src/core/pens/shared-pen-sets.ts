@@ -26,7 +26,7 @@ type Settings = Readonly<Record<string, unknown>>
 
 const PREFIX = 'penset.'
 const MAX_SHARED_PEN_SETS = 50
-const MAX_SET_NAME = 40
+export const MAX_SET_NAME = 40
 
 /** By name. Of several with the same name and pens only the first is listed. */
 export function readSharedPenSets(settings: Settings): readonly SharedPenSet[] {

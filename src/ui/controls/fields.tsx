@@ -14,7 +14,8 @@ export interface TextFieldProps {
   onCommit: (text: string) => void
   /** Also while typing; otherwise only on Enter and on leaving the field. */
   live?: boolean
-  maxLength?: number
+  /** As many characters as are stored of it. */
+  maxLength: number
   placeholder?: string
   label?: string
   disabled?: boolean
@@ -31,7 +32,7 @@ export const TextField = (props: TextFieldProps) => <Field {...props} look="qm-f
 export const FlatTextField = (props: TextFieldProps) => <Field {...props} look="kit-field" />
 
 function Field(props: TextFieldProps & { look: string }) {
-  const { value, onCommit, live = true, maxLength = 120, label, look, onEnter, onBlur, type = 'text', ...rest } = props
+  const { value, onCommit, live = true, maxLength, label, look, onEnter, onBlur, type = 'text', ...rest } = props
   const [typed, setTyped] = useState<string | null>(null)
   const last = useRef(value)
   const before = useRef(value)

@@ -171,7 +171,7 @@ function Fields() {
         <KitRow>
           <KitRowText title="이름" detail="표지와 책장에 보여요" />
           <span className="gl-field">
-            <KitTextField value={name} onCommit={setName} label="이름" />
+            <KitTextField maxLength={40} value={name} onCommit={setName} label="이름" />
           </span>
         </KitRow>
         <KitRow>
@@ -191,10 +191,10 @@ function Fields() {
       <KitFooter>플래너는 이 컴퓨터에만 저장돼요. 다른 기기와 함께 쓰려면 동기화를 켜 주세요.</KitFooter>
       <Line>
         <span className="gl-field">
-          <KitTextField value="" onCommit={nothing} placeholder="할 일을 적어 주세요" label="할 일" />
+          <KitTextField maxLength={40} value="" onCommit={nothing} placeholder="할 일을 적어 주세요" label="할 일" />
         </span>
         <span className="gl-field">
-          <KitTextField value="고칠 수 없어요" disabled onCommit={nothing} label="잠긴 칸" />
+          <KitTextField maxLength={40} value="고칠 수 없어요" disabled onCommit={nothing} label="잠긴 칸" />
         </span>
       </Line>
     </Part>
@@ -310,7 +310,7 @@ const overlays = {
   popover: ({ close }: Close) => (
     <AnchoredPopover anchor={{ x: 200, y: 90, width: 80, height: 30 }} width={280} label="D-day" onClose={close}>
       <div className="gl-popover">
-        <KitTextField value="시험" onCommit={nothing} label="이름" />
+        <KitTextField maxLength={40} value="시험" onCommit={nothing} label="이름" />
         <KitDateChip value="2026-06-04" onChange={nothing} ariaLabel="날짜" />
       </div>
     </AnchoredPopover>

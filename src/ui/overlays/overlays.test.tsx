@@ -227,7 +227,7 @@ test('a field keeps what was typed when its sheet is closed over it, and when th
     const commit = vi.fn()
     const { root } = show(
       <Sheet label="sheet" onClose={() => root.render(null)}>
-        <TextField value="" label="name" autoFocus onCommit={commit} />
+        <TextField maxLength={40} value="" label="name" autoFocus onCommit={commit} />
       </Sheet>,
     )
     await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))

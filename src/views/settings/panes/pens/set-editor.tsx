@@ -2,6 +2,7 @@
 import { MAX_PEN_NAME, pickNewPenColour } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import {
+  MAX_SET_NAME,
   readSharedPenSets,
   saveSharedPenSet,
   type SetPen,
@@ -33,6 +34,7 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
       <KitRow>
         <KitTextField
           value={name}
+          maxLength={MAX_SET_NAME}
           placeholder={translate('세트 이름')}
           label={translate('세트 이름')}
           onCommit={(next) => next.trim() && editSet(id, () => ({ name: next.trim() }))}

@@ -4,6 +4,7 @@ import { randomUuid } from '../../../../core/base/ids.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import {
   deleteSharedPenSet,
+  MAX_SET_NAME,
   readSharedPenSets,
   saveSharedPenSet,
   type SharedPenSet,
@@ -219,6 +220,7 @@ function SaveAsSet({ pens }: { pens: readonly Category[] }) {
           autoFocus
           value=""
           live={false}
+          maxLength={MAX_SET_NAME}
           placeholder={translate('세트 이름')}
           label={translate('세트 이름')}
           onCommit={save}
