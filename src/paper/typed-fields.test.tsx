@@ -106,7 +106,8 @@ const times: Record<string, TypedField> = {
     of: 'monthly/events/editor.tsx',
     open: newEvent,
     field: '.me-editor [aria-label="시각"]',
-    stored: () => monthEventsOf(plannerData())[0]?.tm,
+    // The form that was left with what it could not read has kept an event of its own.
+    stored: () => monthEventsOf(plannerData()).find(({ tm }) => tm)?.tm,
   },
   'a reminder': {
     of: 'reminders/picker.tsx',
