@@ -64,6 +64,7 @@ for (const { first, movesFirst } of ways)
   })
 
 const open = (data: PlannerDraft) => void placeRepeatsOnDay(data, bookEntry(1), FARM, FARM)
+const remove = (data: PlannerDraft) => void data.days[FARM]!.tasks.splice(0, 1)
 const note = write((task) => void (task.text = 'Herd check: 61 clear'))
 const repeating: Record<string, { edits: Edit[][]; left: unknown[] }> = {
   'words in it outlast that another device opens its day later': {
@@ -82,8 +83,15 @@ const repeating: Record<string, { edits: Edit[][]; left: unknown[] }> = {
     left: [[LATER, 'Herd check: 61 clear', 0]],
   },
   'it stays deleted when another device opens its day later': {
-    edits: [[open, (data) => void data.days[FARM]!.tasks.splice(0, 1)], [open]],
+    edits: [[open, remove], [open]],
     left: [],
+  },
+  'it comes back with words that another device writes in it after it was deleted': {
+    edits: [
+      [open, remove],
+      [open, note],
+    ],
+    left: [[FARM, 'Herd check: 61 clear', 0]],
   },
   'it stands where it was moved to, also when another device opens its day later': {
     edits: [[open, move], [open]],

@@ -18,7 +18,9 @@ export function liftDelta(delta: RecordState, state: RecordState, node: string):
       // An item that came back keeps its old delete stamp, which wipes out every field up to it.
       item.f[name] = [value, lift(lift(least, held.f[name]?.[1]), held.d)]
     }
-    if (item.d !== undefined) item.d = lift(item.d, held.a)
+    if (item.d === undefined) continue
+    item.d = lift(item.d, held.a)
+    for (const name in held.f) item.d = lift(item.d, held.f[name]![1])
   }
 }
 

@@ -27,7 +27,7 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
-import { originIn, strayFields } from './moved-lines.ts'
+import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
 import { firstStamp, keepWrittenOn } from './written-on.ts'
 
@@ -136,8 +136,9 @@ export function keepWritten(
 }
 
 /** Answers the records that such letters went into. */
-export function takeLateLetters(core: EngineCore): readonly PartEntry[] {
-  return [...strayFields(core), ...lateLetters(core)].map(([entry, delta]) => {
+export function takeLateLetters(core: EngineCore, isAllRead = false): readonly PartEntry[] {
+  const written = isAllRead ? writtenStrays(core) : []
+  return [...strayFields(core), ...lateLetters(core), ...written].map(([entry, delta]) => {
     takeEdit(core, entry, delta)
     entry.apply = true
     return entry

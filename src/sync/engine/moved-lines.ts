@@ -13,18 +13,21 @@ import {
   type Fields,
   hasAny,
   isAlive,
+  type Item,
   itemsOf,
   pickField,
   type RecordState,
 } from '../../core/sync/state.ts'
 import type { EngineCore } from './core.ts'
-import type { PartEntry, RecordEntry } from './entry.ts'
+import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 
 /** A line that was removed from a day, and may come to light on another one. */
 export interface Stray {
   readonly bookId: string
   readonly coll: string
   readonly id: string
+  /** Of the day that it was removed from last. */
+  readonly entry: PartEntry
   readonly fields: Fields
   /** Something was heard of it since it was last looked for. */
   isNews: boolean
@@ -63,8 +66,9 @@ export function originIn(
 }
 
 /** Before another device's write is merged, which drops what was written in a removed line. */
-export function noteStrays({ memory: { strays } }: EngineCore, { pk, state }: RecordEntry, theirs: RecordState): void {
-  if (pk.kind !== 'day') return
+export function noteStrays({ memory: { strays } }: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+  const { pk, state } = entry
+  if (pk.kind !== 'day' || !isPartEntry(entry)) return
   for (const [coll, id, item] of itemsOf(theirs)) {
     if (coll === BESIDE) continue
     const { bookId } = pk
@@ -81,7 +85,7 @@ export function noteStrays({ memory: { strays } }: EngineCore, { pk, state }: Re
     for (const { f } of held ? [held, item] : [item])
       for (const field in f) fields[field] = pickField(fields[field], f[field]!)
     strays.delete(name)
-    if (hasAny(fields)) strays.set(name, { bookId, coll, id, fields, isNews: true })
+    if (hasAny(fields)) strays.set(name, { bookId, coll, id, entry, fields, isNews: true })
   }
   for (const name of strays.keys())
     if (strays.size > MOST_STRAYS) strays.delete(name)
@@ -102,15 +106,31 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
     const f = bareTable<Field>()
     for (const field in fields)
       if (field !== 'row' && pickField(known[field], fields[field]!) !== known[field]) f[field] = fields[field]!
-    if (!hasAny(f)) continue
-    const delta = emptyState()
-    delta.c[coll] = Object.assign(bareTable(), { [id]: { a: '', f } })
-    const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
-    const base = { s: {}, c: { [coll]: [shown] } }
-    // Several devices may do this, and their letters are to be the same.
-    const run = sha256Hex(JSON.stringify(f)).slice(0, 8)
-    shareEdit(home.pk, home.state, delta, { base, known: [], run })
-    edits.push([home, delta])
+    if (hasAny(f)) edits.push([home, editOf(home, stray, { a: '', f }, known)])
   }
   return edits
+}
+
+/** Once all is read that the server has: lines that stand nowhere now, and in which somebody has written after they were removed. */
+export function writtenStrays(core: EngineCore): [PartEntry, RecordState][] {
+  return [...core.memory.strays].flatMap(([name, stray]) => {
+    const { entry, coll, id, fields } = stray
+    const item = entry.state.c[coll]?.[id]
+    const [words, a = ''] = fields.text ?? fields.title ?? []
+    if (!words || !item?.d || a <= item.d || isAlive(item) || homeOf(core, stray)) return []
+    core.memory.strays.delete(name)
+    const f = bareTable<Field>()
+    for (const field in fields) f[field] = [fields[field]![0], a > fields[field]![1] ? a : fields[field]![1]]
+    return [[entry, editOf(entry, stray, { a, f }, {})] as [PartEntry, RecordState]]
+  })
+}
+
+/** Several devices may make it, and its letters are to be the same. */
+function editOf({ pk, state }: PartEntry, { coll, id }: Stray, item: Item, known: Fields): RecordState {
+  const delta = emptyState()
+  delta.c[coll] = Object.assign(bareTable<Item>(), { [id]: item })
+  const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
+  const run = sha256Hex(JSON.stringify(item.f)).slice(0, 8)
+  shareEdit(pk, state, delta, { base: { s: {}, c: { [coll]: [shown] } }, known: [], run })
+  return delta
 }

@@ -136,6 +136,7 @@ export async function pull(core: EngineCore): Promise<void> {
     if (isLast) {
       table.meta.head = head
       advanceHead(core)
+      if (takeLateLetters(core, true).length) requestPush(core)
       memory.pulledToHead = true
       return
     }
