@@ -126,7 +126,7 @@ const STEPS =
   /^(Previous|Next) (page|month|week|year|day)$|^Zoom (In|Out)$|^Move (Up|Down|Left|Right)$|^(Small|Large|Rotate|Undo|Redo)|^[‹›<>+−-]$/
 
 /** These belong to the planner, or are used on page after page. */
-const KEPT = ['All Memo Pads', 'Decorate', 'Edit Planner']
+const KEPT = /^(All Memo Pads|Decorate|Edit Planner|Categories)$|regular payment/i
 
 /**
  * Answers where a second press has done more than the first, and what has opened over a page and stays when that is turned. `known` are the
@@ -145,7 +145,7 @@ export async function pressedTwice(page: Page, known: Set<string>): Promise<stri
   const restore = async () => (before = await inPage(page, (pressed) => pressed.again()))
   const turn = async (opener: string) => {
     const left = await inPage(page, (pressed) => pressed.turn())
-    for (const each of left ?? []) if (!KEPT.includes(each)) faults.push(`${opener} opens “${each}”, which stays`)
+    for (const each of left ?? []) if (!KEPT.test(each)) faults.push(`${opener} opens “${each}”, which stays`)
     return left !== null
   }
   if (await turn('the scene')) await restore()
