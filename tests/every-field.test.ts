@@ -2,6 +2,7 @@
 // takes back what was typed, and loses nothing to Enter, Escape or a press elsewhere. The program runs as in a browser, where it starts
 // soonest; what counts is what lies in its files.
 import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { parseSync } from 'vite'
@@ -16,7 +17,9 @@ import { libraryToText } from '../src/core/records/library.ts'
 import { bookToText } from '../src/core/records/planner.ts'
 import type { PlannerDraft } from '../src/core/records/types.ts'
 import { everyKindPlanner } from './every-kind.ts'
+import { openPhone, usedPlanner } from './phone/testing.ts'
 import { serveViews } from './serve-views.ts'
+import { paperRests } from './touch.ts'
 
 const today = formatDayKey(new Date())
 const tomorrow = addDaysToKey(today, 1)
@@ -34,6 +37,8 @@ interface Place {
   readonly steps: readonly string[]
   /** It takes what is written with Enter, and Escape gives it up. */
   readonly form?: true
+  /** What to tap on a phone until a form's field is open. */
+  readonly onPhone?: readonly string[]
   readonly digits?: true
   /** What it stores is none of its letters, and is tried where times are read. */
   readonly isTime?: true
@@ -54,7 +59,14 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/tasks/detail-sheet.tsx': [{ at: 'd', steps: ['[data-page] [data-task-detail-mark]'] }],
   'paper/links/link-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-links] >> text=액자 가게'] }],
   'paper/ddays/attached-row.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label="D-day 이름"]'] }],
-  'paper/ddays/create-form.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label^="새 D-day 이름"]'], form: true }],
+  'paper/ddays/create-form.tsx': [
+    {
+      at: 'd:dday',
+      steps: [dday, '[aria-label^="새 D-day 이름"]'],
+      form: true,
+      onPhone: ['.daily-dday', '[aria-label^="새 D-day 이름"]'],
+    },
+  ],
   'paper/pads/text-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-paper-pad]'] }],
   'paper/diary/week-diary.tsx': [{ at: 'w:diary', steps: [first('wdia', 2)] }],
   'paper/monthly/plan/column.tsx': [{ at: 'm', steps: [place('memo')] }],
@@ -71,7 +83,12 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     },
   ],
   'paper/monthly/events/editor.tsx': [
-    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`], form: true },
+    {
+      at: 'm:events',
+      steps: [`[data-page] [data-month-press="${tomorrow}"]`],
+      form: true,
+      onPhone: ['text="월간"', `[data-month-press="${tomorrow}"]`],
+    },
     { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`, '[aria-label="시각"]'], isTime: true },
   ],
   'paper/diary/module-row.tsx': [{ at: 'diary', steps: [place('line')] }],
@@ -114,8 +131,17 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'paper/ledger/sheets/day-sheet.tsx': [{ at: 'ledger', steps: [place('text')] }],
   'paper/ledger/dialogs/payment-form.tsx': [
-    { at: 'ledger', steps: [payment, '[data-ledger-sub-name]'], form: true },
-    { at: 'ledger', steps: [payment, '[data-ledger-sub-amount]'], form: true, digits: true },
+    {
+      at: 'ledger',
+      steps: [payment, '[data-ledger-sub-name]'],
+      form: true,
+    },
+    {
+      at: 'ledger',
+      steps: [payment, '[data-ledger-sub-amount]'],
+      form: true,
+      digits: true,
+    },
   ],
   'paper/ledger/spreads/note.tsx': [{ at: 'w:ledger', steps: [first('lg')] }],
   'paper/ledger/spreads/budget-cell.tsx': [
@@ -123,7 +149,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'paper/ledger/dialogs/categories.tsx': [
     { at: 'ledgerm', steps: [manage, '[aria-label="카테고리 이름"] >> nth=0'] },
-    { at: 'ledgerm', steps: [manage, '[data-ledger-cat-new]'], form: true },
+    {
+      at: 'ledgerm',
+      steps: [manage, '[data-ledger-cat-new]'],
+      form: true,
+    },
     { at: 'ledgerm', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
   ],
   'paper/ledger/dialogs/settings.tsx': [
@@ -149,7 +179,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'views/settings/panes/pens/pen-list.tsx': [{ at: 'settings/pens', steps: ['[aria-label="형광펜 7 이름"]'] }],
   'views/settings/panes/pens/set-library.tsx': [
-    { at: 'settings/pens', steps: ['text="지금 펜을 세트로 저장"'], form: true },
+    {
+      at: 'settings/pens',
+      steps: ['text="지금 펜을 세트로 저장"'],
+      form: true,
+    },
   ],
   'views/settings/panes/pens/set-editor.tsx': [
     { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="세트 이름"]'] },
@@ -158,7 +192,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'views/settings/panes/ddays/saved-dday.tsx': [{ at: 'settings/dday', steps: ['[aria-label="D-day 이름"] >> nth=0'] }],
   'views/settings/panes/markers/marker-row.tsx': [{ at: 'settings/markers', steps: ['[aria-label="이름"] >> nth=0'] }],
   'views/settings/panes/markers/markers-pane.tsx': [
-    { at: 'settings/markers', steps: ['[placeholder="이름"]'], form: true },
+    {
+      at: 'settings/markers',
+      steps: ['[placeholder="이름"]'],
+      form: true,
+    },
   ],
   'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
   'paper/stickers/finding.tsx': [{ at: 'scene/pad/pads_drawer_stickers', steps: ['[type="search"]'] }],
@@ -363,11 +401,9 @@ async function open(context: BrowserContext, at: string): Promise<Page> {
 
 const long = 'quag loam '.repeat(2000).trim()
 
-/** Writes at a place as a person would, and answers which promises it breaks. */
-async function brokenAt(page: Page, { at, steps, form, digits, isTime }: Place): Promise<string[]> {
+/** The hands of somebody who writes at a place. */
+function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>) {
   const { keyboard, mouse } = page
-  const broken: string[] = []
-  const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
   const spots = new Map<string, readonly [x: number, y: number]>()
 
   const found = (step: string) => page.locator(step.replace(/^(right|twice|over):/, '').split(' @')[0]!).first()
@@ -419,6 +455,16 @@ async function brokenAt(page: Page, { at, steps, form, digits, isTime }: Place):
     if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) await keyboard.press('Control+a')
     await keyboard.type(wordsOf(words))
   }
+  return { press, written, begin, type, wordsOf }
+}
+
+/** Writes at a place as a person would, and answers which promises it breaks. */
+async function brokenAt(page: Page, place: Place): Promise<string[]> {
+  const { at, form, digits, isTime } = place
+  const { keyboard, mouse } = page
+  const { written, begin, type, wordsOf } = handsAt(page, place)
+  const broken: string[] = []
+  const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
   const isStored = (words: string) => until(async () => (await inFiles(page)).includes(wordsOf(words)))
   async function undo(): Promise<string | null> {
     await keyboard.press('Control+z')
@@ -487,6 +533,94 @@ async function brokenAt(page: Page, { at, steps, form, digits, isTime }: Place):
   await escape()
   return broken
 }
+
+const forms = Object.values(places)
+  .flat()
+  .filter(({ form }) => form)
+const nameOf = ({ at, steps }: Place) => `${at} ${steps.at(-1)}`
+
+/** What could not be taken yet waits there for the next time that its form opens. */
+const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:forms') ?? '')
+
+test.concurrent.each(forms.map((place) => [nameOf(place), place] as const))(
+  'a window that closes keeps the form at %s',
+  async (_, place) => {
+    const context = await browser.newContext({ viewport: { width: 1400, height: 900 } })
+    context.setDefaultTimeout(60_000)
+    const page = await open(context, place.at)
+    const { begin, type, wordsOf } = handsAt(page, place)
+    await begin()
+    await type('vole')
+    // The page stays, so that the browser's database has the time that a host gives it.
+    await page.evaluate(() => void dispatchEvent(new Event('pagehide')))
+    const isKept = async () => (await inFiles(page)).concat(await waitingForms(page)).includes(wordsOf('vole'))
+    expect(await until(isKept)).toBe(true)
+    await context.close()
+  },
+)
+
+test.concurrent.each(forms.flatMap((place) => (place.onPhone ? [[nameOf(place), place] as const] : [])))(
+  'a phone keeps the form at %s',
+  async (_, { onPhone, digits }) => {
+    const phone = await openPhone(browser, { locale: 'ko-KR' })
+    phone.give(
+      usedPlanner(undefined, (data) => {
+        data.ext = { ...data.ext, looks: { pages: { m: 'events' } } }
+        createInsertPageAt(data, today, 'ledgerm', new Date(), pageId, {})
+      }),
+    )
+    const { page, drag, tap } = await phone.open()
+    await page.waitForSelector('[data-page] [data-page-kind]', { state: 'attached' })
+    const { written, wordsOf } = handsAt(page, { steps: [], ...(digits && { digits }) })
+    const isThere = async (at: number) =>
+      at < onPhone!.length ? page.locator(onPhone![at]!).first().isVisible() : (await written()) !== null
+    async function begin(): Promise<void> {
+      let from = onPhone!.length - 1
+      while (from > 0 && (onPhone![from]!.startsWith('key:') || !(await isThere(from)))) from--
+      for (const [index, step] of onPhone!.entries())
+        // The first tap may only bring the paper nearer.
+        for (let tries = 0; index >= from && tries < 4; tries++) {
+          if (await until(() => isThere(index + 1), tries && 10_000)) break
+          await paperRests(page)
+          if (step.startsWith('key:')) await page.keyboard.press(step.slice(4))
+          else await tap(page.locator(step).first())
+        }
+    }
+    const files = () => phone.names(join(phone.folder, 'books')).map((name) => phone.read(`books/${name}`))
+    const all = async () =>
+      [
+        ...files(),
+        phone.read('library.json'),
+        phone.read('app-settings.json'),
+        await waitingForms(page),
+        await written(),
+      ].join()
+    const lost: string[] = []
+    const ways = {
+      'an app that is put away': () => phone.pause(),
+      async 'a pull'() {
+        const { x, y, width } = (await page.locator('.qm-grab').last().boundingBox())!
+        await drag({ x: x + width / 2, y: y + 2 }, { x: x + width / 2, y: y + 600 })
+      },
+      'the way back': () => phone.send('App.backButton'),
+    }
+    for (const [index, [way, leave]] of Object.entries(ways).entries()) {
+      await begin()
+      const words = wordsOf(['vole', 'wren', 'yak'][index]!)
+      await page.keyboard.press('Control+a')
+      await page.keyboard.type(words)
+      await leave()
+      // A sheet glides away with its words.
+      await pause(1000)
+      if (!(await until(async () => (await all()).replaceAll(',', '').includes(words)))) lost.push(way)
+      if (index === 0) await phone.resume()
+    }
+    // Whoever came back has written something else in its place.
+    const isOnce = await until(async () => !files().join().replaceAll(',', '').includes(wordsOf('vole')), 5000)
+    await phone.end()
+    expect([lost, isOnce]).toEqual([[], true])
+  },
+)
 
 const rows = Object.entries(places).flatMap(([file, all]) => all.map((place) => ({ file, place })))
 /** Escape may close what a scene shows. */
