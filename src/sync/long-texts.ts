@@ -9,7 +9,7 @@ const DAY = '2026-03-02'
 const PAGE = bookId(70)
 const TASK = bookId(71)
 
-export interface LongTextSample {
+export interface JoinedText {
   readonly what: string
   /** Null where no field of the page holds it. */
   readonly editKey: string | null
@@ -19,14 +19,14 @@ export interface LongTextSample {
   readonly remove?: (data: PlannerDraft) => unknown
 }
 
-const ofRecord = (
+export const ofRecord = (
   what: string,
   editKey: string | null,
   ns: string,
   id: string,
   field: string,
   record: ExtRecord = {},
-) => ({
+): JoinedText => ({
   what,
   editKey,
   write: (data: PlannerDraft, text: string) => extSet(data, ns, id, { ...record, ...(text && { [field]: text }) }),
@@ -34,7 +34,7 @@ const ofRecord = (
   remove: (data: PlannerDraft) => extRemove(data, ns, id),
 })
 
-export const longTexts: readonly LongTextSample[] = [
+export const longTexts: readonly JoinedText[] = [
   {
     what: 'comment',
     editKey: commentEditKey(DAY),

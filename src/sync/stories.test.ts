@@ -5,7 +5,8 @@ import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
 import { mulberry32 } from '../core/base/random.ts'
 import { mergeTexts } from '../core/joint-text/merge-texts.ts'
 import type { PlannerData } from '../core/records/types.ts'
-import { longTexts } from './long-texts.ts'
+import { type JoinedText, longTexts } from './long-texts.ts'
+import { oneLineTexts } from './one-line-texts.ts'
 import { type Chance, type Desk, ONE_WORD, playStory, tellStory } from './stories.ts'
 import { endDevices, groupOf, settleLines, type TestDevice } from './testing.ts'
 
@@ -38,7 +39,7 @@ function heal({ line }: TestDevice): void {
   line.meddle = (_, pass) => pass()
 }
 
-function deskOf(device: TestDevice, { editKey, read, write }: (typeof longTexts)[number]): Desk {
+function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk {
   /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
   let own: string | null = null
   return {
@@ -68,7 +69,9 @@ function deskOf(device: TestDevice, { editKey, read, write }: (typeof longTexts)
   }
 }
 
-async function run(seed: number, delayMs: number, people: number, mood: 'calm' | 'onTrains') {
+const writtenLines = oneLineTexts.filter(({ editKey }) => editKey)
+
+async function run(seed: number, delayMs: number, people: number, mood: 'calm' | 'onTrains', isLine: boolean) {
   const leave = onRepeatableMachine(chanceOf(seed + 0.5).next, MS_PER_TURN)
   try {
     const { devices } = await groupOf(people, undefined, (device) => (device.options = { auto: true, socket: true }))
@@ -82,9 +85,10 @@ async function run(seed: number, delayMs: number, people: number, mood: 'calm' |
       for (const end = Date.now() + QUIET_MS; Date.now() < end; await settleLines(2)) vi.advanceTimersByTime(100)
       for (let round = 0; round < 2; round++) for (const device of devices) await device.sync()
     }
-    const text = longTexts[seed % longTexts.length]!
+    const texts = isLine ? writtenLines : longTexts
+    const text = texts[seed % texts.length]!
     const desks = devices.map((device) => deskOf(device, text))
-    const { faults, told } = await playStory(tellStory(chanceOf(seed), people, mood), desks, { wait, settle })
+    const { faults, told } = await playStory(tellStory(chanceOf(seed), people, mood, isLine), desks, { wait, settle })
     return { faults, told: [`Story ${seed}, in a ${text.what}:`, ...faults, ...told].join('\n  ') }
   } finally {
     endDevices()
@@ -100,13 +104,17 @@ const ways = [
 ] as const
 
 for (const [who, delayMs, people, mood] of ways)
-  test(`what ${who} write in one text is there in the end, whole and once`, { timeout: 3_600_000 }, async () => {
-    const failed: string[] = []
-    for (let count = 0; count < Number(STORIES); count++) {
-      const { faults, told } = await run(count + Number(STORIES_FROM), delayMs, people, mood)
-      if (faults.some((fault) => !fault.endsWith(ONE_WORD))) failed.push(told)
-    }
-    if (failed.length) console.log(`${failed.length} of ${STORIES} failed\n${failed.join('\n')}`)
-    // A few of a thousand are two people in one word, in ways that no rule tells apart.
-    expect(failed.length).toBeLessThanOrEqual(Math.max(1, Number(STORIES) / 100))
-  })
+  test.each(['text', 'line'])(
+    `what ${who} write in one %s is there in the end, whole and once`,
+    { timeout: 3_600_000 },
+    async (what) => {
+      const failed: string[] = []
+      for (let count = 0; count < Number(STORIES); count++) {
+        const { faults, told } = await run(count + Number(STORIES_FROM), delayMs, people, mood, what === 'line')
+        if (faults.some((fault) => !fault.endsWith(ONE_WORD))) failed.push(told)
+      }
+      if (failed.length) console.log(`${failed.length} of ${STORIES} failed\n${failed.join('\n')}`)
+      // A few of a thousand are two people in one word, in ways that no rule tells apart.
+      expect(failed.length).toBeLessThanOrEqual(Math.max(1, Number(STORIES) / 100))
+    },
+  )

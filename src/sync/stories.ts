@@ -37,6 +37,8 @@ const habits = {
   onTrains: { ...mostly, offline: 12, close: 8, kill: 5, mute: 6 },
 }
 type Deed = keyof (typeof habits)['calm']
+/** What nobody does in a text of one line; a task without words would be no task any more. */
+const NOT_IN_A_LINE: readonly string[] = ['line', 'above', 'takeLine', 'takeAll'] satisfies Deed[]
 
 interface Step {
   readonly deed: Deed
@@ -51,13 +53,14 @@ interface Step {
 export interface Story {
   /** What stands there before is long known to all. */
   readonly first: string
+  readonly isLine: boolean
   readonly people: readonly (readonly Step[])[]
   readonly newWord: (who: number) => string
 }
 
-export function tellStory({ next, below }: Chance, people: number, mood: keyof typeof habits): Story {
+export function tellStory({ next, below }: Chance, people: number, mood: keyof typeof habits, isLine = false): Story {
   const deeds = Object.entries(habits[mood]).flatMap(([deed, often]) =>
-    Array.from({ length: often }, () => deed as Deed),
+    Array.from({ length: isLine && NOT_IN_A_LINE.includes(deed) ? 0 : often }, () => deed as Deed),
   )
   const used = new Set<string>()
   function newWord(who: number): string {
@@ -79,7 +82,8 @@ export function tellStory({ next, below }: Chance, people: number, mood: keyof t
     staysIn: next() < 0.6,
   })
   return {
-    first: Array.from({ length: below(4) }, (_, at) => `${newWord(at % 2)} ${newWord(at % 2)}`).join('\n'),
+    first: Array.from({ length: isLine ? 1 : below(4) }, (_, at) => `${newWord(at % 2)} ${newWord(at % 2)}`).join('\n'),
+    isLine,
     people: Array.from({ length: people }, () => Array.from({ length: 3 + below(5) }, step)),
     newWord,
   }
@@ -104,6 +108,7 @@ const placeOf = (text: string, word: string) => ` ${text} `.replace(/\s/g, ' ').
 
 /** What must become of the words. */
 class Ledger {
+  readonly #isLine: boolean
   /** Of each word that somebody has finished: whether it was taken out last. */
   readonly #isOut = new Map<string, boolean>()
   readonly #sentences: { readonly who: number; readonly words: readonly string[] }[] = []
@@ -113,6 +118,10 @@ class Ledger {
   readonly #tornWords = new Set<string>()
   /** What an undo has left of words. */
   readonly #halves = new Set<string>()
+
+  constructor(isLine: boolean) {
+    this.#isLine = isLine
+  }
 
   /** They are about to be written. */
   expect(who: number, words: readonly string[]): void {
@@ -162,7 +171,10 @@ class Ledger {
 
   #isContested(word: string): boolean {
     const own = this.#corrections.find(({ to }) => to === word)
-    return this.#corrections.some(({ from, who }) => from === own?.from && who !== own.who)
+    if (this.#corrections.some(({ from, who }) => from === own?.from && who !== own.who)) return true
+    // In a line it counts whole, whoever else corrects it, or is still writing it.
+    const who = own?.who ?? writerOf(word)
+    return this.#isLine && this.#corrections.some((other) => other.who !== who && other.to.startsWith(word.slice(0, 3)))
   }
 }
 
@@ -177,11 +189,11 @@ interface Clock {
 
 /** Answers what went wrong, and what was done, for whoever looks into it. */
 export async function playStory(
-  { first, people, newWord }: Story,
+  { first, isLine, people, newWord }: Story,
   desks: readonly Desk[],
   { wait, settle }: Clock,
 ): Promise<{ readonly faults: readonly string[]; readonly told: readonly string[] }> {
-  const ledger = new Ledger()
+  const ledger = new Ledger(isLine)
   const told = [`They have ${JSON.stringify(first)}`]
   ledger.expect(0, wordsIn(first))
   ledger.note(0, [], wordsIn(first), false)
@@ -261,7 +273,8 @@ export async function playStory(
         const from = line && line === lines.length - 1 ? start - 1 : start
         takeOut(from, from + lines[line].length + 1)
       }
-      if (deed === 'takeWord' && word) takeOut(wordEnd - word.length, wordEnd + Number(text[wordEnd] === ' '))
+      if (deed === 'takeWord' && word && !(isLine && word === text))
+        takeOut(wordEnd - word.length, wordEnd + Number(text[wordEnd] === ' '))
       else if (deed === 'takeAll') takeOut(0, text.length)
       else if (deed === 'undo' && earlier.length) {
         const to = earlier.at(-6) ?? earlier[0]!
@@ -269,7 +282,8 @@ export async function playStory(
         earlier = []
         put(to, to.length, true)
       } else if (deed === 'paste') {
-        const pasted = `${text && '\n'}${sentence(2)}\n${sentence(1)}`
+        const between = isLine ? ' ' : '\n'
+        const pasted = `${text && between}${sentence(2)}${between}${sentence(1)}`
         say(`pastes ${JSON.stringify(pasted)}`)
         earlier.push(text)
         put(text + pasted, text.length + pasted.length)

@@ -29,7 +29,7 @@ export function changesIn(before: readonly string[], now: readonly string[]): Ch
   )
 }
 
-function sharedEnds(one: readonly string[], other: readonly string[]): [start: number, end: number] {
+export function sharedEnds(one: readonly string[], other: readonly string[]): [start: number, end: number] {
   const shortest = Math.min(one.length, other.length)
   let [start, end] = [0, 0]
   while (start < shortest && one[start] === other[start]) start++
@@ -64,33 +64,32 @@ const wordsIn = (letters: readonly string[], start: number, end: number): string
     .join('')
     .match(/\s|\S+/g) ?? []
 
-/** By the longest row of words that both have. */
-function changedWords(old: readonly string[], now: readonly string[], start: number): Change[] {
-  if (old.length * now.length > MOST_PAIRS) {
-    return [{ at: start, count: [...old.join('')].length, letters: [...now.join('')] }]
-  }
-  const same = Array.from({ length: old.length + 1 }, () => new Uint32Array(now.length + 1))
+/** The longest row of words that both have, by their places. */
+export function sameWords(old: readonly string[], now: readonly string[]): [at: number, place: number][] {
+  const row = Array.from({ length: old.length + 1 }, () => new Uint32Array(now.length + 1))
   for (let i = old.length; i--;)
     for (let j = now.length; j--;)
-      same[i]![j] = old[i] === now[j] ? same[i + 1]![j + 1]! + 1 : Math.max(same[i + 1]![j]!, same[i]![j + 1]!)
+      row[i]![j] = old[i] === now[j] ? row[i + 1]![j + 1]! + 1 : Math.max(row[i + 1]![j]!, row[i]![j + 1]!)
+  const same: [number, number][] = []
+  for (let [i, j] = [0, 0]; i < old.length && j < now.length;)
+    if (old[i] === now[j]) same.push([i++, j++])
+    else if (row[i + 1]![j]! >= row[i]![j + 1]!) i++
+    else j++
+  return same
+}
+
+function changedWords(old: readonly string[], now: readonly string[], start: number): Change[] {
+  const lettersIn = (words: readonly string[]) => [...words.join('')]
+  if (old.length * now.length > MOST_PAIRS) {
+    return [{ at: start, count: lettersIn(old).length, letters: lettersIn(now) }]
+  }
   const changes: Change[] = []
-  let [i, j, at] = [0, 0, start]
-  let open: Change | null = null
-  while (i < old.length || j < now.length) {
-    const isSame = i < old.length && old[i] === now[j]
-    if (isSame) {
-      open = null
-      at += [...old[i]!].length
-      i++
-      j++
-      continue
-    }
-    if (!open) changes.push((open = { at, count: 0, letters: [] }))
-    if (j === now.length || (i < old.length && same[i + 1]![j]! >= same[i]![j + 1]!)) {
-      const { length } = [...old[i++]!]
-      open.count += length
-      at += length
-    } else open.letters.push(...now[j++]!)
+  let [from, next, at] = [0, 0, start]
+  for (const [i, j] of [...sameWords(old, now), [old.length, now.length] as const]) {
+    const change = { at, count: lettersIn(old.slice(from, i)).length, letters: lettersIn(now.slice(next, j)) }
+    if (change.count || change.letters.length) changes.push(change)
+    at += change.count + lettersIn(old.slice(i, i + 1)).length
+    ;[from, next] = [i + 1, j + 1]
   }
   return changes
 }

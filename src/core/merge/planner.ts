@@ -1,9 +1,8 @@
 // The three-way merge of planner data: what changed from `base` to `theirs` is brought into `ours`. Where both changed the same
-// value, theirs wins; in a long text the words of both stay. Records that nothing was brought into stay the very same.
+// value, theirs wins; in a text the words of both stay. Records that nothing was brought into stay the very same.
 import { sameJson } from '../base/same.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
-import { isLongRecordText } from '../joint-text/long-texts.ts'
-import { mergeTexts } from '../joint-text/merge-texts.ts'
+import { isLineInRecord, isLongRecordText } from '../joint-text/long-texts.ts'
 import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
 import { isText } from '../records/reading.ts'
@@ -38,13 +37,23 @@ function pick<T>(ours: T, base: T, theirs: T): T {
   return sameJson(base, theirs) ? ours : theirs
 }
 
+type Join = (ours: string, base: string, theirs: string) => string
+
+/** Whoever brings what other people write brings these along: no start has to wait for them. */
+const joins: { long: Join; line: Join } = { long: pick, line: pick }
+export const joinTextsBy = (given: typeof joins): unknown => Object.assign(joins, given)
+
 /** So undo takes back only what its step wrote, and no word that somebody has added since. */
-function pickLong<T>(ours: T, base: T, theirs: T): T {
-  const texts = [ours, base, theirs].map((text) => text ?? '')
-  if (ours === base || base === theirs || !texts.every(isText)) return pick(ours, base, theirs)
-  const merged = mergeTexts(...(texts as [string, string, string]))
-  return (merged || (isText(ours) && isText(theirs) ? '' : undefined)) as T
-}
+const pickText =
+  (kind: keyof typeof joins) =>
+  <T>(ours: T, base: T, theirs: T): T => {
+    const texts = [ours, base, theirs].map((text) => text ?? '')
+    if (ours === base || base === theirs || !texts.every(isText)) return pick(ours, base, theirs)
+    const merged = joins[kind](...(texts as [string, string, string]))
+    return (merged || (isText(ours) && isText(theirs) ? '' : undefined)) as T
+  }
+const pickLong = pickText('long')
+const pickLine = pickText('line')
 
 /** The record itself when the merged one holds the very same values. */
 function unchangedOr<T extends object>(ours: T, merged: T): T {
@@ -89,7 +98,7 @@ const mergeDay: Merge<Day> = (ourDay, baseDay, theirDay) => {
     tasks: mergeTasks(ours, base, theirs),
     slots: mergeLines(ours.slots, base.slots, theirs.slots, EMPTY_SLOT),
     comment: pickLong(ours.comment, base.comment, theirs.comment),
-    memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, ''),
+    memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, '', pickLine),
     memos: mergeLines(ours.memos, base.memos, theirs.memos, '', pickLong),
     notes: mergeById(ours.notes, base.notes, theirs.notes),
     ddays: pick(ours.ddays, base.ddays, theirs.ddays),
@@ -131,19 +140,18 @@ function mergeById<T extends Item>(ours: readonly T[], base: readonly T[], their
   return merged.length === ours.length && merged.every((item, at) => item === ours[at]) ? ours : merged
 }
 
-const isTaskNote = (name: string) => name === 'dt'
+/** How the values of a field are put together. */
+type PickOf = (field: string) => typeof pick
+
+/** Of tasks and of what else a day lists. */
+const pickOfItem: PickOf = (field) => (field === 'dt' ? pickLong : field === 'text' ? pickLine : pick)
 
 /** Field by field; fields that come out absent are dropped. */
-export function mergeFields<T extends object>(
-  ours: T,
-  base: T,
-  theirs: T,
-  isLong: (name: string) => boolean = isTaskNote,
-): T {
+export function mergeFields<T extends object>(ours: T, base: T, theirs: T, pickOf = pickOfItem): T {
   if (sameJson(base, theirs)) return ours
   const merged: Partial<T> = {}
   for (const name of Object.keys({ ...ours, ...base, ...theirs }) as (keyof T)[])
-    merged[name] = (isLong(name as string) ? pickLong : pick)(ours[name], base[name], theirs[name])
+    merged[name] = pickOf(name as string)(ours[name], base[name], theirs[name])
   return unchangedOr(ours, present(merged as T))
 }
 
@@ -164,14 +172,16 @@ function mergeLines<T>(
 const mergeWeek: Merge<Week> = (ourWeek, baseWeek, theirWeek) => {
   if (baseWeek === theirWeek) return ourWeek
   const [ours, base, theirs] = [ourWeek, baseWeek, theirWeek].map((week) => week ?? EMPTY_WEEK) as [Week, Week, Week]
-  const merged = mergeFields(ours, base, theirs, (name) => name === 'review')
+  const merged = mergeFields(ours, base, theirs, (name) =>
+    name === 'review' ? pickLong : name === 'goal' ? pickLine : pick,
+  )
   return theirWeek || !sameJson(merged, EMPTY_WEEK) ? merged : undefined
 }
 
 /** What a planner shows last and whether it was migrated stay ours. */
 function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
   if (base === theirs) return ours
-  const merged = mergeFields(ours, base, theirs)
+  const merged = mergeFields(ours, base, theirs, (name) => (name === 'mottoText' ? pickLine : pick))
   const { lastKind, ddaysPerDay } = ours
   const result = { ...merged, lastKind, ddaysPerDay }
   if (!result.mottoText) delete result.mottoText
@@ -191,5 +201,7 @@ const mergeExtRecord =
   (ns: string): Merge<ExtRecord> =>
   (ours, base, theirs) =>
     ours && base && theirs
-      ? mergeFields(ours, base, theirs, (name) => isLongRecordText(ns, name, theirs))
+      ? mergeFields(ours, base, theirs, (name) =>
+          isLongRecordText(ns, name, theirs) ? pickLong : isLineInRecord(ns, name, theirs) ? pickLine : pick,
+        )
       : pick(ours, base, theirs)

@@ -4,14 +4,15 @@ import { Hlc } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { type KnownText, mergeJoining, shareEdit } from './joint-fields.ts'
-import { parseKey } from './keys.ts'
+import { type ParsedKey, parseKey } from './keys.ts'
 import type { FlatValue } from './schema.ts'
 import { BESIDE, emptyState, mergeInto, type RecordState, validateState } from './state.ts'
 
-const PAD = parseKey(`e/0B0E7C1A-0000-4000-8000-00000000A11C/pad-2026-03`)!
+const ID = '0B0E7C1A-0000-4000-8000-00000000A11C'
+const [PAD, EVENT] = ['pad', 'mev'].map((ns) => parseKey(`e/${ID}/${ns}-2026-03`)!) as [ParsedKey, ParsedKey]
 const flatOf = (text: string | null): FlatValue => ({
   s: {},
-  c: { i: text === null ? [] : [{ id: 'pad', f: { text } }] },
+  c: { i: text === null ? [] : [{ id: ID, f: { text } }] },
 })
 const sent = (state: RecordState) => validateState(JSON.parse(JSON.stringify(state)))
 
@@ -24,14 +25,16 @@ class Device {
   readonly #name: string
   /** An earlier version of the program knows no logs. */
   readonly #isEarlier: boolean
+  readonly #key: ParsedKey
 
-  constructor(name: string, isEarlier = false) {
+  constructor(name: string, isEarlier = false, key = PAD) {
+    this.#key = key
     this.#name = name
     this.#isEarlier = isEarlier
     this.#clock = new Hlc(name.repeat(16), null, () => ++time)
   }
   get text(): unknown {
-    const pad = this.state.c.i?.pad
+    const pad = this.state.c.i?.[ID]
     return pad && pad.a > (pad.d ?? '') ? (pad.f.text?.[0] ?? '') : null
   }
   write(text: string | null): void {
@@ -39,25 +42,34 @@ class Device {
     const delta = diffFlat('ext', this.#shown, next, this.#clock, { state: this.state })
     liftDelta(delta, this.state, this.#clock.node)
     if (!this.#isEarlier)
-      this.#known.push(...shareEdit(PAD, this.state, delta, { base: this.#shown, known: this.#known, run: this.#name }))
+      this.#known.push(
+        ...shareEdit(this.#key, this.state, delta, {
+          base: this.#shown,
+          known: this.#known,
+          run: this.#name.repeat(8),
+        }),
+      )
     mergeInto(this.state, delta)
     this.#shown = next
   }
   get(other: Device): void {
     const merge = this.#isEarlier
       ? mergeInto
-      : (state: RecordState, theirs: RecordState) => mergeJoining(PAD, state, theirs)
+      : (state: RecordState, theirs: RecordState) => mergeJoining(this.#key, state, theirs)
     merge(this.state, sent(other.state))
     this.#shown = flatOf(this.text as string | null)
   }
 }
 
-test('in turns with an earlier version of the program, which knows no logs, nothing is lost', () => {
+test.each([
+  ['text', PAD],
+  ['line', EVENT],
+])('in turns with an earlier version of the program, which knows no joint %s, nothing is lost', (_, key) => {
   const seed = Date.now() % 1e9
   const random = mulberry32(seed)
   const below = (count: number) => Math.floor(random() * count)
   for (let round = 0; round < 100; round++) {
-    const devices = [new Device('a'), new Device('b', true), new Device('c')] as const
+    const devices = [new Device('a', false, key), new Device('b', true, key), new Device('c', false, key)] as const
     for (let turn = 0; turn < 12; turn++) {
       const writer = devices[below(3)]!
       for (let edits = 1 + below(3); edits > 0; edits--) {

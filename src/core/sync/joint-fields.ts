@@ -21,18 +21,17 @@ import {
   type Version,
   versionOf,
 } from '../joint-text/logs.ts'
-import { isLongRecordText } from '../joint-text/long-texts.ts'
 import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { isText } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp, isStamp, stampForAll } from './clock.ts'
+import { GIVEN, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
 import type { ParsedKey } from './keys.ts'
-import { type FlatValue, schemaOf, valueOf } from './schema.ts'
+import type { FlatValue } from './schema.ts'
 import {
   bareTable,
   BESIDE,
   type Field,
-  type Fields,
   isAlive,
   type Item,
   itemsOf,
@@ -40,52 +39,23 @@ import {
   pickField,
   type RecordState,
 } from './state.ts'
+import {
+  asText,
+  fieldsAt,
+  isLine,
+  isLongText,
+  pathOf,
+  placeOf,
+  textAt,
+  type TextPlace,
+  textsIn,
+  textValue,
+} from './text-places.ts'
 
 /** Beside the writers: the version that the text shows, under the stamp of that text. A later text was written without logs. */
 const SHOWN = '@'
 
-export interface TextPlace {
-  readonly coll?: string
-  readonly item?: string
-  readonly field: string
-}
-
-const pathOf = ({ coll, item, field }: TextPlace) => (coll === undefined ? field : `${coll}/${item}/${field}`)
-
-function placeOf(path: string): TextPlace {
-  const [coll, item, field] = [path.indexOf('/'), path.lastIndexOf('/')].flatMap((cut, at) =>
-    at ? [path.slice(path.indexOf('/') + 1, cut), path.slice(cut + 1)] : [path.slice(0, cut)],
-  ) as [string, string, string]
-  return path.includes('/') ? { coll, item, field } : { field: path }
-}
-
-export function isLongText(key: ParsedKey, { coll, item = '', field }: TextPlace, state?: RecordState): boolean {
-  if (key.kind === 'ext') return coll === 'i' && isLongRecordText(key.ns, field, { k: state?.c.i?.[item]?.f.k?.[0] })
-  if (key.kind === 'week') return field === 'review'
-  if (key.kind !== 'day') return false
-  return coll === undefined ? /^(comment|m\d)$/.test(field) : coll === 'tasks' && field === 'x:dt'
-}
-
-/** The long texts that a change touches. */
-function textsIn(key: ParsedKey, state: RecordState, delta: RecordState): TextPlace[] {
-  if (key.kind !== 'ext' && key.kind !== 'week' && key.kind !== 'day') return []
-  const places: TextPlace[] = Object.keys(delta.f).map((field) => ({ field }))
-  for (const [coll, item, { f }] of itemsOf(delta))
-    if (coll === BESIDE) places.push(placeOf(item))
-    else for (const field in f) places.push({ coll, item, field })
-  const paths = new Map(places.filter((place) => isLongText(key, place, state)).map((place) => [pathOf(place), place]))
-  return [...paths.values()]
-}
-
-const textAt = (flat: FlatValue | undefined, { coll, item, field }: TextPlace): string =>
-  asText((coll === undefined ? flat?.s : flat?.c[coll]?.find(({ id }) => id === item)?.f)?.[field])
-
 export const textAtPath = (flat: FlatValue, path: string): string => textAt(flat, placeOf(path))
-
-const asText = (value: unknown) => (typeof value === 'string' ? value : '')
-
-const fieldsAt = ({ f, c }: RecordState, { coll, item }: TextPlace): Fields | undefined =>
-  coll === undefined ? f : c[coll]?.[item!]?.f
 
 /** What one state knows of a text. */
 interface Side extends Joint {
@@ -145,7 +115,7 @@ function withLogs(side: Side, other: Side): Side {
 
 /** Merges what another device has written. Whoever knows the same logs ends up with the same text. Answers whether the state changed. */
 export function mergeJoining(key: ParsedKey, state: RecordState, incoming: RecordState): boolean {
-  const texts = state.x || incoming.x ? [] : textsIn(key, state, incoming)
+  const texts = state.x || incoming.x ? [] : textsIn(key, state, incoming, isLongText)
   const pairs = texts.flatMap((place) => {
     const [one, other] = [removalOf(state, place), removalOf(incoming, place)]
     const removedAt = one > other ? one : other
@@ -156,9 +126,9 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
     if (isLatest || !(mine.since || theirs.since)) return []
     return [[place, withLogs(mine, theirs), withLogs(theirs, mine)] as const]
   })
-  const joinLists = listsToJoin(key, state, incoming)
+  const join = [listsToJoin(key, state, incoming), linesToJoin(key, state, incoming)]
   let hasChanged = mergeInto(state, incoming)
-  hasChanged = joinLists() || hasChanged
+  for (const each of join) hasChanged = each() || hasChanged
   for (const [place, mine, theirs] of pairs) {
     const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
     if (place.coll !== undefined && !(owner && isAlive(owner))) continue
@@ -170,13 +140,17 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
 
 /** A draft of a device without logs does not say what it was written over: its record, which does, follows soon. */
 export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: RecordState): void {
-  for (const place of textsIn(key, state, draft)) {
-    const fields = fieldsAt(draft, place)
-    const [, stamp] = fields?.[place.field] ?? []
-    const path = pathOf(place)
-    if (stamp && state.c[BESIDE]?.[path]?.f[SHOWN] && draft.c[BESIDE]?.[path]?.f[SHOWN]?.[1] !== stamp)
-      delete fields![place.field]
-  }
+  const [known, coming] = [state, draft].map(({ c }) => c[BESIDE] ?? {})
+  for (const [isText, shown] of [
+    [isLongText, SHOWN],
+    [isLine, GIVEN],
+  ] as const)
+    for (const place of textsIn(key, state, draft, isText)) {
+      const fields = fieldsAt(draft, place)
+      const [, stamp] = fields?.[place.field] ?? []
+      const path = pathOf(place)
+      if (stamp && known![path]?.f[shown] && coming![path]?.f[shown]?.[1] !== stamp) delete fields![place.field]
+    }
 }
 
 type Stamps = Readonly<Record<string, HlcStamp>>
@@ -218,12 +192,6 @@ function repairStamp(state: RecordState, place: TextPlace): HlcStamp {
   return removedAt ? stampForAll(removedAt) : DEFAULT_STAMP
 }
 
-/** An empty text is stored as a planner's file has it. */
-const textValue = ({ kind }: ParsedKey, { coll, field }: TextPlace, text: string): unknown => {
-  const schema = schemaOf(kind)
-  return text || valueOf({}, field, coll === undefined ? schema : schema.items[coll]!)
-}
-
 /** A text that the planner may show, and what its version is. */
 export interface KnownText {
   readonly path: string
@@ -238,7 +206,7 @@ export const readKnownTexts = (stored: unknown): KnownText[] =>
 
 /** The texts that a change is about to move on. */
 export function textsBefore(key: ParsedKey, state: RecordState, delta: RecordState): KnownText[] {
-  return textsIn(key, state, delta).flatMap((place) => {
+  return textsIn(key, state, delta, isLongText).flatMap((place) => {
     const path = pathOf(place)
     const [value, stamp] = fieldsAt(state, place)?.[place.field] ?? []
     const [shown, since] = state.c[BESIDE]?.[path]?.f[SHOWN] ?? []
@@ -270,7 +238,8 @@ export function shareEdit(
 ): KnownText[] {
   for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
   shareLists(key, state, delta, base)
-  return textsIn(key, state, delta).flatMap((place) => {
+  shareLines(key, state, delta, { base, run })
+  return textsIn(key, state, delta, isLongText).flatMap((place) => {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field] ?? []
     if (stamp === undefined) return []

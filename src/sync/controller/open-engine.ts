@@ -1,4 +1,7 @@
 // Makes the engine over this window's store. All that only a device in a group needs is loaded with this file.
+import { mergeTexts } from '../../core/joint-text/merge-texts.ts'
+import { mergeWords } from '../../core/joint-text/merge-words.ts'
+import { joinTextsBy } from '../../core/merge/planner.ts'
 import { SyncEngine } from '../engine/engine.ts'
 import { SpareStorage } from '../engine/spare-storage.ts'
 import { DatabaseSyncStorage } from '../engine/storage.ts'
@@ -7,6 +10,8 @@ import type { CredentialStore } from '../engine/types.ts'
 import { createSyncHost } from './adapter.ts'
 import { attachLiveHooks } from './live-hooks.ts'
 import type { Session } from './session.ts'
+
+joinTextsBy({ long: mergeTexts, line: mergeWords })
 
 export async function openEngine(session: Session, url: string, credentials: CredentialStore) {
   const { deps, platform, log, yielding } = session

@@ -1,7 +1,7 @@
 // Short lines, such as a task or a ledger's amount, that another device has just begun: whoever presses one gets a line of their own.
 import { type EditTarget, editTargetsOf, sameEditTarget } from '../../core/sync/edit-targets.ts'
-import { isLongText } from '../../core/sync/joint-fields.ts'
 import type { RecordState } from '../../core/sync/state.ts'
+import { isLongText } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 

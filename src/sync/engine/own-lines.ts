@@ -4,6 +4,7 @@ import type { PlainRecord } from '../../core/base/json.ts'
 import { type HlcStamp, makeStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
+import { isMadeOfLine } from '../../core/sync/joint-lines.ts'
 import { cellsOf, cellText, isFreeLine, type ListLine, listLineOf } from '../../core/sync/list-lines.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { bareTable, emptyState, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
@@ -112,9 +113,10 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const others = written.filter(({ name, text }) => text !== (own.texts.get(name) ?? ''))
     if (!others.length || own.isLeaving) continue
     const newest = others.reduce((latest, { stamp }) => (stamp > latest ? stamp : latest), '')
+    const isSeen = cellsOf(own.line).some((cell) => isMadeOfLine(theirs, { coll: 'i', ...cell }))
     // Not while the connection has been silent since: what was written here may only now arrive there.
     const isHeard = core.heardAt >= own.at
-    if (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS) {
+    if (isSeen || (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS)) {
       // Whoever wrote it had seen this line.
       forget(entry, own)
       continue

@@ -2,8 +2,9 @@
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
-import { isLongText, shareEdit } from '../../core/sync/joint-fields.ts'
+import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { isLongText } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 
