@@ -109,9 +109,17 @@ async function watch(watched: Tap): Promise<void> {
   const until = watched.ended + ANSWERED_WITHIN_MS
   while (tap === watched && watched.seen < until) {
     watched.seen = performance.now()
-    if (!isThere(watched)) return
+    if (!isThere(watched)) return painted(watched)
     await pause(DOUBLE_PRESS.ms / 5)
   }
+}
+
+/** What has come is not seen before its first frame, which takes a busy machine longer than a double press. */
+async function painted(watched: Tap): Promise<void> {
+  watched.seen = Infinity
+  await nextFrame()
+  await nextFrame()
+  watched.seen = performance.now()
 }
 
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
