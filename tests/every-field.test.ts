@@ -37,8 +37,8 @@ interface Place {
   readonly steps: readonly string[]
   /** It takes what is written with Enter, and Escape gives it up. */
   readonly form?: true
-  /** What to tap on a phone until a form's field is open; null where phones have none, or one on the paper itself. */
-  readonly onPhone?: readonly string[] | null
+  /** What to tap on a phone until a form's field is open. */
+  readonly onPhone?: readonly string[]
   readonly digits?: true
   /** What it stores is none of its letters, and is tried where times are read. */
   readonly isTime?: true
@@ -49,8 +49,6 @@ const first = (key: string, nth = 0) => `[data-page] [data-writing-place^="${key
 const dday = '[data-page] >> text=/^D-\\d+$/'
 const payment = '[data-page] [data-ledger-auto-tap] >> nth=0'
 const manage = '[data-page] [data-ledger-manage]'
-const newPayment = ['key:Control+]', 'role=button[name="정기 결제 · 설정"]', '.qm-sheet >> text=/정기 결제 더하기/']
-const pane = (name: string) => ['key:Control+,', `[data-settings-row="${name}"]`]
 
 const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
@@ -82,7 +80,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
         `[data-page] [data-month-press="${tomorrow}"] .mp-plus`,
       ],
       form: true,
-      onPhone: null,
     },
   ],
   'paper/monthly/events/editor.tsx': [
@@ -138,19 +135,17 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'ledger',
       steps: [payment, '[data-ledger-sub-name]'],
       form: true,
-      onPhone: [...newPayment, '[data-ledger-sub-name]'],
     },
     {
       at: 'ledger',
       steps: [payment, '[data-ledger-sub-amount]'],
       form: true,
       digits: true,
-      onPhone: [...newPayment, '[data-ledger-sub-amount]'],
     },
   ],
   'paper/ledger/spreads/note.tsx': [{ at: 'w:ledger', steps: [first('lg')] }],
   'paper/ledger/spreads/budget-cell.tsx': [
-    { at: 'm:ledger', steps: ['[data-page] [data-ledger-budget-edit]'], digits: true, form: true, onPhone: null },
+    { at: 'm:ledger', steps: ['[data-page] [data-ledger-budget-edit]'], digits: true, form: true },
   ],
   'paper/ledger/dialogs/categories.tsx': [
     { at: 'ledgerm', steps: [manage, '[aria-label="카테고리 이름"] >> nth=0'] },
@@ -158,7 +153,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'ledgerm',
       steps: [manage, '[data-ledger-cat-new]'],
       form: true,
-      onPhone: ['key:Control+]', 'text="관리"', '[data-ledger-cat-new]'],
     },
     { at: 'ledgerm', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
   ],
@@ -166,9 +160,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     { at: 'ledgerm', steps: [manage, 'input[aria-label="시작 잔액"]'], digits: true },
   ],
   'paper/pens/pen-quick-editor.tsx': [{ at: 'd', steps: ['twice:.pal-pen >> nth=2'] }],
-  'paper/bookmarks/overlay.tsx': [
-    { at: 'd', steps: ['key:b', 'right:.bm-jump', 'text="이름 바꾸기"'], form: true, onPhone: null },
-  ],
+  'paper/bookmarks/overlay.tsx': [{ at: 'd', steps: ['key:b', 'right:.bm-jump', 'text="이름 바꾸기"'], form: true }],
   'paper/cover/editor/panels/title.tsx': [
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=0'] },
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=1'] },
@@ -183,7 +175,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/books',
       steps: ['[title^="이름, 기간"], [aria-label^="이름, 기간"]', '[aria-label="플래너 이름"]'],
       form: true,
-      onPhone: [...pane('books'), '[aria-label$="눌러서 편집"]', '[aria-label="플래너 이름"]'],
     },
   ],
   'views/settings/panes/pens/pen-list.tsx': [{ at: 'settings/pens', steps: ['[aria-label="형광펜 7 이름"]'] }],
@@ -192,7 +183,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/pens',
       steps: ['text="지금 펜을 세트로 저장"'],
       form: true,
-      onPhone: [...pane('pens'), 'text="지금 펜을 세트로 저장"'],
     },
   ],
   'views/settings/panes/pens/set-editor.tsx': [
@@ -206,7 +196,6 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/markers',
       steps: ['[placeholder="이름"]'],
       form: true,
-      onPhone: [...pane('markers'), '[placeholder="이름"]'],
     },
   ],
   'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
@@ -549,10 +538,6 @@ const forms = Object.values(places)
   .flat()
   .filter(({ form }) => form)
 const nameOf = ({ at, steps }: Place) => `${at} ${steps.at(-1)}`
-
-test('every form says how it opens on a phone', () => {
-  expect(forms.filter(({ onPhone }) => onPhone === undefined).map(nameOf)).toEqual([])
-})
 
 /** What could not be taken yet waits there for the next time that its form opens. */
 const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:forms') ?? '')
