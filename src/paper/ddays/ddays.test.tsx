@@ -1,9 +1,10 @@
 import { StrictMode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { randomUuid } from '../../core/base/ids.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import type { DDay } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -93,6 +94,27 @@ for (const [how, end, attached, kept] of endings)
     await openBox()
     await expect.element(newName).toHaveValue(kept)
   })
+
+test('a D-day that was begun on a day that is over stands in the sheet of today', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const ahead = (days: number) => addDaysToKey(sampleDay, days)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${sampleDay}T09:00`) })
+  await openBox()
+  await userEvent.keyboard('시험')
+  dispatchEvent(new Event('blur'))
+  await expect.element(newName).not.toBeInTheDocument()
+  vi.setSystemTime(new Date(`${ahead(2)}T09:00`))
+  for (const [day, kept] of [
+    [ahead(1), ''],
+    [ahead(2), '시험'],
+  ] as const) {
+    overlayStore.getState().openDDay(day)
+    await expect.element(newName).toHaveValue(kept)
+    await userEvent.keyboard('{Escape}')
+  }
+  await openBox()
+  await expect.element(newName).toHaveValue('')
+})
 
 test('a typed D-day stays with its planner', async () => {
   const first = openPlanner()

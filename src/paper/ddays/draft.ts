@@ -1,5 +1,5 @@
 // The new D-day that is typed in a sheet. It is attached as the sheet is left; whoever only goes away finds it there the next time that the
-// sheet of that day opens in that planner.
+// sheet of that day opens in that planner, and once the day is over in today's: nobody turns back for it.
 import { useState } from 'react'
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { type DDayForm, ddayOfForm, newDDayForm } from '../../core/ddays/sheet.ts'
@@ -17,7 +17,13 @@ export type DDayDraft = StoreApi<DDayForm>
 
 export function useDDayDraft(day: DayKey) {
   const [book] = useState(() => plannerStore.getState().dataOf)
-  const { begun, keep } = useKeptForm(`dday ${book} ${day}`, () => newDDayForm(day, todayKey()))
+  const [today] = useState(todayKey)
+  const names = `dday ${book} `
+  const { begun, keep } = useKeptForm(
+    names + day,
+    () => newDDayForm(day, today),
+    (other) => day === today && other.startsWith(names) && other < names + today,
+  )
   const [draft] = useState(() => createStore(() => begun))
   const keepTyped = () => keep({ ...draft.getState(), wd: false, datePicked: false })
   const form = useForm({

@@ -64,10 +64,21 @@ function setKept(name: string, form: object | null): void {
   storeText(KEPT, all.length ? JSON.stringify(Object.fromEntries(all.slice(-MOST_KEPT))) : null)
 }
 
-/** What could not be taken yet is there again when the form of that name opens, also after a restart. `keep` answers what forgets it. */
-export function useKeptForm<Held extends object>(name: string, fresh: () => Held) {
-  const [begun] = useState((): Held => ({ ...fresh(), ...keptForms()[name] }))
-  useEffect(() => setKept(name, null), [name])
+/**
+ * What could not be taken yet is there again when the form of that name opens, also after a restart, or the newest of the names that it
+ * `inherits`. `keep` answers what forgets it.
+ */
+export function useKeptForm<Held extends object>(
+  name: string,
+  fresh: () => Held,
+  inherits: (other: string) => boolean = () => false,
+) {
+  const [from] = useState(() => {
+    const names = Object.keys(keptForms())
+    return names.includes(name) ? name : (names.findLast(inherits) ?? name)
+  })
+  const [begun] = useState((): Held => ({ ...fresh(), ...keptForms()[from] }))
+  useEffect(() => setKept(from, null), [from])
   const keep = (form: Held) => {
     setKept(name, form)
     return () => setKept(name, null)
