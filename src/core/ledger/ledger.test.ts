@@ -6,7 +6,7 @@ import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } 
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
 import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
-import { type Currency, formatCents, formatMoney, parseAmount, signAmount } from './money.ts'
+import { type Currency, formatCents, formatMoney, parseAmount, parseBudget, signAmount, typedAmount } from './money.ts'
 import { settingsOfFirstAmount } from './own-language.ts'
 import {
   buildLedgerSub,
@@ -17,8 +17,9 @@ import {
   subAmountOn,
   type SubDraft,
 } from './payments.ts'
+import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
-import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, pastedRows, quickRowPatch } from './rows.ts'
+import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
@@ -88,6 +89,47 @@ test('amounts are read as people write them', () => {
     원: null,
   }
   expect(Object.fromEntries(Object.keys(amounts).map((text) => [text, parseAmount(text, null)]))).toEqual(amounts)
+})
+
+test('a sign before an amount that is typed says which way the money went, and a minus is not kept', () => {
+  const typed: Record<string, readonly [kind: 'e' | 'i' | null, amount: string]> = {
+    '75000': [null, '75000'],
+    '-75000': ['e', '75000'],
+    '−75,000원': ['e', '75,000원'],
+    '－７５０': ['e', '７５０'],
+    '–750': ['e', '750'],
+    ' - 750': ['e', ' 750'],
+    '--750': ['e', '750'],
+    '₩-750': ['e', '₩750'],
+    '-$7.50': ['e', '$7.50'],
+    '-': ['e', ''],
+    '+750': ['i', '+750'],
+    '$ ＋750': ['i', '$ ＋750'],
+    '750-': [null, '750-'],
+    '(750)': [null, '(750)'],
+    '△750': [null, '△750'],
+  }
+  const read = Object.keys(typed).map((text) => [text, Object.values(typedAmount(text))])
+  expect(Object.fromEntries(read)).toEqual(typed)
+  expect(['-1', '', ' ', 'x', '5'].map((text) => parseBudget(text, 'KRW'))).toEqual([null, 0, 0, null, 500])
+})
+
+test('in pasted lines the sign tells what was spent from what came in, and a refund from a purchase', () => {
+  const rows = (text: string) => {
+    const { fields } = pastedRows(undefined, 'li', 0, text, [])!
+    return [0, 1, 2].map((row) => `${fields[`lk${row}`] ?? 'e'} ${fields[`la${row}`]}`)
+  }
+  expect({
+    signed: rows('점심\t-9,000\n급여\t3,000,000\n버스\t△1,500'),
+    asShown: rows('점심\t−9,000원\n급여\t+3,000,000원\n버스\t−1,500원'),
+    purchases: rows('신발\t50,000\n모자\t9,000\n신발 취소\t(50,000)'),
+    account: rows('10/26\tRent 1\t500\t9,000\n10/27\tRent 2\t500\t9,500\n10/28\tHeating\t(45.67)\t9,454.33'),
+  }).toEqual({
+    signed: ['e 9,000', 'i 3,000,000', 'e 1,500'],
+    asShown: ['e 9,000원', 'i +3,000,000원', 'e 1,500원'],
+    purchases: ['e 50,000', 'e 9,000', 'e -50,000'],
+    account: ['i 500', 'i 500', 'e 45.67'],
+  })
 })
 
 test('an amount in another currency is none, once the ledger has its own', () => {

@@ -65,6 +65,25 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
   return plain.startsWith('-') && total ? -total : total
 }
 
+/** What may be set aside: nothing for an empty field; null for less than that, as for what is no amount. */
+export function parseBudget(text: string, currency: Currency): number | null {
+  const amount = text.trim() ? parseAmount(text, currency) : 0
+  return amount !== null && amount < 0 ? null : amount
+}
+
+/** Behind the sign of a currency, too. Phones and other programs write a minus as one of several dashes. */
+const SIGN = /^([\s₩￦$]*)(?:([+＋])|[-−－‐‑‒–—][\s\-−－‐‑‒–—]*)/
+
+/**
+ * An amount as somebody has typed it now. Pages show an expense with a minus and income with a plus, so that is what a sign means here: it
+ * answers the kind, and the amount without its minus. One that was stored with a minus is a refund.
+ */
+export function typedAmount(typed: string): { readonly kind: 'e' | 'i' | null; readonly amount: string } {
+  const [sign, before, plus] = SIGN.exec(typed) ?? []
+  if (sign === undefined) return { kind: null, amount: typed }
+  return plus ? { kind: 'i', amount: typed } : { kind: 'e', amount: before + typed.slice(sign.length) }
+}
+
 /** Sums may pass the size from which numbers are written with an exponent. */
 export const groupThousands = (whole: number): string => String(BigInt(whole)).replace(/\B(?=(\d{3})+$)/g, ',')
 

@@ -2,7 +2,7 @@
 import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
-import { CATEGORY_NAME_MAX, findCategory, isSavingCategory, type LedgerCategory } from './categories.ts'
+import { isSavingCategory, type LedgerCategory } from './categories.ts'
 import { type Currency, parseAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
@@ -50,7 +50,7 @@ export const textOf = (stored: unknown): string => (typeof stored === 'string' ?
 export const isRowWritten = (sheet: ExtRecord | undefined, row: number): boolean =>
   ['li', 'lc', 'la'].some((field) => textOf(sheet?.[field + row]).trim() !== '')
 
-const rowsBelow = (count: number) => Array.from({ length: count }, (_, row) => row)
+export const rowsBelow = (count: number) => Array.from({ length: count }, (_, row) => row)
 
 export function ledgerRowsOf(sheet: ExtRecord, currency: Currency | null): LedgerRow[] {
   return rowsBelow(LEDGER_ROWS)
@@ -107,92 +107,6 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
   if ((sheet?.[`lk${row}`] ?? null) !== wanted) patch[`lk${row}`] = wanted
   if (kind === 's') patch[`lc${row}`] = savingCategory
   return { row, patch }
-}
-
-type TextColumn = 'li' | 'lc' | 'la'
-
-/** "2026.10.27 09:12", "20261027", "10/27", "27 Oct": how the lines of an account begin. */
-const DAY =
-  /^(?:(?:(?:19|20)\d)?\d([-./ ]+)\d\d?\1\d\d?|\d\d?[/-]\d\d?|(?:19|20)\d{6}(?:\d{6})?|\d\d? ?[A-Z][a-z]{2,8}|[A-Z][a-z]{2,8}\.? \d\d?)(?!\d)/
-const BALANCE = /잔액|balance/i
-const PAID_IN = /입금|맡기신|deposit|credit|paid in|money in/i
-const isQuantity = (cell: string) => /^[1-9]\d?$/.test(cell)
-
-/**
- * What moved in a line of an account: its last amount is what was left there, unless it follows from the others as a total does. The
- * heads of the columns, or a word in the line, tell money that came in; null for any other line.
- */
-function movedOnAccount(cells: readonly string[], heads: readonly string[]) {
-  const read = cells.map((cell) => (DAY.test(cell) ? null : parseAmount(cell, null)))
-  const sums = cells.flatMap((cell, at) => (read[at] === null || isQuantity(cell) ? [] : [at]))
-  const left = heads.length ? heads.findIndex((head) => BALANCE.test(head)) : (sums.at(-1) ?? -1)
-  const moved = sums.findLast((at) => at !== left && read[at] !== 0)
-  if (moved === undefined || left < 0) return null
-  if (!heads.length) {
-    const others = read.filter((amount, at) => amount !== null && at !== left) as number[]
-    const product = others.reduce((all, amount) => (all * amount) / 100, 100)
-    const isTotal = [product, others.reduce((all, amount) => all + amount, 0)].includes(read[left]!)
-    if (isTotal || !cells.some((cell) => DAY.test(cell))) return null
-  }
-  const amount = cells[moved]!
-  const isIn =
-    read[moved]! > 0 && (heads.length ? PAID_IN.test(heads[moved] ?? '') : cells.some((cell) => PAID_IN.test(cell)))
-  return {
-    words: cells.filter((cell, at) => cell && !sums.includes(at)),
-    // What left the account has a minus there; in a ledger that is a refund.
-    fields: { la: amount.replace(/^([^\d]*)[-−－]/, '$1'), ...(isIn && { lk: 'i' }) },
-  }
-}
-
-/**
- * Cells from a spreadsheet: the last amount is the row's, in whichever currency, since one that is not understood gets its mark. A
- * category is known by its name, or comes behind the item. All the rest, such as a date, stays with the item.
- */
-function fieldsOfCells(
-  cells: readonly string[],
-  heads: readonly string[],
-  column: TextColumn,
-  categories: readonly LedgerCategory[],
-): Record<string, string> {
-  if (cells.length === 1) return { [column]: cells[0]! }
-  const account = movedOnAccount(cells, heads)
-  const read = cells.findLastIndex((cell) => parseAmount(cell, null) !== null)
-  const amount = read < 0 && /\d/.test(cells.at(-1)!) ? cells.length - 1 : read
-  const words = account?.words ?? cells.filter((cell, at) => cell && at !== amount)
-  const named = words.findLastIndex((cell) => findCategory(categories, cell))
-  const isPair = !account && words.length === 2 && /\p{L}/u.test(words[0]!) && words[1]!.length <= CATEGORY_NAME_MAX
-  const category = named < 0 && isPair ? 1 : named
-  return {
-    li: words.toSpliced(category, category < 0 ? 0 : 1).join(' '),
-    lc: words[category] ?? '',
-    ...(account?.fields ?? { la: cells[amount] ?? '' }),
-  }
-}
-
-/**
- * Lines that are pasted into a column, each in a free row from the given one on, and how many found none. Null for a text that goes
- * into its own field as it is.
- */
-export function pastedRows(
-  sheet: ExtRecord | undefined,
-  column: TextColumn,
-  row: number,
-  text: string,
-  categories: readonly LedgerCategory[],
-): { readonly fields: Readonly<Record<string, string>>; readonly left: number } | null {
-  const all = text.split(/\r?\n/).filter((line) => line.trim())
-  if (all.length < 2 && !text.trim().includes('\t')) return null
-  const cellsOf = (line: string) => line.split('\t').map((cell) => cell.trim())
-  // The heads of an account's columns are no row.
-  const heads = cellsOf(all[0]!)
-  const hasHeads = all.length > 1 && heads.length > 1 && heads.some((cell) => BALANCE.test(cell)) && !/\d/.test(all[0]!)
-  const lines = hasHeads ? all.slice(1) : all
-  const free = rowsBelow(SHEET_ROWS).filter((each) => each >= row && !isRowWritten(sheet, each))
-  const fields: Record<string, string> = {}
-  for (const [at, line] of lines.slice(0, free.length).entries())
-    for (const [name, value] of Object.entries(fieldsOfCells(cellsOf(line), hasHeads ? heads : [], column, categories)))
-      if (value) fields[name + free[at]!] = value
-  return { fields, left: Math.max(0, lines.length - free.length) }
 }
 
 const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''

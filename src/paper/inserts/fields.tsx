@@ -1,10 +1,11 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
+import { useReducer } from 'react'
 import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
+import { beginEdit, useIsEditing, writing } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -33,6 +34,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   /** How many rows of this text can be pressed; all without it. */
   readonly hitRows?: (stored: string) => number
   readonly shown?: (stored: string) => string
+  /** What is stored of a text that is typed here, by default all of it. The field shows the rest as long as one writes in it. */
+  readonly storedOf?: (typed: string) => string
   /** Of a field that shares its line with others: its name, what stands in all of them, and the same field of the next free line. */
   readonly line?: { readonly name: string; readonly text: string; readonly nextFree: () => string | null }
   /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
@@ -42,7 +45,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, line, nextField, nextByThumb, ...passed } = props
+  const { page, field, region, align, noAlign, hitRows, shown, line, nextField, nextByThumb, storedOf, ...passed } =
+    props
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -60,10 +64,14 @@ export function InsertTextField(props: InsertTextFieldProps) {
       return nextKey
     },
   })
+  const editing = useIsEditing(fieldKey)
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const { typed } = writing
+  const holdsMore = editing && storedOf && typed !== null && storedOf(typed) === value
   return (
     <RuledTextField
       {...passed}
-      value={value}
+      value={holdsMore ? typed : value}
       fieldKey={fieldKey}
       slots={region}
       max={insertFieldLimit(field, page.entry.kind)}
@@ -72,8 +80,10 @@ export function InsertTextField(props: InsertTextFieldProps) {
       // On paper the text goes on on a further sheet.
       ellipsis={!printed || region.count === 1}
       onChange={(text, chosen) => {
+        const stored = storedOf?.(text) ?? text
         noteTyped(text)
-        return place.write(field, text, chosen)
+        if (stored !== text) redraw()
+        return place.write(field, stored, chosen)
       }}
       onTrim={() => place.trim(field)}
       {...(!noAlign && { onAlign: (chosen) => place.align(field, chosen) })}

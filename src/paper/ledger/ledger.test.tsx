@@ -77,9 +77,9 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   await click('[data-ledger-band-tap="s"]')
   await userEvent.keyboard('3000{Escape}')
   await click('[data-ledger-row="0"] [data-ledger-kind]')
-  expect(['SPEND', 'SAVE', 'INCOME'].map(band)).toEqual(['+500원', '3,000원', '+12,000원'])
+  expect(['SPEND', 'SAVE', 'INCOME'].map(band)).toEqual(['−500원', '3,000원', '+12,000원'])
   expect([1, 2, 3].map((row) => find(`[data-ledger-row="${row}"]`).textContent)).toEqual([
-    '+500원',
+    '−500원',
     '?조금',
     '저축3,000원',
   ])
@@ -87,6 +87,20 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   await userEvent.click(find('[data-ledger-row="3"] [data-ruled-field]'), { button: 'right' })
   await choose('이 줄 지우기')
   expect(band('SAVE')).toBe('0원')
+})
+
+test('a minus that is typed is the one that an expense shows, and a refund from before stays one', async () => {
+  await showSheet({ A: sheet({ la1: '-300', la2: '5000', lk2: 'i' }) })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('-75')
+  const typed = (document.activeElement as HTMLTextAreaElement).value
+  expect([typed, stored().la0, band('SPEND')]).toEqual(['-75', '75', '+225원'])
+  await click('[data-ruled-field$="|la1"]')
+  await userEvent.keyboard('{End}0')
+  await click('[data-ruled-field$="|la2"]')
+  await userEvent.keyboard('{Home}-{Escape}')
+  expect(stored()).toMatchObject({ la1: '-3000', la2: '5000' })
+  expect(['SPEND', 'INCOME'].map(band)).toEqual(['−2,075원', '0원'])
 })
 
 test('an amount that is begun with a plus is income, unless its chip is pressed afterwards', async () => {

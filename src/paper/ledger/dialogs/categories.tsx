@@ -10,7 +10,7 @@ import {
   ledgerCategoryOp,
   penHex,
 } from '../../../core/ledger/categories.ts'
-import { formatCents, parseAmount } from '../../../core/ledger/money.ts'
+import { formatCents, parseBudget } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -102,8 +102,8 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
   const setBudget = (typed: string) => {
-    const b = typed ? parseAmount(typed, currency) : 0
-    if (b === null || b < 0) report('ledgerBad')
+    const b = parseBudget(typed, currency)
+    if (b === null) report('ledgerBad')
     else if (b !== (budget ?? 0)) apply({ op: 'budget', i, b })
   }
   return (

@@ -5,7 +5,7 @@ import { sameJson } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import { amountKeyboard, formatCents, parseAmount, WON_UNIT } from '../../../core/ledger/money.ts'
+import { amountKeyboard, formatCents, parseAmount, typedAmount, WON_UNIT } from '../../../core/ledger/money.ts'
 import {
   buildLedgerSub,
   draftOfRecurringItem,
@@ -117,7 +117,9 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                   aria-label={ledgerText('subAmount')}
                   data-ledger-sub-amount=""
                   style={{ color: KIND_INKS[draft.kind] }}
-                  onChange={({ target }) => change({ amt: target.value })}
+                  onChange={({ target: { value: amt } }) =>
+                    change({ amt, ...(typedAmount(amt).kind === 'i' && { kind: 'i' }) })
+                  }
                   onBlur={() => amount > 0 && setDraft({ ...draft, amt: formatCents(amount) })}
                   onKeyDown={saveOnEnter}
                 />

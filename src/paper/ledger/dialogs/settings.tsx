@@ -1,6 +1,6 @@
 // Sets the ledger up: where its balance begins, its currency and categories, and its regular payments.
 import { useRef, useState } from 'react'
-import { formatCents, formatMoney, parseAmount } from '../../../core/ledger/money.ts'
+import { formatCents, formatMoney, parseAmount, parseBudget } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf, ledgerRecord } from '../../../core/ledger/records.ts'
 import { type RegularItems, regularItemsOfMonth } from '../../../core/ledger/sums.ts'
 import { ledgerText, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
@@ -43,8 +43,8 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
     tell(saved)
   }
   const setAmount = (key: 'open' | 'sg', text: string) => {
-    const amount = text ? parseAmount(text, currency) : 0
-    if (amount === null || (key === 'sg' && amount < 0)) report('ledgerBad')
+    const amount = key === 'sg' ? parseBudget(text, currency) : text ? parseAmount(text, currency) : 0
+    if (amount === null) report('ledgerBad')
     else save({ [key]: amount || null })
   }
   const finish = () => {

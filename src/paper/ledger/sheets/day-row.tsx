@@ -5,7 +5,8 @@ import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
-import { amountKeyboard, parseAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, parseAmount, typedAmount } from '../../../core/ledger/money.ts'
+import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import {
   countedKind,
   isRowWritten,
@@ -14,7 +15,6 @@ import {
   moveRowPatch,
   nextFieldByThumb,
   nextFreeField,
-  pastedRows,
   SHEET_ROWS,
   signByKind,
   toggledIncomeKind,
@@ -163,10 +163,13 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const toggleKind = () =>
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
 
-  /** Whoever begins an amount with a plus has earned it, as the chip says. */
+  const storedAmount = (typed: string) =>
+    /** One that was a refund stays so while it is corrected. */
+    cents !== null && cents < 0 ? typed : typedAmount(typed).amount
+  /** The sign that an amount is begun with is the one on the chip. */
   const takeSign = ({ target }: FormEvent<HTMLElement>) => {
-    const begun = (target as HTMLTextAreaElement).value
-    if (kind === 'e' && /^\s*[+＋]/.test(begun) && !/^\s*[+＋]/.test(amount)) toggleKind()
+    const { kind: meant } = typedAmount((target as HTMLTextAreaElement).value)
+    if (meant && meant !== typedAmount(amount).kind && (meant === 'i') !== (kind === 'i')) toggleKind()
   }
 
   return (
@@ -200,6 +203,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, bad ? 12 : 0)}
+          storedOf={storedAmount}
           keyboard={amountKeyboard(currency)}
           align="r"
           shown={(typed) => (cents === null ? typed : signByKind(counted, money(cents)))}

@@ -2,7 +2,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
-import { amountKeyboard, formatCents, parseAmount, shortAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, formatCents, parseBudget, shortAmount } from '../../../core/ledger/money.ts'
 import { ledgerMonthKey, ledgerRecord, parseLedgerMonth } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
@@ -152,7 +152,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   const { currency } = useLedgerMoney()
   const [opened] = useState(() => ({ text: budget ? formatCents(budget.cap) : '', own: ownBudget(planner, month) }))
   const [text, setText] = useState(opened.text)
-  const amount = text.trim() ? parseAmount(text, currency) : 0
+  const amount = parseBudget(text, currency)
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
   const savedEarly = useRef(false)
