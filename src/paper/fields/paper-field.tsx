@@ -7,7 +7,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
-import { wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
+import { gapBehind, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -59,7 +59,7 @@ function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; r
 function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string) => void): () => void {
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
-  const before = text.slice(0, at)
+  const before = text.slice(0, at) + gapBehind(text)
   const join = () => {
     const caret = before.length + area.value.length
     area.value = before + area.value + text.slice(at)
@@ -160,6 +160,8 @@ export function PaperField({
   const show = () => {
     const area = own.current!
     if (writing.ahead !== null || takenOut.current !== undefined || area.value === latest.current) return
+    // The blank before the next word.
+    if (writing.typed === null && area.value === `${latest.current} `) return
     const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
     if (caret !== null) area.setSelectionRange(caret, caret)

@@ -156,7 +156,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (oneLine) {
       take()
       const next = nextKey?.(wasWritten())
-      return next ? beginEdit(next, 'other', props.keyboard ? 'all' : null) : endEdit()
+      return next ? beginEdit(next, 'other', props.keyboard ? 'all' : 'next') : endEdit()
     }
     if (title) {
       const { two, width } = INSERT_TITLE_REGION
@@ -178,7 +178,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     take()
     // What is typed next goes on in this line, and must not run into the words before it.
     showInfo(translate('여기에는 더 쓸 줄이 없어요.'))
-    const apart = selectionStart === selectionEnd && /\S$/.test(text.slice(0, selectionStart))
+    const apart = selectionStart === selectionEnd && /\S$/.test(field.current!.value.slice(0, selectionStart))
     if (apart) document.execCommand('insertText', false, ' ')
   }
 

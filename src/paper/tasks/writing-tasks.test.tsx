@@ -100,6 +100,19 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
+test('a word that is typed after a line has ended stands apart from those of the next, and an arrow leads to their end', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('우유{Enter}빵{ArrowUp}{Enter}{Escape}')
+  expect(written()).toEqual(['0 우유', '1 빵'])
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('{End}들{Enter}')
+  for (const part of ['ㅅ', '세']) await compose(part)
+  await finish('셋')
+  expect(written()).toEqual(['0 우유들', '1 빵 셋'])
+  await userEvent.keyboard('{ArrowUp}도{Enter} 넷{ArrowUp}{Tab}, 끝')
+  expect(written()).toEqual(['0 우유들도', '1 빵 셋 넷, 끝'])
+})
+
 test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('장보기{Tab}')

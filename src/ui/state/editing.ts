@@ -44,8 +44,11 @@ interface Writing {
   typed: string | null
   /** Typed before the field was there, and not taken by the page yet. */
   ahead: string | null
-  /** Where the caret goes when the field comes, by default to the end; "all" for a text that is typed over, not typed on. */
-  caret: number | 'all' | null
+  /**
+   * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on; "next" for words of
+   * their own behind the text: a blank parts them, which is kept once something is typed.
+   */
+  caret: number | 'all' | 'next' | null
   /** A syllable is half made. */
   composing: boolean
   /** Where the last letter has left the caret. */
@@ -70,6 +73,23 @@ export const writing: Writing = {
   deletes: false,
   at: -Infinity,
   over: true,
+}
+
+/** Whoever ends a line with the last key begins something new in the next one; an arrow or a press goes back to what is written. */
+let leadsOn = false
+
+/** What parts the next word from a text that the writing was led to. */
+export const gapBehind = (text: string): string => (writing.caret === 'next' && /\S$/.test(text) ? ' ' : '')
+
+const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
+
+/** A blank or a stop takes the place of the gap. */
+function closeGap({ target, data }: InputEvent): void {
+  const field = target as HTMLTextAreaElement
+  if (target !== writing.field || writing.caret !== 'next' || writing.typed !== null) return
+  const { length } = field.value
+  if (BELONGS_TO_WORD.test(data ?? '') && field.value.endsWith(' ') && field.selectionStart === length)
+    field.setRangeText('', length - 1, length, 'end')
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -172,6 +192,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
+    closeGap(event)
     followRun(event, event.inputType)
     takeWhatFits(event)
   },
@@ -200,6 +221,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return
+    leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
@@ -211,7 +233,10 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     else if (isWritten && !(target as Element).matches('[type="search"]'))
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
-  pointerdown: () => void Object.assign(writing, { at: -Infinity, over: true }),
+  pointerdown() {
+    leadsOn = false
+    Object.assign(writing, { at: -Infinity, over: true })
+  },
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
 }
 
@@ -234,7 +259,7 @@ export function setEditGate(next: EditGate | null): void {
   gate = next
 }
 
-export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = null): void {
+export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
   if (editStore.getState().key === key || gate?.(key, reason) === false) return
   // First, as the field may come at once.
   Object.assign(writing, { key, start: null, typed: null, caret })
