@@ -36,6 +36,21 @@ export function textNoteAt(notes: readonly DayNote[], slot: number): DayNote | n
   return found
 }
 
+const halfOf = (slot: number) => Math.trunc(slot / (SLOTS_PER_HOUR / 2))
+
+/**
+ * The note that a tap beside its words goes on with. The other half of the hour gets one of its own, and so does what is painted apart: two
+ * names for two lessons are no word.
+ */
+export function noteToGoOn(notes: readonly DayNote[], slots: readonly number[], slot: number): DayNote | null {
+  const note = textNoteAt(notes, slot)
+  if (!note) return null
+  const [start] = noteSpan(note)
+  const pen = slots[slot]!
+  const isApart = pen >= 0 && slots.slice(start, slot).some((other) => other !== pen)
+  return isApart || halfOf(start) !== halfOf(slot) ? null : note
+}
+
 // Room. A note takes at least its span and its text, and stays within its hour.
 
 const cellsOf = (span: SlotRange, textCells: number) => clamp(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)

@@ -158,7 +158,7 @@ function PickedNoteField({ day, note }: { day: DayKey; note: DayNote }) {
     const write = (event: KeyboardEvent) => {
       if (!(isLetterKey(event) || event.key === ' ') || isEditableTarget(event.target) || isOverlayOpen()) return
       event.stopPropagation()
-      beginEdit(key, 'key')
+      beginEdit(key, 'key', 'next')
     }
     addEventListener('keydown', write, true)
     return () => removeEventListener('keydown', write, true)

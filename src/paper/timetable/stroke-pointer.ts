@@ -2,7 +2,7 @@
 
 import { useEffect, useLayoutEffect, useState } from 'react'
 import type { DayKey } from '../../core/records/types.ts'
-import { textNoteAt } from '../../core/timetable/notes.ts'
+import { noteToGoOn } from '../../core/timetable/notes.ts'
 import {
   isEraseStroke,
   markerStroke,
@@ -145,23 +145,25 @@ export class StrokePointer {
   }
 }
 
-function writeStroke({ planner, surface }: OwnStroke, stroke: TimetableStroke, cancelled: boolean): void {
+function writeStroke({ planner, surface, press }: OwnStroke, stroke: TimetableStroke, cancelled: boolean): void {
   const { day, keepsCancelled } = surface
   const whole = !cancelled || keepsCancelled
   if (stroke.word === 'meal') {
     if (whole) planner.placeMarker(day, stroke)
   } else if (stroke.word === 'note') {
-    if (whole) writeNote(planner, day, stroke)
+    if (whole) writeNote(planner, press, stroke)
   } else {
     // The strip of a time log shows no notes; erasing there must not take them.
     planner.paintStroke(day, stroke, isEraseStroke(stroke) && whole && surface.surface !== 'tlog')
   }
 }
 
-/** A tap on a row with a note opens that one; anything else begins a new note. */
-function writeNote(planner: PlannerStore, day: DayKey, stroke: TimetableStroke): void {
+/** A tap on a note, or on a cell that belongs to it, opens that one; anything else begins a new note. */
+function writeNote(planner: PlannerStore, { day, x, y }: StrokePress, stroke: TimetableStroke): void {
   const { anchor, span } = markerStroke(stroke)
+  const { notes, slots } = planner.getState().day(day)
+  const pressed = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-note]')?.dataset.note
   const tapped = stroke.current === stroke.anchor
-  const note = tapped ? textNoteAt(planner.getState().day(day).notes, anchor) : null
-  beginEdit(noteEditKey(day, note?.id ?? planner.addNote(day, span)), 'press')
+  const id = tapped ? (pressed ?? noteToGoOn(notes, slots, anchor)?.id) : undefined
+  beginEdit(noteEditKey(day, id ?? planner.addNote(day, span)), 'press', 'next')
 }

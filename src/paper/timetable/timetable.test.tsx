@@ -105,6 +105,33 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
+test('each half of an hour, and what is painted apart, has a note of its own', async () => {
+  const texts = () => record().notes.map(({ start, text }) => [start, text])
+  const write = async (row: number, column: number, text: string) => {
+    drag([row, column])
+    await userEvent.keyboard(text)
+  }
+  setSharedStore({ tool: 'pen', category: 2 })
+  drag([2, 2], [2, 2])
+  setSharedStore({ tool: 'note' })
+  await write(1, 0, 'Kim')
+  // The field of the first one reaches to the end of the hour.
+  const field = document.activeElement!.getBoundingClientRect()
+  const at = { x: field.width * 0.7, y: field.height / 2 }
+  await userEvent.click(document.activeElement!, { position: at })
+  await userEvent.keyboard('Lee')
+  await write(1, 5, 'jr')
+  await write(2, 0, 'a')
+  await write(2, 2, 'b')
+  endEdit()
+  expect(texts()).toEqual([
+    [6, 'Kim'],
+    [10, 'Lee jr'],
+    [12, 'a'],
+    [14, 'b'],
+  ])
+})
+
 test('words typed while a note is picked go on in it, and run no command; its other keys stay', async () => {
   const id = plannerStore.pasteNote(day, [13, 13], '김서연')
   const pick = () => flushSync(() => selectNote({ day, id, cellW: 60, rowH: 60, inset: 2 }))

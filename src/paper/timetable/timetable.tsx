@@ -17,10 +17,11 @@ import { timetableSummaryText } from '../../core/timetable/day-options.ts'
 import { markerRemoveHint } from '../../core/timetable/marker-texts.ts'
 import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
-import { noteBox } from '../../core/timetable/notes.ts'
+import { noteBox, noteToGoOn } from '../../core/timetable/notes.ts'
 import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { isTaken, slotMenuEvents } from '../../ui/input/events.ts'
 import { LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
@@ -130,6 +131,22 @@ export function Timetable(props: TimetableProps) {
     if (!notePointer.down(at, under)) stroke.down(at)
   }
 
+  /** The field of a note reaches to the end of its hour. Behind the words a press may begin another one. */
+  const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
+    const { target, pointerType } = event
+    const isField = (target as Element).matches('[data-daily-field]')
+    if (!isField || pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
+    const slot = slotAt(event)
+    const row = Math.trunc(slot / SLOTS_PER_HOUR)
+    const letter = noteSize / 2
+    if (words.some((each) => each.row === row && xAt(event) < each.end - letter)) return
+    const { slots } = planner.getState().day(day)
+    const note = noteToGoOn(notes, slots, look.clock.storedSlot(slot))
+    if (note && editStore.getState().key === noteEditKey(day, note.id)) return
+    event.stopPropagation()
+    onPointerDown(event)
+  }
+
   /** The field of a note that a pen writes into: its strokes may well leave the row. */
   function writtenFieldAt({ clientX, clientY }: Pick<Pointed, 'clientX' | 'clientY'>): HTMLElement | null {
     const key = editStore.getState().key
@@ -193,6 +210,7 @@ export function Timetable(props: TimetableProps) {
           userSelect: 'none',
           pointerEvents: interactive ? undefined : 'none',
         }}
+        onPointerDownCapture={onPressInField}
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
         onPointerUp={(event) => {
