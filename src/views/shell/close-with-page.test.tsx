@@ -2,6 +2,7 @@
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { closePicker, openPlannerPicker } from '../../book/shelf/planner-picker.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { newMonthEvent } from '../../paper/monthly/events/open.ts'
@@ -81,6 +82,7 @@ test.each<[way: string, change: () => unknown]>([
   ['one of another kind', () => sharedStore.setState({ kind: 'monthly' })],
   ['one that a key or another device has opened', () => navStore.setState({ day: addDaysToKey(sampleDay, 2) })],
   ['one of another planner', () => openSample('0B0E7C1A-0000-4000-8000-0000000000B2')],
+  ['the shelf', openPlannerPicker],
   ['none, because the window closes', () => plannerStore.leave()],
 ])('what lies over a page closes as that gives way to %s', async (_, change) => {
   expect(Object.keys(opened).toSorted()).toEqual(Object.keys(overlays).toSorted())
@@ -98,6 +100,7 @@ test.each<[way: string, change: () => unknown]>([
     if (!open) continue
     openSample()
     sharedStore.setState({ kind: 'daily' })
+    closePicker()
     navStore.setState({ day: sampleDay })
     // What that closes is closed by now.
     await Promise.resolve()

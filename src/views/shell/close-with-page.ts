@@ -15,18 +15,21 @@ function shownPage(): string {
 
 export function closeWithPage(): () => void {
   let shown = shownPage()
+  // A question that means a turned page as its answer takes that first.
+  const close = () => queueMicrotask(() => closeFloating('page'))
   const look = () => {
     const now = shownPage()
     if (now === shown) return
     shown = now
-    // A question that means a turned page as its answer takes that first.
-    queueMicrotask(() => closeFloating('page'))
+    close()
   }
   const stops = [
     // A form that keeps what was typed writes it into the planner that is left, also when the window closes.
     plannerStore.beforeLeaving(() => closeFloating('page')),
     navStore.subscribe(look),
     sharedStore.subscribe(look),
+    // The shelf comes to lie over the page. What is opened from there is for the page to which it leads back.
+    sharedStore.subscribe(({ ext }, { ext: before }) => void (ext.deskHome && !before.deskHome && close())),
     deskSpreadView.subscribe(look),
     plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && look()),
   ]
