@@ -5,6 +5,7 @@ import { caretAfterOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
+import { pressEnter } from '../../ui/input/overtaken.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { gapBehind, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
@@ -150,9 +151,12 @@ export function PaperField({
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
-    // The Enter that ends a syllable reaches some fields as a line break, without a key of its own.
+    // From some input methods Enter comes as a line break, without a key of its own.
     const onInput = (event: InputEvent) => {
-      if (event.inputType === 'insertLineBreak' || event.inputType === 'insertParagraph') event.preventDefault()
+      const isLetter = event.inputType === 'insertText' && event.data !== '\n'
+      if (isLetter || !/^insert(Text|LineBreak|Paragraph)$/.test(event.inputType)) return
+      event.preventDefault()
+      pressEnter(area)
     }
     if (!breaks) area.addEventListener('beforeinput', onInput)
     return () => area.removeEventListener('beforeinput', onInput)

@@ -35,6 +35,7 @@ interface Input {
     text: { text: string; selectionStart: number; selectionEnd: number },
   ): Promise<void>
   send(method: 'Input.insertText', text: { text: string }): Promise<void>
+  send(method: 'Input.dispatchKeyEvent', key: object): Promise<void>
 }
 const input = () => cdp() as unknown as Input
 const compose = (text: string) =>
@@ -125,6 +126,47 @@ test('Tab goes on to the next line and back, and Backspace leaves an empty one u
   expect(written()).toEqual(['0 장보기', '1 우유', '2 빵'])
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace}!')
   expect(written()).toEqual(['0 장보기!', '2 빵'])
+})
+
+/** A busy input method lets the letters typed after a key overtake it. */
+const pressLate = (key: string, code: number, text = key) =>
+  input().send('Input.dispatchKeyEvent', {
+    type: 'keyDown',
+    key,
+    windowsVirtualKeyCode: code,
+    text,
+    timestamp: Date.now() / 1000 - 1,
+  })
+
+const whole = () => compose('').then(() => finish('밥'))
+const leave = () => userEvent.click(freeRow(9))
+const overtaken: [key: string, code: number, text: string, then: () => Promise<void>, all: string[]][] = [
+  ['Enter', 13, '\r', whole, ['0 사과', '1 밥']],
+  ['Enter', 13, '\r', leave, ['0 사과', '1 밥']],
+  ['Tab', 9, '', whole, ['0 사과', '1 밥']],
+  ['7', 55, '7', leave, ['0 사과7밥']],
+]
+test.each(overtaken)('%s stays before the syllable that has overtaken it', async (key, code, text, then, all) => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('사과')
+  await compose('ㅂ')
+  await pressLate(key, code, text)
+  await compose('밥')
+  await then()
+  await userEvent.keyboard('{Escape}')
+  expect(written()).toEqual(all)
+})
+
+test.each([
+  ['comes in mid-syllable', () => userEvent.keyboard('{Enter}')],
+  ['is a line break, without a key', () => finish('밥').then(() => finish('\n'))],
+])('Enter leads on where it %s', async (_, enter) => {
+  await userEvent.click(freeRow(0))
+  await compose('밥')
+  await enter()
+  await expect.poll(() => field().value).toBe('')
+  await userEvent.keyboard('콩')
+  expect(written()).toEqual(['0 밥', '1 콩'])
 })
 
 test('the field keeps the focus from line to line: a syllable that has begun by then would be dropped', async () => {

@@ -8,11 +8,11 @@ interface KeyLike {
   readonly nativeEvent?: { readonly isComposing?: boolean; readonly keyCode?: number }
 }
 
-export function isComposing(event: KeyLike): boolean {
-  return Boolean(
-    event.isComposing || event.nativeEvent?.isComposing || event.keyCode === 229 || event.nativeEvent?.keyCode === 229,
-  )
-}
+/** It has taken the key. Any other is the person's, also in mid-syllable. */
+export const isInputMethods = (event: KeyLike): boolean => event.keyCode === 229 || event.nativeEvent?.keyCode === 229
+
+export const isComposing = (event: KeyLike): boolean =>
+  Boolean(event.isComposing || event.nativeEvent?.isComposing) || isInputMethods(event)
 
 export const isEnterKey = (event: KeyLike) => event.key === 'Enter' && !isComposing(event)
 

@@ -8,6 +8,7 @@ import { blurTextField, isEditableTarget } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
+import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { goesAlong } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { clearNoteSelection } from './selected-note.ts'
@@ -211,16 +212,19 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     })
   },
   compositionstart(event) {
+    syllableBegins(event)
     followRun(event, 'insertCompositionText')
     writing.composing = true
   },
   compositionend(event) {
     writing.composing = false
     fitSyllable(event)
+    syllableEnds(event)
   },
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return
+    if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()

@@ -1,0 +1,65 @@
+// Keys that letters have overtaken. An input method puts in its syllable before it leaves a key such as Enter to the page. On a busy computer
+// the letters typed after that key may come first, and it finds their syllable open: it is heard once that ends, before its letters are in.
+import { flushSync } from 'react-dom'
+import { SYLLABLE_MS } from '../../core/base/waits.ts'
+import { isInputMethods } from './composition.ts'
+
+let keys: readonly KeyboardEvent[] = []
+let begun = 0
+
+/** An input method may still do so itself. */
+const ENDS_MS = 150
+
+const isOvertaken = ({ timeStamp }: Event): boolean => timeStamp < begun
+
+const isHeard = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  !ctrlKey && !metaKey && !altKey && (key.length === 1 || /^(Enter|Escape|Tab|Arrow(Up|Down))$/.test(key))
+
+export const syllableBegins = ({ timeStamp }: Event): void => void (begun = timeStamp)
+
+/** True for a key that nobody is to hear yet. */
+export function waitsForSyllable(event: KeyboardEvent): boolean {
+  const field = event.target as HTMLElement
+  if (!event.isComposing || isInputMethods(event) || !isHeard(event)) return false
+  event.preventDefault()
+  keys = [...keys.filter(({ target }) => target === field), event]
+  const finish = () => {
+    if (!keys.includes(event)) return
+    field.blur()
+    field.focus({ preventScroll: true })
+  }
+  // One that was pressed in the middle of the syllable ends it.
+  setTimeout(finish, isOvertaken(event) ? SYLLABLE_MS : ENDS_MS)
+  return true
+}
+
+export function syllableEnds({ target, data }: CompositionEvent): void {
+  const waiting = keys.filter((key) => key.target === target)
+  keys = []
+  // One that is left in the middle is in by now.
+  const isIn = data !== '' && waiting.some(isOvertaken)
+  if (isIn) takeOut(target as HTMLTextAreaElement, data)
+  for (const key of waiting) flushSync(() => press(key))
+  if (isIn) document.execCommand('insertText', false, data)
+}
+
+function takeOut(field: HTMLTextAreaElement, { length }: string): void {
+  const end = field.selectionEnd
+  field.setSelectionRange(end - length, end)
+  document.execCommand('delete')
+}
+
+export const pressEnter = (target: Element): void =>
+  press({ target, key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false })
+
+type Key = Pick<KeyboardEvent, 'target' | 'key' | 'code' | 'keyCode' | 'shiftKey'>
+
+/** As the keyboard does it: what nobody answers does what the browser would. */
+function press({ target, key, code, keyCode, shiftKey }: Key): void {
+  const event = new KeyboardEvent('keydown', { key, code, keyCode, shiftKey, bubbles: true, cancelable: true })
+  if (!target!.dispatchEvent(event)) return
+  const way = { ArrowUp: 'backward', ArrowDown: 'forward' }[key]
+  if (way) getSelection()!.modify(shiftKey ? 'extend' : 'move', way, 'line')
+  else if (key === 'Enter' && target instanceof HTMLInputElement) target.form?.requestSubmit()
+  else if (key === 'Enter' || key.length === 1) document.execCommand('insertText', false, key === 'Enter' ? '\n' : key)
+}
