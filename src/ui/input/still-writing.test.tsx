@@ -47,13 +47,15 @@ test('letters after a field that went from under the fingers are no commands', (
 
 test.each([
   ['another letter follows', 'go', []],
+  ['another letter follows, after an arrow that may have led on to a line', 'go', [], 'ArrowDown'],
   ['it stays alone', 'g', ['run']],
   ['it is pressed again', 'gg', ['run', 'g']],
-])('a letter that may begin a word and of which %s', (_, letters, ran) => {
+])('a letter that may begin a word and of which %s', (_, letters, ran, arrow = '') => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   press('Escape')
   press('Enter')
+  if (arrow) press(arrow)
   pause(60_000)
   commands.length = 0
   const [first, ...more] = letters

@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
-import { ARROW_DELTAS, isLetterKey, keyCodeOf } from './key-code.ts'
+import { isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
@@ -105,6 +105,9 @@ function onLift(event: PointerEvent): void {
 /** The field that is kept ready for a press takes no letters yet. */
 const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
+/** Up and down lead on to a line as well. */
+const COMMANDS: readonly string[] = ['Escape', 'ArrowLeft', 'ArrowRight']
+
 function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey } = event
   if (key === 'Shift') return
@@ -120,7 +123,7 @@ function onKey(event: KeyboardEvent): void {
     event.preventDefault()
     event.stopImmediatePropagation()
     typeNowhere()
-  } else if (key === 'Escape' || key in ARROW_DELTAS) nowhere = null
+  } else if (COMMANDS.includes(key)) nowhere = null
   else if (hasField) tellWhoTypesOn(isStillWriting() ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.
   else if (isCombined || key === 'Enter') nowhere ??= noPlace()
