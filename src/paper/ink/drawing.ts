@@ -7,7 +7,7 @@ import { inkText } from '../../core/ink/texts.ts'
 import type { Category } from '../../core/records/types.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { paperInk, type PaperInkState } from '../../ui/state/paper-tools.ts'
+import { inkToolHere, paperInk, type PaperInkState } from '../../ui/state/paper-tools.ts'
 import { type InkGesture, samplesOf } from './gesture.ts'
 import { LiveStroke } from './live-stroke.ts'
 import { trackPenSpeed } from './pen-speed.ts'
@@ -34,7 +34,10 @@ export function inkStrokeStyle(held: PaperInkState, pens: readonly Category[], p
 
 export function drawGesture(surface: InkSurface, press: PointerEvent, pressMap: InkMap): InkGesture {
   const { home, rows } = surface
-  const style = inkStrokeStyle(paperInk.getState(), home.planner.getState().data.prefs.categories, rows !== null)
+  const held = paperInk.getState()
+  // The sheets of a budget take both highlighters.
+  const tool = rows && held.tool === 'paint' ? held.tool : inkToolHere(held.tool)
+  const style = inkStrokeStyle({ ...held, tool }, home.planner.getState().data.prefs.categories, rows !== null)
   const pressed = press.pointerType === 'pen' && press.pressure > 0 && !style.pa
   const live = new LiveStroke(surface, style, pressed)
   const sound = trackPenSpeed(press, style.tool)

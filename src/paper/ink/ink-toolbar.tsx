@@ -18,6 +18,7 @@ import {
   chooseInk,
   chooseInkTool,
   defaultInkTool,
+  inkToolHere,
   onPaperToolsClose,
   paperInk,
   toggleInk,
@@ -51,7 +52,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
   useEffect(() => paperInk.subscribe(({ on }) => on && setClosed(false)), [])
   if (!held.on && (!armed || closed)) return null
 
-  const shown = held.tool === 'paint' && !diary ? 'marker' : held.tool
+  const shown = inkToolHere(held.tool, diary)
   const { colors, widths } = InkLimits
   // Each tool's choices keep their room, so that the tools stay under the finger. The eraser leaves those of the pen in sight.
   const drawing = ['pen', defaultInkTool(diary)] as const

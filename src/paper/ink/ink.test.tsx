@@ -6,7 +6,7 @@ import { listInkGroups, shownGroupsOf } from '../../core/ink/groups.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { choosePaint, chooseInkTool, paperInk, readPaperInkState } from '../../ui/state/paper-tools.ts'
+import { choosePaint, chooseInkTool, paperInk, pressInkTool, readPaperInkState } from '../../ui/state/paper-tools.ts'
 import {
   bookId,
   choose,
@@ -35,8 +35,10 @@ const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after' } as const
 const target = { page: { ...diary, page: 'P' } }
 const mouse = { pointerType: 'mouse', pointerId: 1 }
 
-async function openDiary(ink: ExtBag[string] = {}): Promise<void> {
-  openPlanner({ 'ins-2026-03': { P: diary }, [inkNamespaceOf('i:P')]: ink })
+const openDiary = (ink: ExtBag[string] = {}) => openSheet('diary', ink)
+
+async function openSheet(k: 'diary' | 'note', ink: ExtBag[string] = {}): Promise<void> {
+  openPlanner({ 'ins-2026-03': { P: { ...diary, k } }, [inkNamespaceOf('i:P')]: ink })
   await showInsert(1)
 }
 
@@ -97,7 +99,7 @@ test('a dot is as wide as it was pressed, though the pen came down and went up l
 })
 
 test('the mouse writes only with a tool in hand; a stroke that is called off, or still drawn, is no part of the page', async () => {
-  await openDiary()
+  await openSheet('note')
   trace(upright(200), mouse)
   chooseInkTool('marker')
   trace(upright(240), mouse)
@@ -118,6 +120,20 @@ test('a highlighter paints a diary, with Shift straight along its row', async ()
   plannerStore.writeDrafts()
   expect(groups()).toMatchObject([{ pa: true, strokes: [{ color: pen.hex, points: { length: 2 } }] }])
   expect(frames()).toEqual([[79, 396, 442, 42]])
+})
+
+test('a highlighter taken on another page is the one that is offered here, and a press on that one puts it away', async () => {
+  for (const [k, taken, offered, pa] of [
+    ['diary', 'marker', 'paint', true],
+    ['note', 'paint', 'marker', false],
+  ] as const) {
+    await openSheet(k)
+    chooseInkTool(taken)
+    trace(upright(300), mouse)
+    plannerStore.writeDrafts()
+    pressInkTool(offered)
+    expect([k, groups()[0]?.pa, paperInk.getState().on]).toEqual([k, pa, false])
+  }
 })
 
 test('the stylus’s button erases unwritten strokes and those between two samples, and leaves the rest as it was', async () => {

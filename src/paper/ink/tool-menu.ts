@@ -7,6 +7,7 @@ import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import {
   chooseInk,
   defaultInkTool,
+  inkToolHere,
   isDiaryShown,
   paperInk,
   pressInkTool,
@@ -24,13 +25,13 @@ export const INK_TOOL_KEYS: Partial<Record<InkTool, string>> = { pen: ' (P)', er
 /** The colours and widths of the tool in hand. */
 export function inkStyleItems(): MenuItem[] {
   const held = paperInk.getState()
-  if (held.tool !== 'pen' && held.tool !== 'marker') return []
-  const { tool } = held
+  const tool = inkToolHere(held.tool)
+  if (tool !== 'pen' && tool !== 'marker') return []
   const colours = (tool === 'pen' ? PEN_COLOURS : MARKER_COLOURS).map((name) => ({
     label: inkText(`color.${name}`),
     swatch: `#${InkLimits.colors[name]}`,
     checked: held[tool] === name,
-    onSelect: () => chooseInk({ [tool]: name }),
+    onSelect: () => chooseInk({ tool, [tool]: name }),
   }))
   const widths = INK_WIDTHS.map((width) => ({
     label: inkText(`width.${width}`),
@@ -59,7 +60,7 @@ export function paperToolsSubmenu(addBox?: () => void): MenuItem {
   const { on, tool: held } = paperInk.getState()
   const tools = (['pen', defaultInkTool(), 'eraser'] as const).map((tool) => ({
     label: inkToolLabel(tool) + (INK_TOOL_KEYS[tool] ?? ''),
-    checked: on && held === tool,
+    checked: on && inkToolHere(held) === tool,
     onSelect: () => pressInkTool(tool),
   }))
   const box = addBox ? [{ label: inkText('tool.box'), onSelect: addBox }] : []

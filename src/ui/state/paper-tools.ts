@@ -83,7 +83,7 @@ export const choosePaint = (paint: number): void => chooseInk({ tool: 'paint', p
 /** A chip or a row of a menu: the tool that is in hand already is put away. */
 export function pressInkTool(tool: InkTool): void {
   const held = paperInk.getState()
-  if (held.on && held.tool === tool) toggleInk(false)
+  if (held.on && inkToolHere(held.tool) === tool) toggleInk(false)
   else chooseInkTool(tool)
 }
 
@@ -127,6 +127,10 @@ export const takesPaint = (): boolean => shownPages.getState().paint > 0
 /** What is offered beside the pen. */
 export const defaultInkTool = (diary = isDiaryShown()): 'paint' | 'marker' => (diary ? 'paint' : 'marker')
 
+/** A highlighter that was taken on another page is the one that is offered here, or nobody could see what is in hand. */
+export const inkToolHere = (tool: InkTool, diary = isDiaryShown()): InkTool =>
+  tool === 'paint' || tool === 'marker' ? defaultInkTool(diary) : tool
+
 export interface PaperToolsSummary extends Pick<PaperInkState, 'on' | 'tool' | 'pen' | 'marker' | 'paint'> {
   readonly shown: boolean
   readonly diary: boolean
@@ -143,7 +147,7 @@ export function paperToolsMirror(): () => void {
       shown: shownPages.getState().tools > 0,
       diary: isDiaryShown(),
       on,
-      tool,
+      tool: inkToolHere(tool),
       pen,
       marker,
       paint,

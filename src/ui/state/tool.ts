@@ -38,15 +38,17 @@ export function timetableTool(pens: readonly Category[]): TimetableTool {
   return { word: wordOf(tool), pen: category, marker: timetableMarker() }
 }
 
+/** One hand holds one tool: what writes by hand is put away. */
 export function chooseTool(word: Exclude<TimetableToolWord, 'pen'>): void {
   setSharedStore({ tool: word })
+  sendCommand('ink.off')
 }
 
 export function choosePen(pen: number): void {
   setSharedStore({ tool: 'pen', category: pen })
 }
 
-/** A person's own choice: over a diary the pen then paints there too. */
+/** A person's own choice: over a diary the pen then paints there too. Elsewhere it takes the place of what writes by hand. */
 export function takePen(pen: number): void {
   choosePen(pen)
   sendCommand('ink.paint', { pen })
@@ -55,7 +57,8 @@ export function takePen(pen: number): void {
 /** Chooses the marker together with its tool. */
 export function pickTimetableMarker(key: string): void {
   lastMarker.set(key)
-  setSharedStore({ marker: key, tool: 'meal' })
+  setSharedStore({ marker: key })
+  chooseTool('meal')
 }
 
 /** Chooses the first pen where the chosen one is gone, or was only the first one by itself. */

@@ -17,5 +17,6 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
   'ink.off': () => toggleInk(false),
   'ink.paint': ({ pen }) => {
     if (takesPaint()) choosePaint(pen)
+    else toggleInk(false)
   },
 }

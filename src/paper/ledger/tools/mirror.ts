@@ -4,11 +4,14 @@ import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { ledgerToolsStore, type LedgerToolsSummary } from '../../../ui/state/ledger-tools.ts'
+import { toggleInk } from '../../../ui/state/paper-tools.ts'
 
 /** Returns a function that stops it. */
 export function ledgerToolsMirror(): () => void {
   let published = ''
+  let shown = false
   let due = false
   const publish = () => {
     due = false
@@ -21,6 +24,9 @@ export function ledgerToolsMirror(): () => void {
       pen,
       cats,
     }
+    // They take the place of the pens that write by hand, so none stays in the hand unseen.
+    if (ledgerTools.shown && !shown && !isTouchForm()) toggleInk(false)
+    shown = ledgerTools.shown
     const text = JSON.stringify(ledgerTools)
     if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, ledgerTools } })
     published = text
