@@ -3,7 +3,7 @@
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { caretAfterOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { isComposing } from '../../ui/input/composition.ts'
+import { isComposing, isEnterKey } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { pressEnter } from '../../ui/input/overtaken.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
@@ -184,7 +184,11 @@ export function PaperField({
     <div
       ref={frame}
       {...passed}
-      onKeyDownCapture={(event) => isComposing(event) || tellNow.current()}
+      onKeyDownCapture={(event) => {
+        // Its line break is no second one.
+        if (!breaks && isEnterKey(event)) event.preventDefault()
+        if (!isComposing(event)) tellNow.current()
+      }}
       onBlurCapture={() => tellNow.current()}
       onScrollCapture={() => scrolls || keepOnRuling(own.current!)}
       onInput={(event) => {
