@@ -90,7 +90,9 @@ export function sameSharedPenSets(settings: Settings, id: string): readonly stri
   return set ? sets.filter((one) => contentKey(one) === contentKey(set)).map((one) => one.id) : [id]
 }
 
-export function deleteSharedPenSet(settings: Settings, id: string, time: IsoTime): Settings {
-  const gone = sameSharedPenSets(settings, id).map((same) => [PREFIX + same, { del: 1, t: time }] as const)
-  return { ...settings, ...Object.fromEntries(gone) }
+export function withoutPenSets(settings: Settings, ids: readonly string[], time: IsoTime): Settings {
+  return { ...settings, ...Object.fromEntries(ids.map((id) => [PREFIX + id, { del: 1, t: time }])) }
 }
+
+export const deleteSharedPenSet = (settings: Settings, id: string, time: IsoTime): Settings =>
+  withoutPenSets(settings, sameSharedPenSets(settings, id), time)

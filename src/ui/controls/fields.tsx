@@ -111,6 +111,7 @@ interface FormFieldProps extends Pick<TextFieldProps, 'value' | 'maxLength' | 'p
   label: string
   onChange: (text: string) => void
   onEnter: () => void
+  onBlur?: () => void
 }
 
 /** A field of a form that answers every letter, such as with a button that needs a name. */

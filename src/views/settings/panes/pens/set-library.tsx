@@ -8,6 +8,7 @@ import {
   readSharedPenSets,
   saveSharedPenSet,
   type SharedPenSet,
+  withoutPenSets,
 } from '../../../../core/pens/shared-pen-sets.ts'
 import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
@@ -19,9 +20,11 @@ import {
   loadSharedSettings,
   useSharedSettings,
 } from '../../../../store/shared/settings.ts'
-import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead, KitTextField } from '../../../../ui/adaptive.tsx'
+import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead } from '../../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../../ui/commands.ts'
 import type { ConfirmDialogProps } from '../../../../ui/overlays/dialogs.tsx'
+import { FormField } from '../../../../ui/controls/fields.tsx'
+import { useHandOver } from '../../../../ui/state/hand-over.ts'
 import { SharedChangeRefusal } from '../shared-change.tsx'
 import { PenSetEditor } from './set-editor.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
@@ -206,28 +209,35 @@ function LibraryRow({ set, copied, editing, onUse, onEdit, onDelete }: LibraryRo
 
 /** A button that turns into a field for the name. */
 function SaveAsSet({ pens }: { pens: readonly Category[] }) {
-  const [naming, setNaming] = useState(false)
-  const save = (name: string) => {
-    setNaming(false)
+  const [begun, setBegun] = useState<{ readonly id: string; readonly name: string } | null>(null)
+  const save = () => {
+    if (!begun?.name.trim()) return
+    const { id, name } = begun
     const own = pens.map(({ name: penName, hex, counts }) => ({ name: penName, hex, counts }))
-    const id = randomUuid()
-    if (name.trim()) void applySharedSettingsChange((all) => saveSharedPenSet(all, id, name, own, timeNow()) ?? all)
+    void applySharedSettingsChange((all) => saveSharedPenSet(all, id, name, own, timeNow()) ?? all)
+    return () => void applySharedSettingsChange((all) => withoutPenSets(all, [id], timeNow()))
   }
+  const end = () => {
+    save()
+    setBegun(null)
+  }
+  useHandOver(save, save)
   return (
     <KitRow last>
-      {naming ? (
-        <KitTextField
+      {begun ? (
+        <FormField
           autoFocus
-          value=""
-          live={false}
+          value={begun.name}
           maxLength={MAX_SET_NAME}
           placeholder={translate('세트 이름')}
           label={translate('세트 이름')}
-          onCommit={save}
-          onBlur={() => setNaming(false)}
+          style={{ textAlign: 'start' }}
+          onChange={(name) => setBegun({ ...begun, name })}
+          onEnter={end}
+          onBlur={end}
         />
       ) : (
-        <SmallButton icon="plus" onClick={() => setNaming(true)}>
+        <SmallButton icon="plus" onClick={() => setBegun({ id: randomUuid(), name: '' })}>
           {translate('지금 펜을 세트로 저장')}
         </SmallButton>
       )}
