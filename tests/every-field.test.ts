@@ -37,8 +37,8 @@ interface Place {
   readonly steps: readonly string[]
   /** It takes what is written with Enter, and Escape gives it up. */
   readonly form?: true
-  /** What to tap on a phone until a form's field is open. */
-  readonly onPhone?: readonly string[]
+  /** What to tap on a phone until a form's field is open; null where phones have none, or one on the paper itself. */
+  readonly onPhone?: readonly string[] | null
   readonly digits?: true
   /** What it stores is none of its letters, and is tried where times are read. */
   readonly isTime?: true
@@ -49,6 +49,8 @@ const first = (key: string, nth = 0) => `[data-page] [data-writing-place^="${key
 const dday = '[data-page] >> text=/^D-\\d+$/'
 const payment = '[data-page] [data-ledger-auto-tap] >> nth=0'
 const manage = '[data-page] [data-ledger-manage]'
+const newPayment = ['key:Control+]', 'role=button[name="정기 결제 · 설정"]', '.qm-sheet >> text=/정기 결제 더하기/']
+const pane = (name: string) => ['key:Control+,', `[data-settings-row="${name}"]`]
 
 const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
@@ -80,6 +82,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
         `[data-page] [data-month-press="${tomorrow}"] .mp-plus`,
       ],
       form: true,
+      onPhone: null,
     },
   ],
   'paper/monthly/events/editor.tsx': [
@@ -135,17 +138,19 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'ledger',
       steps: [payment, '[data-ledger-sub-name]'],
       form: true,
+      onPhone: [...newPayment, '[data-ledger-sub-name]'],
     },
     {
       at: 'ledger',
       steps: [payment, '[data-ledger-sub-amount]'],
       form: true,
       digits: true,
+      onPhone: [...newPayment, '[data-ledger-sub-amount]'],
     },
   ],
   'paper/ledger/spreads/note.tsx': [{ at: 'w:ledger', steps: [first('lg')] }],
   'paper/ledger/spreads/budget-cell.tsx': [
-    { at: 'm:ledger', steps: ['[data-page] [data-ledger-budget-edit]'], digits: true, form: true },
+    { at: 'm:ledger', steps: ['[data-page] [data-ledger-budget-edit]'], digits: true, form: true, onPhone: null },
   ],
   'paper/ledger/dialogs/categories.tsx': [
     { at: 'ledgerm', steps: [manage, '[aria-label="카테고리 이름"] >> nth=0'] },
@@ -153,6 +158,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'ledgerm',
       steps: [manage, '[data-ledger-cat-new]'],
       form: true,
+      onPhone: ['key:Control+]', 'text="관리"', '[data-ledger-cat-new]'],
     },
     { at: 'ledgerm', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
   ],
@@ -160,7 +166,9 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     { at: 'ledgerm', steps: [manage, 'input[aria-label="시작 잔액"]'], digits: true },
   ],
   'paper/pens/pen-quick-editor.tsx': [{ at: 'd', steps: ['twice:.pal-pen >> nth=2'] }],
-  'paper/bookmarks/overlay.tsx': [{ at: 'd', steps: ['key:b', 'right:.bm-jump', 'text="이름 바꾸기"'], form: true }],
+  'paper/bookmarks/overlay.tsx': [
+    { at: 'd', steps: ['key:b', 'right:.bm-jump', 'text="이름 바꾸기"'], form: true, onPhone: null },
+  ],
   'paper/cover/editor/panels/title.tsx': [
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=0'] },
     { at: 'scene/cover/cover_editor_title', steps: ['.ce-field >> nth=1'] },
@@ -175,6 +183,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/books',
       steps: ['[title^="이름, 기간"], [aria-label^="이름, 기간"]', '[aria-label="플래너 이름"]'],
       form: true,
+      onPhone: [...pane('books'), '[aria-label$="눌러서 편집"]', '[aria-label="플래너 이름"]'],
     },
   ],
   'views/settings/panes/pens/pen-list.tsx': [{ at: 'settings/pens', steps: ['[aria-label="형광펜 7 이름"]'] }],
@@ -183,6 +192,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/pens',
       steps: ['text="지금 펜을 세트로 저장"'],
       form: true,
+      onPhone: [...pane('pens'), 'text="지금 펜을 세트로 저장"'],
     },
   ],
   'views/settings/panes/pens/set-editor.tsx': [
@@ -196,6 +206,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       at: 'settings/markers',
       steps: ['[placeholder="이름"]'],
       form: true,
+      onPhone: [...pane('markers'), '[placeholder="이름"]'],
     },
   ],
   'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
@@ -539,6 +550,10 @@ const forms = Object.values(places)
   .filter(({ form }) => form)
 const nameOf = ({ at, steps }: Place) => `${at} ${steps.at(-1)}`
 
+test('every form says how it opens on a phone', () => {
+  expect(forms.filter(({ onPhone }) => onPhone === undefined).map(nameOf)).toEqual([])
+})
+
 /** What could not be taken yet waits there for the next time that its form opens. */
 const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:forms') ?? '')
 
@@ -575,26 +590,30 @@ test.concurrent.each(forms.flatMap((place) => (place.onPhone ? [[nameOf(place), 
     const isThere = async (at: number) =>
       at < onPhone!.length ? page.locator(onPhone![at]!).first().isVisible() : (await written()) !== null
     async function begin(): Promise<void> {
-      let from = onPhone!.length - 1
-      while (from > 0 && (onPhone![from]!.startsWith('key:') || !(await isThere(from)))) from--
+      let from = onPhone!.length
+      while (from > 0 && (onPhone![from]?.startsWith('key:') || !(await isThere(from)))) from--
       for (const [index, step] of onPhone!.entries())
         // The first tap may only bring the paper nearer.
         for (let tries = 0; index >= from && tries < 4; tries++) {
           if (await until(() => isThere(index + 1), tries && 10_000)) break
           await paperRests(page)
-          if (step.startsWith('key:')) await page.keyboard.press(step.slice(4))
-          else await tap(page.locator(step).first())
+          if (step.startsWith('key:')) {
+            await page.keyboard.press(step.slice(4))
+            continue
+          }
+          const target = page.locator(step).first()
+          await target.scrollIntoViewIfNeeded()
+          await tap(target)
         }
     }
     const files = () => phone.names(join(phone.folder, 'books')).map((name) => phone.read(`books/${name}`))
-    const all = async () =>
-      [
-        ...files(),
-        phone.read('library.json'),
-        phone.read('app-settings.json'),
-        await waitingForms(page),
-        await written(),
-      ].join()
+    const settings = () => phone.names(phone.folder).filter((name) => name.endsWith('.json'))
+    const stored = async () => [...files(), ...settings().map(phone.read), await waitingForms(page)].join()
+    /** A form that asks for what is missing stays open. */
+    const inFields = () =>
+      page.evaluate(() =>
+        Array.from(document.querySelectorAll<HTMLInputElement>('input, textarea'), ({ value }) => value),
+      )
     const lost: string[] = []
     const ways = {
       'an app that is put away': () => phone.pause(),
@@ -612,7 +631,10 @@ test.concurrent.each(forms.flatMap((place) => (place.onPhone ? [[nameOf(place), 
       await leave()
       // A sheet glides away with its words.
       await pause(1000)
-      if (!(await until(async () => (await all()).replaceAll(',', '').includes(words)))) lost.push(way)
+      const isKept = async () =>
+        (await stored()).replaceAll(',', '').includes(words) ||
+        (index > 0 && (await inFields()).some((text) => text.replaceAll(',', '') === words))
+      if (!(await until(isKept))) lost.push(way)
       if (index === 0) await phone.resume()
     }
     // Whoever came back has written something else in its place.
