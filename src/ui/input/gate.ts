@@ -12,7 +12,8 @@ import { arePartsLoading } from '../first-need.tsx'
 import { endEdit } from '../state/editing.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { isEditableTarget } from './focus.ts'
-import { endTypedAhead, typeAhead } from './type-ahead.ts'
+import { isWritten } from './press.ts'
+import { endTypedAhead, readyForPress, typeAhead } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
 export interface Bringing {
@@ -147,8 +148,10 @@ function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
-  const follow = (on: EventTarget | null) =>
-    void (tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null)
+  const follow = (on: EventTarget | null) => {
+    if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
+    tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null
+  }
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
   if (isOver || (!queue.length && !isPageComing())) return follow(target)
   tap = null

@@ -6,6 +6,8 @@ import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
+followPresses()
+
 test('titles moved for a pen speak through the accessible name and come back as they were', () => {
   const before = `
     <button title="Gear"></button>
@@ -72,8 +74,18 @@ test('one field is edited at a time; a press beside it gives the focus back unle
   stop()
 })
 
+test('a press where one writes gives an input method a field before the page answers, and takes it back if nothing is begun', async () => {
+  document.body.innerHTML = '<button>date</button><p data-writing-place="a">line</p>'
+  const focused: (string | undefined)[] = []
+  const hear = () => void focused.push(document.activeElement?.tagName)
+  addEventListener('pointerdown', hear, true)
+  onTestFinished(() => removeEventListener('pointerdown', hear, true))
+  for (const pressed of ['p', 'button']) await userEvent.click(document.querySelector(pressed)!)
+  expect(focused).toEqual(['TEXTAREA', 'BODY'])
+  await expect.poll(() => document.querySelector('textarea')).toBeNull()
+})
+
 test('a second press reaches nothing that has come under it, nor undoes an opening; what stays takes each', async () => {
-  followPresses()
   const done: string[] = []
   const show = (markup: string) => (document.body.innerHTML = `<div style="height: 90px">${markup}</div>`)
   const named = (name: string) => `<button style="width: 90px; height: 30px">${name}</button>`

@@ -115,6 +115,15 @@ export function readyField(): { readonly field: HTMLTextAreaElement; end(): void
   return { field, end: () => isReadyField(field) && field.remove() }
 }
 
+/** For a press that begins to write, before the page answers it. What takes no letters leaves the keys to the window. */
+export function readyForPress(): void {
+  const { activeElement } = document
+  if (isEditableTarget(activeElement) || isReadyField(activeElement)) return
+  const { field, end } = readyField()
+  field.focus({ preventScroll: true })
+  addEventListener('pointerup', () => setTimeout(end), { capture: true, once: true })
+}
+
 /** What was typed belongs to what was asked for, and nothing more does. */
 export function endTypedAhead(): void {
   const field = waiting?.field
