@@ -1,9 +1,12 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
-import { useReducer } from 'react'
+import { type ClipboardEvent, useReducer } from 'react'
+import { charCount, linesOf } from '../../core/base/text.ts'
 import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
+import { tellFull } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing, writing } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
@@ -11,7 +14,7 @@ import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
-import { insertFieldPlace, useInsertText } from './writing.ts'
+import { insertFieldPlace, saveInsertField, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 
 type Passed =
@@ -102,16 +105,39 @@ export function InsertTextField(props: InsertTextFieldProps) {
 const { one, left, width } = INSERT_TITLE_REGION
 const titleRegion: RuledSlots = { ...one, left, width }
 
-export function InsertTitleField({ page, placeholder }: InsertProps & { readonly placeholder?: string }) {
+interface InsertTitleFieldProps extends InsertProps {
+  readonly placeholder?: string
+  /** The text below it, which takes the lines of a list that is pasted here. */
+  readonly below?: string
+}
+
+export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldProps) {
   const label = insertText('title')
+  const paste = (event: ClipboardEvent) => {
+    const lines = linesOf(event.clipboardData.getData('text/plain').trim())
+    if (!below || lines.length <= INSERT_TITLE_REGION.maxLines) return
+    event.preventDefault()
+    event.stopPropagation()
+    const area = event.target as HTMLTextAreaElement
+    const isFree = area.selectionEnd - area.selectionStart === area.value.length
+    const there = findInsertPage(page.planner.getState().data, page.pageId)?.item[below]
+    const text = [...(there ? [there] : []), ...lines.slice(isFree ? 1 : 0)].join('\n')
+    if (charCount(text) > insertFieldLimit(below, page.entry.kind)) tellFull(area)
+    page.planner.inHistoryGroup(null, () => {
+      if (isFree) document.execCommand('insertText', false, lines[0])
+      saveInsertField(page, below, text, { typing: false })
+    })
+  }
   return (
-    <InsertTextField
-      page={page}
-      field="title"
-      region={titleRegion}
-      title
-      label={label}
-      placeholder={placeholder ?? label}
-    />
+    <div onPasteCapture={paste}>
+      <InsertTextField
+        page={page}
+        field="title"
+        region={titleRegion}
+        title
+        label={label}
+        placeholder={placeholder ?? label}
+      />
+    </div>
   )
 }

@@ -31,7 +31,7 @@ function CornellInsert({ page }: InsertProps) {
   const [cue, sum] = [insertText('cornellCueHint'), insertText('cornellSumHint')]
   return (
     <>
-      <InsertTitleField page={page} />
+      <InsertTitleField page={page} below="text" />
       <InsertTextField {...field('cue')} noAlign label={cue} placeholder={cue} />
       <InsertTextField {...field('text')} label={insertKindName('cornell')} />
       <InsertTextField {...field('sum')} noAlign label={sum} placeholder={sum} />

@@ -129,6 +129,27 @@ test('the stars and the review of a week’s review are the week’s own', async
   expect(week()?.stars).toBe(0)
 })
 
+test('a list that is pasted into the title of a note goes on in the lines below, as one step', async () => {
+  const { page } = await add('note')
+  const paste = async (text: string) => {
+    await userEvent.click(labelled('제목'))
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  }
+  const written = () => {
+    const { title, text } = findInsertPage(plannerData(), page)!.item
+    return [title, text]
+  }
+  await paste('합창단\n김서연\n이준호\n')
+  expect(written()).toEqual(['합창단', '김서연\n이준호'])
+  await paste('최민지\n정우진\n한소율')
+  expect(written()).toEqual(['합창단', '김서연\n이준호\n최민지\n정우진\n한소율'])
+  plannerStore.undo()
+  plannerStore.undo()
+  expect(written()).toEqual([undefined, undefined])
+})
+
 test('what is too long for a cell of a month plan stays stored, and ends in "…" inside the cell', async () => {
   await waitPaperFonts()
   const request = await add('mplan')

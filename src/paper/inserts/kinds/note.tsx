@@ -29,7 +29,7 @@ function NoteInsert({ page }: InsertProps) {
   const written = (text: string) => (text ? padTextLineCount(text, region.fs, region.width, font) : 0)
   return (
     <>
-      <InsertTitleField page={page} />
+      <InsertTitleField page={page} below="text" />
       {page.live && region.grid && <GridBoxMaker page={page} grid={region.grid} />}
       <InsertTextField
         page={page}
