@@ -542,6 +542,16 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     }
   }
   await escape()
+  // What lies over a page closes with it instead.
+  await begin()
+  if (await page.evaluate(() => document.activeElement!.closest('[data-page-pos]') !== null)) {
+    const shown = await shownPage(page)
+    await keyboard.press('Control+]')
+    keeps('Ctrl+] turns its page', await until(async () => (await shownPage(page)) !== shown))
+    await keyboard.press('Control+[')
+    await until(async () => (await shownPage(page)) === shown)
+  }
+  await escape()
   return broken
 }
 

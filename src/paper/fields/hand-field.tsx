@@ -9,6 +9,7 @@ import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { caretIndexAt } from '../../core/lettering/caret.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
@@ -168,8 +169,8 @@ function HandTextEditor(props: HandTextFieldProps) {
   const leave = useFieldFocus(field, editKey)
 
   const onKeyDown = (event: React.KeyboardEvent) => {
+    keepWritingKeys(event)
     if (isComposing(event)) return
-    event.stopPropagation()
     if (event.key === 'Escape') {
       event.preventDefault()
       endEdit()

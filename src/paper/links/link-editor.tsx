@@ -7,6 +7,7 @@ import { PAPER_INK } from '../../core/page/colours.ts'
 import type { Size } from '../../core/base/rect.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -40,7 +41,7 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
   const end = () => endEditIf(editKey)
 
   const onKeyDown = (event: KeyboardEvent) => {
-    event.stopPropagation()
+    keepWritingKeys(event)
     if (isComposing(event)) return
     const blank = !text.trim()
     if (event.key === 'Escape' && blank) settle(begun)

@@ -12,6 +12,7 @@ import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
+import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
@@ -90,7 +91,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
       }}
       onPointerDown={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
-        event.stopPropagation()
+        keepWritingKeys(event)
         if (isEscapeKey(event)) task.type('')
         if (isEnterKey(event) && text.trim()) next()
         else if (isEscapeKey(event) || isEnterKey(event)) finish()

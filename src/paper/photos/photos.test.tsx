@@ -156,6 +156,20 @@ test('a file that is refused says why and writes nothing, and the next one works
   await expect.poll(placed).toMatchObject([{ x: 641, y: 1036 }])
 })
 
+test('a picture that is pasted while one writes is stuck on the page; what was copied together with its words stays text', async () => {
+  await openDiary({}, {})
+  await userEvent.click(document.querySelector('[data-insert-page] [data-writing-place$="|text"]')!)
+  const field = document.activeElement!
+  const paste = async (words?: string) => {
+    const clipboardData = transferOf([await paintedFile(40, 30)])
+    if (words) clipboardData.setData('text/plain', words)
+    return field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }
+  expect([await paste('42 €'), photoJobOpen(), await paste()]).toEqual([true, false, false])
+  await stick()
+  await expect.poll(placed).toHaveLength(1)
+})
+
 test('a picture dropped on another page is swallowed with a word', async () => {
   await showPage({}, '[data-page-kind]')
   expect([drop(await paintedFile(40, 30)), notices()]).toEqual([false, ['사진은 일기장에만 붙일 수 있어요.']])

@@ -50,7 +50,9 @@ function installPhotoPasteDrop(): () => void {
 
   const paste = (event: ClipboardEvent) => {
     if (event.defaultPrevented || isOverlayOpen() || document.querySelector(`${OTHER_TAKER}, main[inert]`)) return
-    if (isEditableTarget(event.target) || isEditableTarget(document.activeElement)) return
+    // A field takes text alone: what was copied as both stays its own, and it would swallow a mere picture without a word.
+    const inField = isEditableTarget(event.target) || isEditableTarget(document.activeElement)
+    if (inField && event.clipboardData?.getData('text')) return
     const [files, target] = [imageFilesOf(event.clipboardData), currentPhotoTarget()]
     if (!files.length || (!target && !['daily', 'weekly'].includes(sharedStore.getState().kind))) return
     event.preventDefault()

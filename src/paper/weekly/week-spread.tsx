@@ -12,8 +12,7 @@ import { useLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
-import { isComposing } from '../../ui/input/composition.ts'
-import { isEditableTarget } from '../../ui/input/focus.ts'
+import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { usePartByPart } from '../../ui/part-by-part.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -66,15 +65,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
   }, [live, monday, days])
 
   return (
-    <div
-      data-week={monday}
-      style={{ position: 'absolute', inset: 0 }}
-      onKeyDown={(event) => {
-        // In an empty field the arrow keys would turn the page.
-        const plain = !event.ctrlKey && !event.metaKey && !isComposing(event)
-        if (plain && isEditableTarget(event.target)) event.stopPropagation()
-      }}
-    >
+    <div data-week={monday} style={{ position: 'absolute', inset: 0 }} onKeyDown={keepWritingKeys}>
       <Boundary name="week art">
         <WeeklyColumnArt columns={columns} timetables={timetableFlags} weekStart={start} drawn={drawn} />
       </Boundary>

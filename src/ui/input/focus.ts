@@ -1,4 +1,5 @@
 // Who has the keyboard, and who could have it.
+import { isComposing } from './composition.ts'
 
 const FOCUSABLE = 'button, a[href], input, select, textarea, [tabindex]:not([tabindex="-1"])'
 
@@ -26,6 +27,14 @@ export function isEditableTarget(target: EventTarget | null): boolean {
   if (!(target instanceof HTMLElement) || target.hasAttribute('data-waiting-field')) return false
   if (target instanceof HTMLInputElement) return !NOT_TYPED_INTO.has(target.type)
   return target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement || target.isContentEditable
+}
+
+/** A field on a page keeps the keys that write in it: in an empty one an arrow would turn the page. What is pressed with Ctrl does. */
+export function keepWritingKeys(
+  event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'target' | 'stopPropagation'>,
+): void {
+  const isPlain = !event.ctrlKey && !event.metaKey && !isComposing(event)
+  if (isPlain && isEditableTarget(event.target)) event.stopPropagation()
 }
 
 /** Keeps Tab and Shift+Tab going round inside the container. */

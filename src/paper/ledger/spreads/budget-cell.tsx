@@ -9,6 +9,7 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { type PlannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
+import { keepWritingKeys } from '../../../ui/input/focus.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -190,7 +191,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
         onChange={({ target }) => setText(target.value)}
         onBlur={() => end(true)}
         onKeyDown={(event) => {
-          event.stopPropagation()
+          keepWritingKeys(event)
           if (isEnterKey(event) || isEscapeKey(event)) end(isEnterKey(event))
         }}
       />
