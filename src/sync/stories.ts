@@ -1,6 +1,6 @@
 // Stories of people who write in one text, letter by letter and through a field like the program's own, and what must be there in the
 // end. Every word is new, so each can be followed: nobody's may be lost, come twice, or come back once it was taken out.
-import { caretAfterOthers } from '../core/base/text.ts'
+import { besideOthers } from '../core/base/text.ts'
 
 /** What a story needs of a person's device. */
 export interface Desk {
@@ -202,20 +202,21 @@ export async function playStory(
 
   async function live(who: number): Promise<void> {
     const desk = desks[who]!
-    let [text, caret] = ['', 0]
+    let [text, caret, seen] = ['', 0, '']
     let earlier: string[] = []
     const say = (what: string) => told.push(`${'ABC'[who]} ${what}`)
     const look = () => {
       const now = desk.text()
-      if (now === text) return
-      caret = caretAfterOthers(text, caret, now) ?? now.length
-      text = now
+      if (now === seen) return
+      seen = now
+      ;({ text, caret } = besideOthers(text, caret, now))
       earlier = []
     }
     const put = (next: string, to: number, isUndo = false) => {
       ledger.note(who, wordsIn(text), wordsIn(next), isUndo)
       ;[text, caret] = [next, to]
       desk.write(next)
+      seen = desk.text()
     }
     const type = async (letters: string, keyMs: number) => {
       for (const letter of letters) {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
-import { caretAfterOthers, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import { besideOthers, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
 import { congruentialDraws } from './random.ts'
 
 test('canonical JSON gives one text for one value', () => {
@@ -42,20 +42,30 @@ test('cuts never end inside a character; halves round away from zero', () => {
   expect([2.5, -2.5, -0.2, 0.49].map(roundHalfAway)).toEqual([3, -3, 0, 0])
 })
 
-test('the caret stays in its line when others write above or below it', () => {
-  const places: [before: string, caret: number, after: string, place: number | null][] = [
-    ['mine', 4, 'mine\ntheirs', 4],
-    ['mine', 4, 'theirs\nmine', 11],
-    ['one\nmine', 5, 'one\ntheirs\nmine', 12],
-    ['\nmine', 0, '\nmine\ntheirs', 0],
-    ['mine and theirs', 4, 'So mine and theirs', 7],
-    ['one\n', 4, 'another', null],
-    ['a lett', 6, 'a letter for', 8],
-    ['a lett to', 6, 'a letter to', 8],
-    ['a letter', 8, 'a letter for', 8],
-    ['a letter', 5, 'a let-ter', 5],
-  ]
-  for (const [before, caret, after, place] of places) expect(caretAfterOthers(before, caret, after)).toBe(place)
+test('the caret stays in its line when others write above or below it, also in an empty one', () => {
+  // The caret is a "|".
+  const places = [
+    ['mine|', 'mine\ntheirs', 'mine|\ntheirs'],
+    ['mine|', 'theirs\nmine', 'theirs\nmine|'],
+    ['one\nm|ine', 'one\ntheirs\nmine', 'one\ntheirs\nm|ine'],
+    ['|\nmine', '\nmine\ntheirs', '|\nmine\ntheirs'],
+    ['mine| and theirs', 'So mine and theirs', 'So mine| and theirs'],
+    ['a lett|', 'a letter for', 'a letter| for'],
+    ['a lett| to', 'a letter to', 'a letter| to'],
+    ['a letter|', 'a letter for', 'a letter| for'],
+    ['a let|ter', 'a let-ter', 'a let|-ter'],
+    ['|', 'theirs', 'theirs|'],
+    ['one\n|', 'theirs\none\n', 'theirs\none\n|'],
+    ['one\n|', 'one, and more', 'one, and more\n|'],
+    ['one\n|', 'theirs\none', 'theirs\none\n|'],
+    ['one\n|', 'one\ntheirs', 'one\n|\ntheirs'],
+    ['one\n|\ntwo', 'theirs\none\n\ntwo', 'theirs\none\n|\ntwo'],
+    ['one\n|\ntwo', 'one\ntwo', 'one\n|\ntwo'],
+  ] as const
+  for (const [before, after, shown] of places) {
+    const { text, caret } = besideOthers(before.replace('|', ''), before.indexOf('|'), after)
+    expect(`${text.slice(0, caret)}|${text.slice(caret)}`, before).toBe(shown)
+  }
 })
 
 test('draws in halves of 32 bits are those of whole numbers of 64 bits', () => {

@@ -78,17 +78,29 @@ export function fitInserted(
   return kept.length > from ? { text: kept + tail, caret: kept.length } : null
 }
 
+/** What a field shows, and where its caret stands. */
+export interface CaretText {
+  readonly text: string
+  readonly caret: number
+}
+
 /**
- * Where the caret goes on once somebody else has written around it; null for one in an empty line, which is not there any more. It does not
- * stay within a word that the other one is still writing.
+ * How a field goes on once somebody else has written around its caret. In an empty line its person is about to write: it stays there,
+ * though the other one has taken it out. The caret does not stay within a word that the other one is still writing.
  */
-export function caretAfterOthers(before: string, caret: number, text: string): number | null {
+export function besideOthers(before: string, caret: number, text: string): CaretText {
   const start = before.slice(0, caret).lastIndexOf('\n') + 1
   const line = before.slice(start).split('\n', 1)[0]!
-  if (text.startsWith(`${before.slice(0, start)}${line}\n`)) return caret
-  if (!line.trim()) return null
-  const at = `\n${text}\n`.indexOf(`\n${line}\n`)
-  if (at >= 0) return at + caret - start
+  if (!before) return { text, caret: text.length }
+  if (text.startsWith(`${before.slice(0, start)}${line}\n`)) return { text, caret }
+  const at = placeOfLine(text, line)
+  if (at >= 0) return { text, caret: at + caret - start }
+  const above = before.slice(0, start).replace(/\n+$/, '')
+  if (!line.trim()) {
+    const known = above.slice(above.lastIndexOf('\n') + 1)
+    const end = placeOfLine(text, known)
+    if (end >= 0) return belowLine(text, end + known.length, start - above.length)
+  }
   const place = charCount(before.slice(0, caret))
   let moved = place
   const letters = [...before]
@@ -96,7 +108,19 @@ export function caretAfterOthers(before: string, caret: number, text: string): n
     if (at < place) moved += added.length - Math.min(count, place - at)
     else if (at === place && isInWord(letters[at - 1]) && !isInWord(letters[at]))
       moved += charCount(/^\S*/.exec(added.join(''))![0])
-  return cutCharacters(text, moved).length
+  const to = cutCharacters(text, moved).length
+  return line.trim() ? { text, caret: to } : belowLine(text, `${text}\n`.indexOf('\n', to), 1)
+}
+
+/** Where a line with words begins. */
+const placeOfLine = (text: string, line: string) => (line.trim() ? `\n${text}\n`.indexOf(`\n${line}\n`) : -1)
+
+/** The caret in that many empty lines below the one that ends there. */
+function belowLine(text: string, end: number, rows: number): CaretText {
+  const breaks = /^\n*/.exec(text.slice(end))![0].length
+  const empty = end + breaks === text.length ? breaks : breaks - 1
+  const missing = '\n'.repeat(Math.max(0, rows - empty))
+  return { text: text.slice(0, end) + missing + text.slice(end), caret: end + rows }
 }
 
 /** At most `max` code units, never ending inside a character. */

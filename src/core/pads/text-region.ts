@@ -97,6 +97,9 @@ export function dropFillLines(saved: string, fill: number, current: string): str
   return current === saved + '\n'.repeat(fill) ? saved : trimLineEnd(current)
 }
 
+/** Those that were begun below the words. They are no part of the text, and stay when others change it. */
+export const emptyRowsBelow = (current: string): number => current.length - trimLineEnd(current).length
+
 /** The size at which the widest line fits. */
 export function fitFontSize(
   text: string,

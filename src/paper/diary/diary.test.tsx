@@ -110,13 +110,13 @@ test('more than two pages of words can be pasted, read and rubbed out in sight',
   expect(shownText()).toMatch(/5758$/)
 })
 
-test('any later edit ends the question, and the field follows a change of its text', async () => {
+test('any later edit ends the question, and the field follows a change of its text below which its caret stands', async () => {
   await openDiary({ text: rows(17) })
   pressRow(16)
   await userEvent.keyboard('{Enter}')
   expect(asked()).toBe('text')
   plannerStore.inserts.writeField(bookId(), { ...diary, page: 'P' }, 'text', '다른 글')
-  await expect.poll(() => [asked(), field().value]).toEqual([undefined, '다른 글'])
+  await expect.poll(() => [asked(), field().value]).toEqual([undefined, '다른 글\n'])
 })
 
 test('a text that fits one page again offers to shrink, until that is declined', async () => {

@@ -2,7 +2,7 @@
 // and it keeps the keys and a half-made syllable while the page turns under it. As on all paper it comes from the line that was written
 // before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
-import { caretAfterOthers, charCount } from '../../core/base/text.ts'
+import { besideOthers, charCount } from '../../core/base/text.ts'
 import { caretPosition } from '../../core/diary/caret.ts'
 import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
@@ -246,8 +246,10 @@ export class DiaryEditor {
     if (this.page.planner.getState().dataOf !== this.page.bookId) return endEditIf(this.key)
     const { text } = this.stored()
     if (text !== this.known) {
-      const { value, selectionEnd } = this.field
-      this.show((this.known = text), caretAfterOthers(value, selectionEnd, text) ?? selectionEnd)
+      this.known = text
+      const beside = besideOthers(this.field.value, this.field.selectionEnd, text)
+      // What is taken back goes with its line.
+      this.show(this.page.planner.getState().canRedo ? text : beside.text, beside.caret)
     }
     queueMicrotask(() => this.followCaret(false))
   }

@@ -74,6 +74,15 @@ test.each([
   expect([written, area().value]).toEqual([both, both])
 })
 
+test('a line that was just begun stays below what others change, though they leave no empty lines', async () => {
+  show(<Ruled start="sun" />)
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('{Enter}')
+  othersWrite('moon\nsun')
+  await userEvent.keyboard('rain')
+  expect([written, area().value]).toEqual(['moon\nsun\nrain', 'moon\nsun\nrain'])
+})
+
 test.each([
   ['a note', undefined],
   ['a box', (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count],

@@ -1,7 +1,7 @@
 // The text field of whatever is written on paper. From one line to the next it goes along, with the focus in it: an input method
 // begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
-import { caretAfterOthers } from '../../core/base/text.ts'
+import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { isComposing, isEnterKey } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
@@ -166,9 +166,9 @@ export function PaperField({
     if (writing.ahead !== null || takenOut.current !== undefined || area.value === latest.current) return
     // The blank before the next word.
     if (writing.typed === null && area.value === `${latest.current} `) return
-    const caret = caretAfterOthers(area.value, area.selectionEnd, latest.current)
+    const { caret } = besideOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
-    if (caret !== null) area.setSelectionRange(caret, caret)
+    area.setSelectionRange(caret, caret)
   }
   useLayoutEffect(() => {
     const area = own.current!

@@ -16,6 +16,7 @@ import {
 } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
@@ -59,7 +60,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const rows = blankRows.get(fieldKey)
     return rows === undefined ? null : breaksIn(value) + rows
   })
-  const blank = pressedRow === null ? 0 : blankUpTo(pressedRow, value)
+  /** The empty row that was just begun. It stays when others take it out, and goes when its person takes it back. */
+  const [begunRow, setBegunRow] = useState<number | null>(null)
+  const planner = usePlanner()
+  const openRow = pressedRow ?? (planner.getState().canRedo ? null : begunRow)
+  const blank = openRow === null ? 0 : blankUpTo(openRow, value)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const [waitingAlign, setWaitingAlign] = useState<LineAlign | null>(null)
   const text = value + '\n'.repeat(blank)
@@ -131,6 +136,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     }
     if (next === text) return
     setPressedRow(null)
+    setBegunRow(next.endsWith('\n') && to === next.length ? breaksIn(next) : null)
     if (waitingAlign === null || !next) return onChange(next)
     setWaitingAlign(null)
     onChange(next, waitingAlign)

@@ -3,7 +3,13 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef
 import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
-import { brokenAtWords, dropFillLines, padTextRegion, type PadWords } from '../../core/pads/text-region.ts'
+import {
+  brokenAtWords,
+  dropFillLines,
+  emptyRowsBelow,
+  padTextRegion,
+  type PadWords,
+} from '../../core/pads/text-region.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing, isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
@@ -79,7 +85,7 @@ export function PadTextEditor({
   useLayoutEffect(() => {
     if (writing.composing || read.text === wordsOf(typed.current)) return
     adoptPadText(pad, read.text)
-    setDraft.current(draftOf(read.text))
+    setDraft.current(draftOf(read.text, emptyRowsBelow(typed.current.value)))
   }, [read.text, pad, setDraft])
 
   useLayoutEffect(() => {

@@ -1,7 +1,7 @@
 // The time from the first key in a pad of the column to leaving it.
 import { createStore } from 'zustand/vanilla'
 import type { SideAct } from '../../core/pads/desk/records.ts'
-import { dropFillLines, type PadCaret } from '../../core/pads/text-region.ts'
+import { dropFillLines, emptyRowsBelow, type PadCaret } from '../../core/pads/text-region.ts'
 import {
   beginTyped,
   changedElsewhere,
@@ -88,10 +88,10 @@ export function createPadWriter(send: (act: SideAct) => void) {
       const [writing, changed] = [now(), changedElsewhere(typed, pad)]
       if (!writing || !changed) return
       const base = changed.text
-      const fill = isTyped(typed) ? 0 : writing.fill
+      const fill = emptyRowsBelow(writing.value)
       const value = base + '\n'.repeat(fill)
       typed = changed
-      store.setState({ writing: { ...writing, base, fill, value, caret: fill > 0 ? value.length : undefined } })
+      store.setState({ writing: { ...writing, base, fill, value, caret: undefined } })
     },
   }
 }

@@ -82,12 +82,12 @@ describe('writing', () => {
   test('takes over words from elsewhere, and makes one new pad of one that is deleted meanwhile', async () => {
     await openPaper({ pads: { a: padAt(100, 400, { look: 'base/cat' }) } })
     tap(300, rowY(0))
-    await userEvent.keyboard('mine')
+    await userEvent.keyboard('mine{Enter}')
     flushSync(() => plannerStore.pads.change(book(), 'pad-2026-03', 'a', { text: 'theirs' }))
-    expect(field().value).toBe('theirs')
+    expect(field().value).toBe('theirs\n')
     await userEvent.keyboard('!')
     flushSync(() => plannerStore.pads.remove(book(), 'pad-2026-03', 'a'))
-    await expect.poll(allPads).toMatchObject([{ item: { text: 'theirs!', look: 'base/cat', loc: onDay(100, 400) } }])
+    await expect.poll(allPads).toMatchObject([{ item: { text: 'theirs\n!', look: 'base/cat', loc: onDay(100, 400) } }])
     expect(noticeTexts()).toEqual(['다른 기기에서 지운 메모지라, 쓰던 글을 새 메모지로 남겼어요.'])
   })
 
