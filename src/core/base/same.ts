@@ -20,3 +20,12 @@ export function sameJson(one: unknown, other: unknown): boolean {
   for (const key of Object.keys(second)) if (second[key] !== undefined) members--
   return members === 0
 }
+
+/**
+ * What a form makes of something that others may have changed while it was open: what was entered in it, over what stands there `now`.
+ * `opened` is the form as it began.
+ */
+export function enteredOver<Form extends object>(opened: Form, form: Form, now: Form): Form {
+  const entered = Object.entries(form).filter(([name, value]) => !sameJson(value, opened[name as keyof Form]))
+  return { ...now, ...Object.fromEntries(entered) }
+}

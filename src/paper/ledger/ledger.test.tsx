@@ -178,6 +178,16 @@ test('a payment is added from the day, and a form that could not be saved stays'
   expect([find('[data-ledger-sub-form]'), band('SPEND')]).toEqual([null, '−1,000원'])
 })
 
+test('a payment that somebody else changes while its form is open keeps that, too', async () => {
+  const on = Number(sampleDay.slice(8))
+  await showSheet({ A: sheet() }, { rent: { ...rent, on, mode: 'once' } })
+  await click('[data-ledger-auto-tap="rent"]')
+  plannerStore.inserts.saveLedgerSub(bookId(), 'rent', { ...own('rent')!, amt: 3_500_000 })
+  await userEvent.fill(find('[data-ledger-sub-name]'), '월세와 관리비')
+  await pressButton('저장')
+  expect(own('rent')).toMatchObject({ name: '월세와 관리비', amt: 3_500_000 })
+})
+
 test('a press beside them keeps a payment that was typed, and a category that was not added yet', async () => {
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent })
   const pressBeside = () =>

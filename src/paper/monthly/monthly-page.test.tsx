@@ -166,18 +166,19 @@ test('an event is begun with a press, repeats over the month’s end, and is del
   expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])
 })
 
-test('saving leaves a rule alone that the editor cannot show or cannot read', async () => {
+test('saving leaves alone what others change meanwhile, and a rule that the editor cannot show or cannot read', async () => {
   const rules = { A: { freq: 'weekly', on: [4], every: 2, start: '2026-03-12' }, B: { freq: 'lunar' } }
   const events = Object.entries(rules).map(([id, rp]) => [id, { text: id, s: '2026-03-12', rp }])
   openPlanned({ m: 'events' }, { 'mev-2026-03': Object.fromEntries(events) })
   await showMonth()
   for (const id of ['A', 'B']) {
     await userEvent.click(labelled(`일정 고치기: ${id}`))
+    plannerStore.monthEvents.event(bookId(), { id, text: id, s: '2026-03-12', e: null, c: 4 })
     await userEvent.keyboard('{End}!{Enter}')
   }
   expect(plannerData().ext['mev-2026-03']).toMatchObject({
-    A: { text: 'A!', rp: rules.A },
-    B: { text: 'B!', rp: rules.B },
+    A: { text: 'A!', c: 4, rp: rules.A },
+    B: { text: 'B!', c: 4, rp: rules.B },
   })
 })
 

@@ -1,5 +1,6 @@
 // On which days a task comes back. The editor writes nothing: it hands a rule to whoever opened it.
 import { type KeyboardEvent, useState } from 'react'
+import { enteredOver } from '../../core/base/same.ts'
 import { startsOnSunday } from '../../core/calendar/weeks.ts'
 import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { type RepeatChoices, ruleOfChoices, taskRepeatChoices } from '../../core/repeats/choices.ts'
@@ -55,13 +56,17 @@ const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props}
 
 export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel, onSubmit }: RepeatEditorProps) {
   const today = useToday()
-  const [choices, setChoices] = useState(() => taskRepeatChoices(day, stored?.rule))
+  const [opened] = useState(() => taskRepeatChoices(day, stored?.rule))
+  const [choices, setChoices] = useState(opened)
   const touch = isTouchForm()
   const unreadable = stored !== null && !isValidRepeatRule(stored.rule)
   // A later version may have written that rule; a slip of the finger must not replace it.
   const closed = touch && unreadable
   const rule = closed ? null : ruleOfChoices(choices)
-  const submit = () => void (rule && onSubmit(rule))
+  const submit = () => {
+    const now = rule && ruleOfChoices(enteredOver(opened, choices, taskRepeatChoices(day, stored?.rule)))
+    if (now) onSubmit(now)
+  }
   const onKeyDown = (event: KeyboardEvent) => {
     if (isEnterKey(event) && !(event.target as Element).closest('button, select, [type="date"]')) submit()
   }

@@ -139,6 +139,17 @@ test('the question about retyping outlasts a held Enter, the lock and another pl
   expect(document.querySelector('[data-repeat-for]')).toBeNull()
 })
 
+test('an editor writes only what was chosen in it, over what others have chosen meanwhile', async () => {
+  const ruleNow = () => listRepeatingTasks(plannerStore.getState().data)[0]!
+  await choose('반복 고치기…')
+  const { id, rule } = ruleNow()
+  const on = [1, 2, 3, 4, 5, 6, 7]
+  plannerStore.updateRepeat(id, { rule: { ...rule, on } }, today, [])
+  await page.getByRole('radio', { name: '2주마다' }).click()
+  await press('저장')
+  expect(ruleNow().rule).toMatchObject({ on, every: 2 })
+})
+
 test('an editor whose rule vanishes closes without a write', async () => {
   await choose('반복 고치기…')
   await expect.element(page.getByRole('dialog')).toBeVisible()

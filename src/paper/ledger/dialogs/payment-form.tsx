@@ -1,7 +1,7 @@
 // Adds a regular payment or changes one. Nothing of it is in the planner until it is saved.
 import { type KeyboardEvent, useState } from 'react'
 import { randomUuid } from '../../../core/base/ids.ts'
-import { sameJson } from '../../../core/base/same.ts'
+import { enteredOver, sameJson } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
@@ -33,10 +33,11 @@ import { PaymentSchedule } from './payment-schedule.tsx'
 export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id: string | null; day: DayKey }) {
   const planner = usePlanner()
   const { currency, categories, money } = useLedgerMoney()
-  const [first] = useState(() => {
+  const storedDraft = () => {
     const stored = collectLedgerPages(planner.getState().data).subs.find((sub) => sub.id === id)
-    return stored ? draftOfRecurringItem(stored) : newRecurringDraft(day)
-  })
+    return stored && draftOfRecurringItem(stored)
+  }
+  const [first] = useState(() => storedDraft() ?? newRecurringDraft(day))
   const kept = useKeptForm(`payment ${book} ${first.id}`, () => first)
   const [draft, setDraft] = useState(kept.begun)
   const [error, setError] = useState<SubError | 'refused' | null>(null)
@@ -49,7 +50,8 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   /** Answers why not. */
   const store = (): typeof error => {
     const stored = draft.id === null ? null : ledgerRecord(planner.getState().data, draft.id)
-    const built = buildLedgerSub(draft, stored, currency, toIsoSeconds(new Date()))
+    const now = enteredOver(first, draft, storedDraft() ?? first)
+    const built = buildLedgerSub(now, stored, currency, toIsoSeconds(new Date()))
     if (built.error) return built.error
     return planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item) ? null : 'refused'
   }

@@ -1,7 +1,8 @@
 // From an event to its draft, and back.
 
+import { enteredOver } from '../../../core/base/same.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
-import { eventRepeatKind, eventRepeatRule, findMonthEvent } from '../../../core/monthly/events.ts'
+import { eventRepeatKind, eventRepeatRule, findMonthEvent, type MonthEvent } from '../../../core/monthly/events.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
@@ -21,19 +22,25 @@ export function newMonthEvent(planner: PlannerStore, day: DayKey): void {
 /** A repeating event opens with its first day, from whichever time it takes place. */
 export function editMonthEvent(planner: PlannerStore, id: string): void {
   const stored = findMonthEvent(planner.getState().data, id)
-  if (!stored) return
-  const { text, s, e, c, tm = '', rp } = stored
-  const repeat = eventRepeatKind(rp, s) ?? 'keep'
-  openDraft(planner, { stored, text, s, e: e > s ? e : null, c, time: tm, repeat, shift: rp?.shift === WORKDAY_SHIFT })
+  if (stored) openDraft(planner, { stored, ...fieldsOf(stored) })
+}
+
+function fieldsOf({ text, s, e, c, tm = '', rp }: MonthEvent) {
+  const repeat = eventRepeatKind(rp, s) ?? ('keep' as const)
+  return { text, s, e: e > s ? e : null, c, time: tm, repeat, shift: rp?.shift === WORKDAY_SHIFT }
 }
 
 /** A blank title deletes the event. False when the planner took nothing. */
 export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
-  const { planner, book, stored, text, s, e, c, repeat, shift } = draft
-  if (!text.trim() && !(stored && findMonthEvent(planner.getState().data, stored.id))) return true
-  const tm = parseClockText(draft.time)
+  const { planner, book, stored, ...entered } = draft
+  const now = stored && findMonthEvent(planner.getState().data, stored.id)
+  const known = now ?? stored
+  const fields = now ? enteredOver(fieldsOf(stored), entered, fieldsOf(now)) : entered
+  const { text, s, e, c, repeat, shift } = fields
+  if (!text.trim() && !now) return true
+  const tm = parseClockText(fields.time)
   // A rule or a time that this version cannot read stays, unless another one is chosen.
-  const keepsRule = repeat === 'keep' || (repeat === 'none' && !stored?.rp)
+  const keepsRule = repeat === 'keep' || (repeat === 'none' && !known?.rp)
   const id = planner.monthEvents.event(book, {
     ...(stored && { id: stored.id }),
     text,
@@ -41,7 +48,7 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
     e,
     c,
     ...(!keepsRule && { rp: eventRepeatRule(repeat, s, shift) }),
-    ...((tm ?? stored?.tm) && { tm }),
+    ...((tm ?? known?.tm) && { tm }),
   })
   return id !== null
 }
