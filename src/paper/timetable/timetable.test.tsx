@@ -4,7 +4,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
-import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { noteEditKey } from '../../store/edit-keys.ts'
+import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
@@ -35,12 +36,12 @@ afterEach(() => {
 })
 
 /** The pointer over the cell of an hour row and a column. */
-function point(type: string, row: number, column: number): void {
+function point(type: string, row: number, column: number, under: Element = timetable()): void {
   const { left, top, width, height } = timetable().getBoundingClientRect()
   const clientX = left + ((column + 0.5) * width) / 6
   const clientY = top + ((row + 0.5) * height) / 24
   const init = { pointerId: 7, pointerType: 'mouse', button: 0, bubbles: true, clientX, clientY }
-  flushSync(() => void timetable().dispatchEvent(new PointerEvent(type, init)))
+  flushSync(() => void under.dispatchEvent(new PointerEvent(type, init)))
 }
 
 function drag(...cells: [row: number, column: number][]): void {
@@ -115,18 +116,22 @@ test('each half of an hour, and what is painted apart, has a note of its own', a
   drag([2, 2], [2, 2])
   setSharedStore({ tool: 'note' })
   await write(1, 0, 'Kim')
-  // The field of the first one reaches to the end of the hour.
-  const field = document.activeElement!.getBoundingClientRect()
-  const at = { x: field.width * 0.7, y: field.height / 2 }
-  await userEvent.click(document.activeElement!, { position: at })
+  // The field of the first one reaches to the end of the hour, also over the words of a second one.
+  const pressInField = (row: number, column: number) => {
+    point('pointerdown', row, column, document.activeElement!)
+    point('pointerup', row, column)
+  }
+  pressInField(1, 3)
   await userEvent.keyboard('Lee')
-  await write(1, 5, 'jr')
+  flushSync(() => beginEdit(noteEditKey(day, record().notes[0]!.id)))
+  pressInField(1, 3)
+  await userEvent.keyboard('jr')
   await write(2, 0, 'a')
   await write(2, 2, 'b')
   endEdit()
   expect(texts()).toEqual([
     [6, 'Kim'],
-    [10, 'Lee jr'],
+    [9, 'Lee jr'],
     [12, 'a'],
     [14, 'b'],
   ])

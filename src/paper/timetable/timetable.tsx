@@ -11,6 +11,7 @@ import {
   useMemo,
   useState,
 } from 'react'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { timetableSummaryText } from '../../core/timetable/day-options.ts'
@@ -131,17 +132,15 @@ export function Timetable(props: TimetableProps) {
     if (!notePointer.down(at, under)) stroke.down(at)
   }
 
-  /** The field of a note reaches to the end of its hour. Behind the words a press may begin another one. */
+  /** The field of a note reaches to the end of its hour. Behind its words a press means another one, which may stand there already. */
   const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
-    const { target, pointerType } = event
-    const isField = (target as Element).matches('[data-daily-field]')
-    if (!isField || pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
-    const slot = slotAt(event)
-    const row = Math.trunc(slot / SLOTS_PER_HOUR)
-    const letter = noteSize / 2
-    if (words.some((each) => each.row === row && xAt(event) < each.end - letter)) return
+    const field = event.target as HTMLTextAreaElement
+    const isField = field.matches('[data-daily-field]')
+    if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
+    const lastLetter = TextFit.width(field.value, noteSize, hand.id) - noteSize / 2
+    if (event.clientX < field.getBoundingClientRect().left + lastLetter * scale()) return
     const { slots } = planner.getState().day(day)
-    const note = noteToGoOn(notes, slots, look.clock.storedSlot(slot))
+    const note = noteToGoOn(notes, slots, look.clock.storedSlot(slotAt(event)))
     if (note && editStore.getState().key === noteEditKey(day, note.id)) return
     event.stopPropagation()
     onPointerDown(event)
