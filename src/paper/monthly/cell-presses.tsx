@@ -91,6 +91,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
         style={{ inset: 0 }}
         disabled={!inBook}
         data-resting={adding || undefined}
+        data-begins-form={look === 'events' || undefined}
         aria-label={spokenCell(cell)}
         title={inBook && !adding ? help : undefined}
         // A task that is being added keeps the focus through a menu, and through a press beside it in its own cell.

@@ -166,6 +166,18 @@ test('an event is begun with a press, repeats over the month’s end, and is del
   expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])
 })
 
+test('a press on another day keeps the event that is being written and begins one there', async () => {
+  openPlanned({ m: 'events' })
+  await showMonth()
+  const beside = cell('2026-03-30').getBoundingClientRect()
+  await userEvent.click(cell('2026-03-12'), atItsDate)
+  await userEvent.keyboard('결산')
+  await userEvent.click(find('.kit-backdrop'), { position: { x: beside.left + 5, y: beside.top + 5 } })
+  await userEvent.keyboard('치과{Enter}')
+  const events = monthEventsOf(plannerData()).map(({ text, s }) => `${s} ${text}`)
+  expect(events.toSorted()).toEqual(['2026-03-12 결산', '2026-03-30 치과'])
+})
+
 test('saving leaves alone what others change meanwhile, and a rule that the editor cannot show or cannot read', async () => {
   const rules = { A: { freq: 'weekly', on: [4], every: 2, start: '2026-03-12' }, B: { freq: 'lunar' } }
   const events = Object.entries(rules).map(([id, rp]) => [id, { text: id, s: '2026-03-12', rp }])

@@ -3,11 +3,11 @@ import { editStore, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
 
-/** Whether a press there begins to write. Whoever does so means it, also where the press closes something first. */
+/** Whether a press there begins to write, be it in a form that it opens. Whoever does so means it, also where the press closes something first. */
 export const isWritten = (target: EventTarget | null): boolean =>
   target instanceof Element &&
-  !target.closest('button') &&
-  target.closest('[data-writing-place], [data-free-row]') !== null
+  !target.closest('button:not([data-begins-form])') &&
+  target.closest('[data-writing-place], [data-free-row], [data-begins-form]') !== null
 
 interface Press {
   readonly button: number

@@ -7,7 +7,7 @@ import { cycleTab } from '../input/focus.ts'
 import { LAYERS } from '../look/layers.ts'
 import { safePadding } from '../look/safe-area.ts'
 import { isTouchForm } from '../state/device.ts'
-import { keepFocusOnClose, overlayPlace, useEscape, useFocusReturn } from './floating.tsx'
+import { overlayPlace, pressAway, useEscape, useFocusReturn } from './floating.tsx'
 import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 
 interface DeskModalProps {
@@ -49,11 +49,7 @@ export function DeskModal(props: DeskModalProps) {
     <div
       className="kit-backdrop"
       style={{ zIndex, padding: safePadding(16) }}
-      onPointerDown={(event) => {
-        if (event.target !== event.currentTarget || event.button !== 0) return
-        keepFocusOnClose(event)
-        leave()
-      }}
+      onPointerDown={(event) => event.target === event.currentTarget && event.button === 0 && pressAway(event, leave)}
     >
       <div
         ref={panel}

@@ -80,6 +80,7 @@ const Lanes = memo(function Lanes({ lanes, grid, live, filling }: MonthEventsPro
                 key={index}
                 type="button"
                 className="mp-press"
+                data-begins-form
                 style={rectStyle({ ...rect, y: rect.y - (pitch - height) / 2, height: pitch })}
                 aria-label={`${eventText('edit')}: ${barText(bar)}`}
                 onClick={() => editMonthEvent(planner, bar.item.id)}
