@@ -5,6 +5,8 @@ import { collectLedgerPages, type LedgerData } from '../../core/ledger/ledger.ts
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
 import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
+import { ledgerText } from '../../core/ledger/texts.ts'
+import { pageLooks } from '../../core/page-plan/looks.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { bringFirstAmountRule } from '../../store/actions/first-amount.ts'
@@ -50,6 +52,10 @@ export function useLedgerMoney(): LedgerMoney {
 
 /** Hints show on a sheet that turns too, which takes no input; not in pictures and print. */
 export const useInviting = (): boolean => usePaperView().mode === 'live'
+
+/** Where a budget is set: the month has a place for it only in the ledger's look. */
+export const useBudgetHint = (onLedgerMonth: 'ledgerNoBudget' | 'budgetNote' = 'ledgerNoBudget'): string =>
+  ledgerText(usePlannerStore(({ data }) => pageLooks(data.ext).m) === 'ledger' ? onLedgerMonth : 'budgetElsewhere')
 
 export const usePlannerTint = (): string => usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme).tint)
 

@@ -11,7 +11,7 @@ import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useToday } from '../../../ui/state/today.ts'
-import { useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
+import { useBudgetHint, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { CategoryList } from './categories.tsx'
 import { Alert, DateField, type DialogProps, LedgerChip, LedgerFormRow, SettingField } from './parts.tsx'
 import { RecurringItemForm } from './payment-form.tsx'
@@ -27,6 +27,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
   const [form, setForm] = useState<{ readonly id: string | null } | null>(null)
   const [problem, setProblem] = useState<'ledgerBad' | 'notSaved' | null>(null)
   const failed = useRef(false)
+  const budgetNote = useBudgetHint('budgetNote')
 
   const report = (next: typeof problem) => {
     if (next) failed.current = true
@@ -89,7 +90,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
                   />
                 </div>
                 <p className="ld-note" data-ledger-budget-note="">
-                  {ledgerText('budgetNote')}
+                  {budgetNote}
                 </p>
                 <h3>{ledgerText('subList')}</h3>
                 <PaymentList book={book} month={month} onEdit={(id) => setForm({ id })} tell={tell} />

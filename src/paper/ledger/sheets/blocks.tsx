@@ -23,7 +23,7 @@ import { openLedgerDialog } from '../dialog-store.ts'
 import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { Press } from '../press.tsx'
-import { useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
+import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { HandText, PrintText } from '../writing.tsx'
 
 const { left, right } = LEDGER_LAYOUT
@@ -59,8 +59,8 @@ const BAR = { x: left + 220, width: right - left - 220, height: 30, rx: 15 }
 export function LedgerBudgetBar({ top, budget }: { top: number; budget: BudgetUsage | null }) {
   const { money } = useLedgerMoney()
   const inviting = useInviting()
-  if (!budget)
-    return inviting && <PrintText text={ledgerText('ledgerNoBudget')} x={BAR.x} y={top + 24} size={22} fill={faint} />
+  const hint = useBudgetHint()
+  if (!budget) return inviting && <PrintText text={hint} x={BAR.x} y={top + 24} size={22} fill={faint} />
   const { used, cap, frac, over } = budget
   const pct = (roundedShare(used, 1000, cap) / 10).toFixed(1)
   return (

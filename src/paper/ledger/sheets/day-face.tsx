@@ -20,7 +20,7 @@ import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HIGHLIGHTS, KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { DotBox } from '../marks.tsx'
-import { useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
+import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { HandText, HighlightSwash, PrintText, RowHighlight } from '../writing.tsx'
 
 const { right, day: layout } = LEDGER_LAYOUT
@@ -125,11 +125,9 @@ const PERCENT_ROOM = 130
 function Gauge({ budget, tint }: { budget: BudgetUsage | null; tint: string }) {
   const { currency, money } = useLedgerMoney()
   const inviting = useInviting()
+  const hint = useBudgetHint()
   const { x0, top, height, baseline } = gauge
-  if (!budget) {
-    const hint = ledgerText('ledgerNoBudget')
-    return inviting && <PrintText text={hint} x={TEXT_X} y={baseline - 6} size={22} fill={PAPER_INK.faint} />
-  }
+  if (!budget) return inviting && <PrintText text={hint} x={TEXT_X} y={baseline - 6} size={22} fill={PAPER_INK.faint} />
   const { used, cap, pct, frac, over } = budget
   const filled = rectXYWH(x0 + 2, top + 5, Math.max(height, frac * (right - x0) - 4), height - 10)
   const text = ledgerText('gaugeText', { used: shortAmount(used, currency), cap: money(cap) })

@@ -25,7 +25,7 @@ import { WeeklyGoal, WeeklyStars } from '../../weekly/week-head.tsx'
 import type { WeekSpreadProps } from '../../weekly/week-spread.tsx'
 import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { Press } from '../press.tsx'
-import { useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
+import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { DashedColumns, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LedgerNote } from './note.tsx'
 import { LedgerSpread } from './sheet.tsx'
@@ -128,6 +128,7 @@ function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey
 function WeekBudget({ budget }: { budget: BudgetUsage | null }) {
   const { money } = useLedgerMoney()
   const inviting = useInviting()
+  const hint = useBudgetHint()
   return (
     <>
       <SectionLabel text="WEEK BUDGET" x0={1422} x1={1958} {...CELL} />
@@ -154,7 +155,7 @@ function WeekBudget({ budget }: { budget: BudgetUsage | null }) {
           />
         </g>
       ) : (
-        inviting && <PrintText text={ledgerText('ledgerNoBudget')} x={1428} y={218} size={20} room={526} fill={faint} />
+        inviting && <PrintText text={hint} x={1428} y={218} size={20} room={526} fill={faint} />
       )}
     </>
   )
