@@ -96,7 +96,10 @@ function onLift(event: PointerEvent): void {
   const on = press?.target instanceof Element ? press.target : null
   const from = { x: press?.clientX ?? 0, y: press?.clientY ?? 0 }
   const drags = movedBeyond(from, { x: event.clientX, y: event.clientY }, pressSlop(event.pointerType))
-  if (drags && on?.closest('[data-page-pos]')) nowhere = null
+  // Whoever has marked a line by hand goes on in words as often as with another tool.
+  if (on?.closest('[data-ink-surface]:not([data-ink-surface=""])'))
+    tellWhoTypesOn(translate('필기 도구를 들고 있어요. Esc 를 누르면 글을 쓸 수 있어요.'))
+  else if (drags && on?.closest('[data-page-pos]')) nowhere = null
   else if (on?.closest('[data-timetable]'))
     tellWhoTypesOn(translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.'))
   else tellWhoTypesOn()

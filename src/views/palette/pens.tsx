@@ -6,6 +6,7 @@ import { ERASER_ART, PaletteEraserArt, PalettePenArt, PEN_ART } from '../../pape
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
+import { usePaperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen, useToolWord } from '../../ui/state/tool.ts'
 import { FitLabel, UprightArt } from './art.tsx'
 import { usePaletteCard } from './context.ts'
@@ -64,7 +65,9 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
 
 export function PaletteEraser() {
   const { side } = usePaletteCard()
-  const chosen = useToolWord() === 'eraser'
+  const isChosen = useToolWord() === 'eraser'
+  const byHand = usePaperToolsMirror()
+  const erasesByHand = byHand?.shown && byHand.on && byHand.tool === 'eraser'
   return (
     <button
       type="button"
@@ -72,7 +75,7 @@ export function PaletteEraser() {
       data-tour="eraser"
       title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지워요')}
       aria-label={translate('지우개')}
-      aria-pressed={chosen}
+      aria-pressed={isChosen || erasesByHand}
       onClick={() => chooseTool('eraser')}
     >
       <UprightArt side={side} {...ERASER_ART} upright={0.8}>
