@@ -92,7 +92,8 @@ for (const [how, end, attached, kept] of endings)
     await expect.element(newName).not.toBeInTheDocument()
     expect([titles(), plannerStore.getState().data.prefs.ddays.length]).toEqual([attached, attached.length])
     await openBox()
-    await expect.element(newName).toHaveValue(kept)
+    // Whoever types at once begins a new word.
+    await expect.element(newName).toHaveValue(kept && `${kept} `)
   })
 
 test('a D-day that was begun on a day that is over stands in the sheet of today', async () => {
@@ -106,7 +107,7 @@ test('a D-day that was begun on a day that is over stands in the sheet of today'
   vi.setSystemTime(new Date(`${ahead(2)}T09:00`))
   for (const [day, kept] of [
     [ahead(1), ''],
-    [ahead(2), '시험'],
+    [ahead(2), '시험 '],
   ] as const) {
     overlayStore.getState().openDDay(day)
     await expect.element(newName).toHaveValue(kept)
@@ -129,7 +130,7 @@ test('a typed D-day stays with its planner', async () => {
   expect(titles()).toEqual([])
   openPlanner(first)
   await openBox()
-  await expect.element(newName).toHaveValue('시험')
+  await expect.element(newName).toHaveValue('시험 ')
 })
 
 test('the dialog beside the palette outlasts the focus, and Escape closes a repeat editor before it', async () => {

@@ -21,6 +21,7 @@ export function useDDayDraft(day: DayKey) {
   const names = `dday ${book} `
   const { begun, keep } = useKeptForm(
     names + day,
+    'title',
     () => newDDayForm(day, today),
     (other) => day === today && other.startsWith(names) && other < names + today,
   )

@@ -66,10 +66,12 @@ function setKept(name: string, form: object | null): void {
 
 /**
  * What could not be taken yet is there again when the form of that name opens, also after a restart, or the newest of the names that it
- * `inherits`. `keep` answers what forgets it.
+ * `inherits`. Whoever types at once does so in its `first` field, and means no end of the word that stands there. `keep` answers what
+ * forgets it.
  */
-export function useKeptForm<Held extends object>(
+export function useKeptForm<First extends string, Held extends Readonly<Record<First, string>>>(
   name: string,
+  first: First,
   fresh: () => Held,
   inherits: (other: string) => boolean = () => false,
 ) {
@@ -77,7 +79,10 @@ export function useKeptForm<Held extends object>(
     const names = Object.keys(keptForms())
     return names.includes(name) ? name : (names.findLast(inherits) ?? name)
   })
-  const [begun] = useState((): Held => ({ ...fresh(), ...keptForms()[from] }))
+  const [begun] = useState((): Held => {
+    const kept = keptForms()[from] as Held | undefined
+    return { ...fresh(), ...kept, ...(kept?.[first] && { [first]: `${kept[first].trimEnd()} ` }) }
+  })
   useEffect(() => setKept(from, null), [from])
   const keep = (form: Held) => {
     setKept(name, form)

@@ -38,7 +38,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     return stored && draftOfRecurringItem(stored)
   }
   const [first] = useState(() => storedDraft() ?? newRecurringDraft(day))
-  const kept = useKeptForm(`payment ${book} ${first.id}`, () => first)
+  const kept = useKeptForm(`payment ${book} ${first.id}`, 'name', () => first)
   const [draft, setDraft] = useState(kept.begun)
   const [error, setError] = useState<SubError | 'refused' | null>(null)
   const amount = parseAmount(draft.amt, currency) ?? 0
