@@ -1,5 +1,6 @@
 // Two people begin to write in the same free line of a month or a ledger.
 import { afterEach, expect, test } from 'vitest'
+import { collectLedgerPages } from '../core/ledger/ledger.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
 import { insertEditKey, planEditKey } from '../store/edit-keys.ts'
@@ -131,3 +132,26 @@ for (const closes of [false, true])
         ['시장', '1200'],
       ])
   })
+
+test('a sheet that two fill while they are apart counts what both have paid, and keeps all words once', async () => {
+  const { devices } = await groupOf(2)
+  devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  for (const device of devices) device.line.setUp(false)
+  await settleLines()
+  const rows = Array.from({ length: 8 }, (_, row) => row)
+  for (const [at, device] of devices.entries())
+    device.edit((data) => {
+      for (const row of rows)
+        extPatch(data, 'ins-2026-03', SHEET, { [`li${row}`]: `${'ab'[at]}${row}`, [`la${row}`]: `${10 ** at}000` })
+    })
+  for (const device of devices) device.line.setUp(true)
+  await syncAll(devices, 3)
+  for (const { data } of devices) {
+    const sheet = extRecord(data, 'ins-2026-03', SHEET)!
+    const words = Object.entries(sheet).flatMap(([field, text]) => (field.startsWith('li') ? `${text}`.split(' ') : []))
+    const items = words.filter((word) => /^[ab]/.test(word))
+    expect(items.toSorted()).toEqual(['a', 'b'].flatMap((who) => rows.map((row) => who + row)))
+    expect(collectLedgerPages(data).sheetsOn(DAY)[0]!.net).toBe(-8_800_000)
+  }
+})

@@ -1,6 +1,7 @@
 // Lines with a fixed place that were free when somebody here began to write in them. Another device may have begun there, too: whichever
 // has the smaller id stays, and so does whoever was on the server first. The other one's words go on in the next free line.
 import type { PlainRecord } from '../../core/base/json.ts'
+import { formatCents, parseAmount } from '../../core/ledger/money.ts'
 import { type HlcStamp, makeStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
@@ -19,6 +20,7 @@ const MOST_LINES = 64
 /** Texts by record and field. */
 export type CellTexts = Map<string, string>
 const nameOf = (item: string, field: string) => `${item}/${field}`
+const namesIn = (line: ListLine) => cellsOf(line).map(({ item, field }) => nameOf(item, field))
 
 export interface OwnLine {
   readonly key: RecordKey
@@ -113,7 +115,12 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const others = written.filter(({ name, text }) => text !== (own.texts.get(name) ?? ''))
     if (!others.length || own.isLeaving) continue
     const newest = others.reduce((latest, { stamp }) => (stamp > latest ? stamp : latest), '')
-    const isSeen = cellsOf(own.line).some((cell) => isMadeOfLine(theirs, { coll: 'i', ...cell }))
+    const [words] = namesIn(own.line)
+    const mine = own.texts.get(words!)
+    const isSeen =
+      cellsOf(own.line).some((cell) => isMadeOfLine(theirs, { coll: 'i', ...cell })) ||
+      // In a full list the other one's words have come behind these.
+      (mine !== undefined && written.some(({ name, text }) => name === words && text.startsWith(`${mine} `)))
     // Not while the connection has been silent since: what was written here may only now arrive there.
     const isHeard = core.heardAt >= own.at
     if (isSeen || (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS)) {
@@ -145,13 +152,20 @@ export function doubtLines({ table, heardAt }: EngineCore): void {
 export function textsInstead(core: EngineCore, entry: RecordEntry, own: OwnLine, stays: boolean): RecordState | null {
   forget(entry, own)
   const delta = emptyState()
-  const [first] = cellsOf(own.line)
-  const all = nameOf(first!.item, first!.field)
-  // An amount in another amount's cell would be read as one with it.
-  const words = stays ? [own.theirs.get(all), ...own.texts.values()].filter(Boolean).join(' ') : ''
-  const texts = words ? new Map([...own.theirs, [all, words]]) : own.theirs
-  putTexts(core, entry, delta, texts, new Set([...own.texts.keys(), all]))
+  putTexts(core, entry, delta, stays ? bothIn(own) : own.theirs, new Set([...own.texts.keys(), ...namesIn(own.line)]))
   return isEmptyState(delta) ? null : delta
+}
+
+/** A ledger counts both amounts; the words tell what was added to the first one. */
+function bothIn({ line, texts, theirs }: OwnLine): CellTexts {
+  const [words = '', , amount = '', kind = ''] = namesIn(line)
+  const said = [theirs.get(words), texts.get(words), texts.get(amount)].filter(Boolean).join(' ')
+  const both = new Map([...theirs, [words, said]])
+  const amounts = [theirs, texts].map((each) => (each.get(amount) ? parseAmount(each.get(amount), null) : 0))
+  const [first, second] = amounts
+  const isOneKind = (theirs.get(kind) ?? '') === (texts.get(kind) ?? '')
+  if (amount && isOneKind && typeof first === 'number' && second) both.set(amount, formatCents(first + second))
+  return both
 }
 
 function putTexts(
