@@ -569,14 +569,14 @@ test('a task that made way on its row stays where it is when the day is edited',
   await syncAll(devices)
   const rows = () => devices.map(({ data }) => data.days[DAY]!.tasks.map(({ row }) => row))
   expect(rows()).toEqual([
-    [0, 1, 5],
-    [0, 1, 5],
+    [0, 5, 6],
+    [0, 5, 6],
   ])
-  devices[0].edit((data) => editDayRecord(data, DAY, ({ tasks }) => tasks.pop()))
+  devices[0].edit((data) => editDayRecord(data, DAY, ({ tasks }) => tasks.splice(1, 1)))
   await syncAll(devices)
   expect(rows()).toEqual([
-    [0, 1],
-    [0, 1],
+    [0, 6],
+    [0, 6],
   ])
 })
 

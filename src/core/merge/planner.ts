@@ -7,7 +7,7 @@ import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
 import { isText } from '../records/reading.ts'
 import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
-import { hasOrderedRows, withNormalisedRows } from '../tasks/rows.ts'
+import { hasOrderedRows, withRowsApart } from '../tasks/rows.ts'
 
 /** The whole planner. `days` are those that differ between base and theirs; a caller that merges often finds them once. */
 export function mergeBookData(
@@ -118,7 +118,7 @@ function mergeTasks(ours: Day, base: Day, theirs: Day): readonly Task[] {
   const rows = new Map(theirs.tasks.map((task) => [task.id, task.row]))
   const theirTasks = tasks.filter((task) => rows.has(task.id)).map((task) => ({ ...task, row: rows.get(task.id)! }))
   const ourTasks = tasks.filter((task) => !rows.has(task.id))
-  return withNormalisedRows({ ...ours, tasks: [...theirTasks, ...ourTasks] }).tasks
+  return withRowsApart({ ...ours, tasks: [...theirTasks, ...ourTasks] }).tasks
 }
 
 interface Item {

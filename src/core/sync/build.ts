@@ -10,7 +10,7 @@ import { decodeBookEntry } from '../records/library.ts'
 import { decodePlannerData } from '../records/planner.ts'
 import { isFlag, isText, isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Prefs, Week } from '../records/types.ts'
-import { withNormalisedRows } from '../tasks/rows.ts'
+import { withRowsApart } from '../tasks/rows.ts'
 import { isoTime, namedMembers } from './flatten.ts'
 import { type ParsedKey, validItemId } from './keys.ts'
 import { type FieldSchema, schemas, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
@@ -58,7 +58,7 @@ export function buildDay(state: RecordState): Day | undefined {
     dayOff: read(f, 'dayOff', isFlag),
     theme: f.theme?.[0],
   })
-  return dayIsEmpty(day) ? undefined : withNormalisedRows(day)
+  return dayIsEmpty(day) ? undefined : withRowsApart(day)
 }
 
 export function buildWeek({ f }: RecordState): Week | undefined {

@@ -7,7 +7,7 @@ import type { ExtNamespace } from '../records/ext-bag.ts'
 import { namespaceText } from '../records/planner.ts'
 import { isWhole } from '../records/reading.ts'
 import type { BookEntry, Day, Library, PlannerData, Prefs, Task, Week } from '../records/types.ts'
-import { withNormalisedRows } from '../tasks/rows.ts'
+import { withRowsApart } from '../tasks/rows.ts'
 import { extFields, flattenDay, flattenExt, flattenPrefs, flattenWeek, isWordlessTask, travelling } from './flatten.ts'
 import {
   DATE_RE,
@@ -103,7 +103,7 @@ function ownDay(built: Day | undefined, current: Day): Day | undefined {
   const ddays = ownItems(day.ddays, current.ddays)
   if (!built && !tasks.length && !notes.length && !ddays.length) return undefined
   const slots = day.slots.every((slot, at) => slot === current.slots[at]) ? current.slots : day.slots
-  return withNormalisedRows({ ...day, tasks, notes, ddays, slots })
+  return withRowsApart({ ...day, tasks, notes, ddays, slots })
 }
 
 /** A line that is only begun makes way for words from elsewhere, which stand on the same line everywhere. */

@@ -9,6 +9,7 @@ import {
   placeNewTask,
   regroupTask,
   withNormalisedRows,
+  withRowsApart,
 } from './rows.ts'
 
 const long = '아주 긴 할 일이라서 한 줄에 다 들어가지 않고 아랫줄로 넘어가요'
@@ -41,6 +42,13 @@ const repairs: [name: string, from: string, to: string][] = [
 ]
 for (const [name, from, to] of repairs)
   test(`repairing rows: ${name}`, () => expect(written(withNormalisedRows(dayOf(from)))).toBe(to))
+
+test.each([
+  ['below the other one', 'a0 b5 c6 d5 e6', 'a0 b5 c6 d7 e8'],
+  ['up when the page is full below', 'a0 b14 c14', 'a0 c1 b14'],
+])('of two who have written on one row the second goes on %s', (_, from, to) =>
+  expect(written(withRowsApart(dayOf(from)))).toBe(to),
+)
 
 test('a day in order stays the same record', () => {
   const day = dayOf('a0 b4')

@@ -59,7 +59,12 @@ export function withNormalisedRows(day: Day): Day {
   return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks) }
 }
 
-function repaired(tasks: readonly Task[]): Task[] {
+/** The same where two have written on one row: the second goes on in the next free one below, else in the first. */
+export function withRowsApart(day: Day): Day {
+  return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks, true) }
+}
+
+function repaired(tasks: readonly Task[], goesBelow = false): Task[] {
   if (tasks.every((task) => rowOf(task) === null)) {
     const grouped = groupByCategory(tasks)
     const starts = startRowsOfTexts(grouped.map((task) => task.text))
@@ -72,12 +77,15 @@ function repaired(tasks: readonly Task[]): Task[] {
     if (keeps) taken.add(row)
     return { task, keeps }
   })
-  let lowest = 0
+  let [lowest, below] = [0, 0]
   const placed = walk.map(({ task, keeps }) => {
     if (keeps) return task
+    below = Math.max(below, (goesBelow && rowOf(task)) || 0)
+    while (taken.has(below)) below++
     while (taken.has(lowest)) lowest++
-    taken.add(lowest)
-    return withRow(task, lowest)
+    const row = below < taskCount ? below : lowest
+    taken.add(row)
+    return withRow(task, row)
   })
   return byRow(placed)
 }

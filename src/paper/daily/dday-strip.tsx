@@ -31,7 +31,9 @@ export const DailyDDayStrip = memo(function DailyDDayStrip(props: DailyDDayStrip
   const ddays = props.ddays.slice(0, MOST_SHOWN)
   const still = usePaperView().mode !== 'live'
   const hand = useHand()
-  const [titleSize, countSize] = ddays.length > 1 ? [38, 46] : [48, 64]
+  // The box has room for two and a half.
+  const part = Math.min(1, 2.6 / ddays.length)
+  const [titleSize, countSize] = ddays.length > 1 ? [38 * part, 46 * part] : [48, 64]
   return (
     <div
       className="daily-dday"
@@ -42,7 +44,7 @@ export const DailyDDayStrip = memo(function DailyDDayStrip(props: DailyDDayStrip
         flexDirection: 'column',
         alignItems: 'center',
         justifyContent: 'center',
-        gap: ddays.length > 1 ? 2 : 0,
+        gap: ddays.length === 2 ? 2 : 0,
         ...(interactive ? { cursor: 'pointer' } : { pointerEvents: 'none' }),
       }}
     >
