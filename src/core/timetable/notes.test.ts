@@ -49,6 +49,8 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   const last = note('b', 11, 11, '박하은')
   expect(noteTextRoom(last, [note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
   expect(noteTextRoom(last, [badge(10)])).toEqual({ slot: 11, cells: 1 })
+  const two = [note('a', 6, 6, '혈압약'), note('b', 6, 6, '안약')]
+  expect(two.map((each) => noteTextRoom(each, two).slot)).toEqual([6, 8])
   expect(room(note('b', 8, 8, ''), note('c', 9, 9, ''), note('d', 10, 10, ''), note('e', 11, 11, ''))).toEqual({
     slot: 7,
     cells: 1,

@@ -230,7 +230,9 @@ export function noteTextRoom(
   const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
   const row = rowOf(slotOf(note))
   const end = (row + 1) * SLOTS_PER_HOUR
-  const inRow = [note, ...notes.filter(({ id }) => id !== note.id)].filter((other) => rowOf(slotOf(other)) === row)
+  // Two may begin in one cell, on two devices: they keep their order, whichever of them is asked for.
+  const all = notes.some(({ id }) => id === note.id) ? notes : [note, ...notes]
+  const inRow = all.filter((other) => rowOf(slotOf(other)) === row)
   const badges = inRow.filter(hasBadge).map(slotOf)
   const texts = new Map<string, number>()
   const written = inRow.filter(({ kind }) => kind === 'text').toSorted((a, b) => slotOf(a) - slotOf(b))
