@@ -206,6 +206,17 @@ test('handwriting is picked, dragged, scaled, nudged no farther than the edge, a
   expect(frames()).toEqual([])
 })
 
+test('a press on marked words picks the mark, and one more writes there', async () => {
+  await openSheet('note')
+  writeSampleInk(plannerStore, target, penStyle(), throughCorners([102, 602], [198, 698]))
+  await drawn()
+  trace([[150, 650]], mouse)
+  const isPicked = () => document.querySelector('[data-ink-picked]') !== null
+  await expect.poll(isPicked).toBe(true)
+  trace([[150, 650]], mouse)
+  await expect.poll(() => [document.activeElement?.tagName, isPicked()]).toEqual(['TEXTAREA', false])
+})
+
 test('a stroke whose page goes away under the pen is finished on that page', async () => {
   await openDiary()
   trace(upright(200), {}, null)

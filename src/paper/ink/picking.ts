@@ -37,13 +37,20 @@ export function letGoOfOthers(): void {
   clearPadSelection()
 }
 
-export function moveGesture(surface: InkSurface, group: StoredGroup, start: InkPoint): InkGesture {
+export function moveGesture(surface: InkSurface, group: StoredGroup, start: InkPoint, onStay?: () => void): InkGesture {
   let begun = false
-  return dragGesture(surface, group, 'move', ([x, y], k) => {
+  const { move, end } = dragGesture(surface, group, 'move', ([x, y], k) => {
     const [dx, dy] = [x - start[0], y - start[1]]
     begun ||= Math.hypot(dx, dy) * k >= DRAG_SLOP
     return begun ? inside(surface, group, { x: group.x + dx, y: group.y + dy, s: group.s }) : null
   })
+  return {
+    move,
+    end(kept) {
+      end(kept)
+      if (kept && !begun) onStay?.()
+    },
+  }
 }
 
 /** `corner` is "nw", "ne", "sw" or "se"; the opposite one stays where it is. */

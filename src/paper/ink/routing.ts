@@ -4,6 +4,7 @@ import { inkGroupAt } from '../../core/ink/hits.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
+import { isWritten } from '../../ui/input/press.ts'
 import { paperInk, penOnlyInEffect, penPalmWindow } from '../../ui/state/paper-tools.ts'
 import { drawGesture } from './drawing.ts'
 import { eraseGesture } from './erasing.ts'
@@ -74,7 +75,8 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
     clearInkPick()
     return action === 'erase' ? eraseGesture(surface, point, map) : drawGesture(surface, event, map)
   }
-  if (picked && target.closest('[data-ink-picked]')) return moveGesture(surface, picked, point)
+  if (picked && target.closest('[data-ink-picked]'))
+    return moveGesture(surface, picked, point, () => event.pointerType === 'mouse' && writeBeneath(surface, event))
   if (event.pointerType === 'touch' || isEditableTarget(target) || target.closest('[data-being-written]')) return null
   if (target.closest('[data-paper-photo]')) {
     clearInkPick()
@@ -82,4 +84,13 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
   }
   const group = pickGroupAt(surface, point, InkLimits.hitSlop / map.k)
   return group ? moveGesture(surface, group, point) : null
+}
+
+/** Words that are marked or crossed out are reached by one press more. */
+function writeBeneath({ element }: InkSurface, { clientX, clientY }: MouseEvent): void {
+  const place = inkPlaceAround(element)
+  const line = document
+    .elementsFromPoint(clientX, clientY)
+    .find((each) => isWritten(each) && inkPlaceAround(each) === place)
+  line?.dispatchEvent(new MouseEvent('mousedown', { clientX, clientY, bubbles: true, cancelable: true, view: window }))
 }
