@@ -3,9 +3,9 @@
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { isComposing, isEnterKey } from '../../ui/input/composition.ts'
+import { endSyllable, isComposing, isEnterKey } from '../../ui/input/composition.ts'
 import { TYPED_AHEAD } from '../../ui/input/focus.ts'
-import { pressEnter } from '../../ui/input/overtaken.ts'
+import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { gapBehind, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
@@ -57,13 +57,19 @@ function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; r
  * What was typed ahead comes to the place that was pressed. A field that is given a text drops the syllable that is being composed, so until
  * that is whole it holds the new words alone. Returns a function that stops it.
  */
-function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string) => void): () => void {
+function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tell: (text: string) => void): () => void {
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
   const before = text.slice(0, at) + gapBehind(text)
+  const isAlone = !text && (breaks || !area.value.includes('\n'))
+  /** What followed an Enter that leads out of the line. */
+  let rest = ''
   const join = () => {
-    const caret = before.length + area.value.length
-    area.value = before + area.value + text.slice(at)
+    const end = breaks ? -1 : area.value.indexOf('\n')
+    const typed = end < 0 ? area.value : area.value.slice(0, end)
+    rest = area.value.slice(typed.length)
+    const caret = before.length + typed.length
+    area.value = before + typed + text.slice(at)
     area.setSelectionRange(caret, caret)
     writing.caret = caret
   }
@@ -72,11 +78,12 @@ function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string)
     if (area.parentElement !== place) return
     writing.ahead = null
     tell(area.value)
+    if (rest) queueMicrotask(() => typeWords(rest))
   }
   writing.caret = null
-  if (!text || !writing.composing) {
+  if (isAlone || !writing.composing) {
     // An empty field keeps the syllable, too.
-    if (text) join()
+    if (!isAlone) join()
     queueMicrotask(joined)
     return () => {}
   }
@@ -85,10 +92,7 @@ function joinAhead(area: HTMLTextAreaElement, text: string, tell: (text: string)
     join()
     joined()
   }
-  const end = setTimeout(() => {
-    area.blur()
-    area.focus({ preventScroll: true })
-  }, SYLLABLE_MS)
+  const end = setTimeout(() => endSyllable(area), SYLLABLE_MS)
   const stop = () => {
     clearTimeout(end)
     area.removeEventListener('compositionend', whole)
@@ -140,14 +144,14 @@ export function PaperField({
     own.current = area
     writeIn(area, latest.current, ahead)
     if (ahead && area.value !== ahead) area.value = ahead
-    const stop = ahead ? joinAhead(area, latest.current, (text) => change.current(text)) : undefined
+    const stop = ahead ? joinAhead(area, latest.current, breaks, (text) => change.current(text)) : undefined
     const settle = () => tellNow.current()
     return () => {
       stop?.()
       settle()
       leaveFrame(place, area)
     }
-  }, [change, tellNow])
+  }, [breaks, change, tellNow])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
@@ -156,7 +160,7 @@ export function PaperField({
       const isLetter = event.inputType === 'insertText' && event.data !== '\n'
       if (isLetter || !/^insert(Text|LineBreak|Paragraph)$/.test(event.inputType)) return
       event.preventDefault()
-      pressEnter(area)
+      pressKey(area)
     }
     if (!breaks) area.addEventListener('beforeinput', onInput)
     return () => area.removeEventListener('beforeinput', onInput)

@@ -17,3 +17,9 @@ export const isComposing = (event: KeyLike): boolean =>
 export const isEnterKey = (event: KeyLike) => event.key === 'Enter' && !isComposing(event)
 
 export const isEscapeKey = (event: KeyLike) => event.key === 'Escape' && !isComposing(event)
+
+/** It stays as far as it is. The input method begins anew. */
+export function endSyllable(field: HTMLElement): void {
+  field.blur()
+  field.focus({ preventScroll: true })
+}

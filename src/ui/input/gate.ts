@@ -7,11 +7,13 @@
 // here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
 import type { Point } from '../../core/base/rect.ts'
+import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { endEdit } from '../state/editing.ts'
+import { afterSyllable, endEdit } from '../state/editing.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
-import { isEditableTarget } from './focus.ts'
+import { endSyllable } from './composition.ts'
+import { takesLetters, typeWords } from './keyboard.ts'
 import { isWritten } from './press.ts'
 import { endTypedAhead, readyForPress, typeAhead } from './type-ahead.ts'
 
@@ -179,12 +181,19 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   queue = [...queue.filter(({ words }) => words), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
-  await pageThere()
-  const presses = queue
-  queue = []
-  // The first must not open its field with the letters of the last.
-  if (presses.length > 1) endTypedAhead()
-  for (const each of presses) await each.send()
+  while (queue.length) {
+    await pageThere()
+    // The field that has the letters goes from press to press. It would drop a syllable that is half made.
+    if (queue.length > 1) {
+      const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
+      await new Promise<void>(afterSyllable)
+      clearTimeout(end)
+      queue.at(-1)!.close()
+    }
+    const first = queue[0]!
+    await first.send()
+    queue = queue.filter((each) => each !== first)
+  }
 }
 
 /** What a pen draws before its page is there goes to it whole. */
@@ -238,6 +247,8 @@ const PAGE_COMES_WITHIN_MS = 15_000
 interface KeptPress {
   /** Typed after it, until the person pressed elsewhere. */
   readonly words: string
+  /** The letters typed from now on are no more its own. */
+  close(): void
   /** To what lies there now, with the letters typed since. */
   send(): Promise<void>
 }
@@ -248,26 +259,33 @@ function keepPress(press: PointerEvent): KeptPress {
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()
   let words = ''
-  ahead.orElse((typed) => (words = typed))
+  ahead.orElse((typed) => (words += typed))
   return {
     get words() {
       return words
+    },
+    close() {
+      if (ahead.waits()) words += ahead.takeWords()
     },
     async send() {
       // While the window glides, only the place on the screen is sure.
       const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
-      if (ahead.waits()) ahead.orElse(typeOn)
-      const focuses = pressDown(to, press, at)
-      to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
-      for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+      if (ahead.waits() && !words) ahead.orElse(typeOn)
+      const focuses = flushSync(() => {
+        const isPressed = pressDown(to, press, at)
+        to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
+        for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+        return isPressed
+      })
+      if (words && takesLetters()) return typeWords(words)
       await nextFrame()
       // The code of what it opens may come only now.
       do await nextFrame()
       while ((ahead.waits() || words) && arePartsLoading())
       if (ahead.waits()) endTypedAhead()
-      else if (!words || isEditableTarget(document.activeElement)) return typeOn(words)
+      else if (!words || takesLetters()) return typeOn(words)
       if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
       typeOn(words)
     },
@@ -275,11 +293,7 @@ function keepPress(press: PointerEvent): KeptPress {
 }
 
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
-function typeOn(letters: string): void {
-  queueMicrotask(() => {
-    if (letters && isEditableTarget(document.activeElement)) document.execCommand('insertText', false, letters)
-  })
-}
+const typeOn = (words: string) => queueMicrotask(() => typeWords(words))
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {

@@ -1,8 +1,8 @@
 // Keys that letters have overtaken. An input method puts in its syllable before it leaves a key such as Enter to the page. On a busy computer
 // the letters typed after that key may come first, and it finds their syllable open: it is heard once that ends, before its letters are in.
-import { flushSync } from 'react-dom'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { isInputMethods } from './composition.ts'
+import { endSyllable, isInputMethods } from './composition.ts'
+import { pressKey } from './keyboard.ts'
 
 let keys: readonly KeyboardEvent[] = []
 let begun = 0
@@ -23,11 +23,7 @@ export function waitsForSyllable(event: KeyboardEvent): boolean {
   if (!event.isComposing || isInputMethods(event) || !isHeard(event)) return false
   event.preventDefault()
   keys = [...keys.filter(({ target }) => target === field), event]
-  const finish = () => {
-    if (!keys.includes(event)) return
-    field.blur()
-    field.focus({ preventScroll: true })
-  }
+  const finish = () => void (keys.includes(event) && endSyllable(field))
   // One that was pressed in the middle of the syllable ends it.
   setTimeout(finish, isOvertaken(event) ? SYLLABLE_MS : ENDS_MS)
   return true
@@ -39,7 +35,7 @@ export function syllableEnds({ target, data }: CompositionEvent): void {
   // One that is left in the middle is in by now.
   const isIn = data !== '' && waiting.some(isOvertaken)
   if (isIn) takeOut(target as HTMLTextAreaElement, data)
-  for (const key of waiting) flushSync(() => press(key))
+  for (const key of waiting) pressKey(target as Element, key)
   if (isIn) document.execCommand('insertText', false, data)
 }
 
@@ -47,19 +43,4 @@ function takeOut(field: HTMLTextAreaElement, { length }: string): void {
   const end = field.selectionEnd
   field.setSelectionRange(end - length, end)
   document.execCommand('delete')
-}
-
-export const pressEnter = (target: Element): void =>
-  press({ target, key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false })
-
-type Key = Pick<KeyboardEvent, 'target' | 'key' | 'code' | 'keyCode' | 'shiftKey'>
-
-/** As the keyboard does it: what nobody answers does what the browser would. */
-function press({ target, key, code, keyCode, shiftKey }: Key): void {
-  const event = new KeyboardEvent('keydown', { key, code, keyCode, shiftKey, bubbles: true, cancelable: true })
-  if (!target!.dispatchEvent(event)) return
-  const way = { ArrowUp: 'backward', ArrowDown: 'forward' }[key]
-  if (way) getSelection()!.modify(shiftKey ? 'extend' : 'move', way, 'line')
-  else if (key === 'Enter' && target instanceof HTMLInputElement) target.form?.requestSubmit()
-  else if (key === 'Enter' || key.length === 1) document.execCommand('insertText', false, key === 'Enter' ? '\n' : key)
 }

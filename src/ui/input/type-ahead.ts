@@ -12,6 +12,8 @@ export interface TypedAhead {
   waits(): boolean
   /** Hears the words if the person begins something else, or has by now. */
   orElse(take: (words: string) => void): void
+  /** Its letters so far. The field waits on with none. */
+  takeWords(): string
 }
 
 /** Fields that no view needs back: they go where the writing goes on. */
@@ -50,6 +52,11 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
     orElse(next) {
       if (left === null) take = next
       else next(left)
+    },
+    takeWords() {
+      const words = field.value
+      field.value = ''
+      return words
     },
     stop() {
       waiting = null

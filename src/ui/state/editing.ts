@@ -107,9 +107,9 @@ export const goOnWith = (typed: string | null): void => void Object.assign(writi
 /** Whoever goes through written lines comes to the next one; a new line is followed by a free one. */
 export const wasWritten = (): boolean => !!writing.start?.trim()
 
-/** Once the syllable that is being made is whole, and its field has heard of it. */
+/** Once the syllable that is being made is whole, and its field has heard of it. The next one begins right behind it. */
 export function afterSyllable(run: () => void): void {
-  if (writing.composing) addEventListener('compositionend', () => setTimeout(run), { once: true })
+  if (writing.composing) addEventListener('compositionend', () => queueMicrotask(run), { once: true })
   else run()
 }
 

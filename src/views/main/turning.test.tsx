@@ -133,12 +133,20 @@ test('a page opened while another one turns stays open', async () => {
   expect(shownDay()).toBe('2026-05-05')
 })
 
+/** A test's page stands in a frame, which may be drawn smaller. */
+function standAtOrigin(): void {
+  Object.assign(window, { screenX: 0, screenY: 0 })
+  const onScreen = (axis: 'X' | 'Y') =>
+    vi.spyOn(MouseEvent.prototype, `screen${axis}`, 'get').mockImplementation(function (this: MouseEvent) {
+      return this[`client${axis}`]
+    })
+  onScreen('X')
+  onScreen('Y')
+}
+
 async function pressThroughVeil(place: Element): Promise<void> {
   const { x, y, width, height } = place.getBoundingClientRect()
-  // A test's page stands in a frame.
-  const atOrigin = ({ screenX, clientX, screenY, clientY }: PointerEvent) =>
-    Object.assign(window, { screenX: screenX - clientX, screenY: screenY - clientY })
-  addEventListener('pointermove', atOrigin, { once: true })
+  standAtOrigin()
   const veil = await vi.waitUntil(() => document.querySelector('.wc-veil'))
   await userEvent.click(veil, { position: { x: x + width / 2, y: y + height / 2 }, force: true })
 }
@@ -185,6 +193,37 @@ test('letters typed before the window has its shape go to whatever field the pre
   await userEvent.keyboard('s')
   expect(document.activeElement).toMatchObject({ value: 'pens' })
   layers.unmount()
+})
+
+test('presses, letters and Enter that come before their page keep their order, and no syllable falls apart', async () => {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) =>
+    input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const line = (row: number) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="${row}"]`))
+  const lines = await Promise.all([3, 6, 9].map(line))
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  for (const [at, words] of ['tea{Enter}milk', 'jam', 'pen'].entries()) {
+    await userEvent.click(lines[at]!)
+    await userEvent.keyboard(words)
+  }
+  await compose('ㅂ')
+  comes = false
+  await pause(100)
+  for (const part of ['밥', '']) await compose(part)
+  await input.send('Input.insertText', { text: '밥' })
+  const written = () =>
+    plannerStore
+      .getState()
+      .day(day)
+      .tasks.map(({ row, text }) => `${row} ${text}`)
+  await expect.poll(written).toEqual(['3 tea', '4 milk', '6 jam', '9 pen밥'])
+  expect(document.activeElement).toMatchObject({ value: 'pen밥' })
+  endEdit()
 })
 
 test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {

@@ -1,0 +1,37 @@
+// Types for somebody whose keys came when the page could not answer them.
+import { flushSync } from 'react-dom'
+import { focusables, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+
+type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'>
+
+const ENTER: Key = { key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false }
+
+/** What nobody answers does what the browser would. The page shows the answer at once. */
+export function pressKey(target: Element, { key, code, keyCode, shiftKey }: Key = ENTER): void {
+  const event = new KeyboardEvent('keydown', { key, code, keyCode, shiftKey, bubbles: true, cancelable: true })
+  if (!flushSync(() => target.dispatchEvent(event))) return
+  const way = { ArrowUp: 'backward', ArrowDown: 'forward' }[key]
+  if (way) getSelection()!.modify(shiftKey ? 'extend' : 'move', way, 'line')
+  else if (key === 'Tab') focusBeside(target, shiftKey ? -1 : 1)
+  else if (key === 'Enter' && target instanceof HTMLInputElement) target.form?.requestSubmit()
+  else if (key === 'Enter' || key.length === 1) insert(key === 'Enter' ? '\n' : key)
+}
+
+function focusBeside(target: Element, way: -1 | 1): void {
+  const all: readonly Element[] = focusables(document.body)
+  ;(all[all.indexOf(target) + way] as HTMLElement | undefined)?.focus()
+}
+
+const insert = (text: string) => flushSync(() => document.execCommand('insertText', false, text))
+
+/** Whether there is a field that is meant to have the letters. */
+export const takesLetters = (field = document.activeElement): field is HTMLElement =>
+  isEditableTarget(field) && !field!.hasAttribute(TYPED_AHEAD)
+
+/** Where the keys are now. A line break was an Enter, which may lead to another field. */
+export function typeWords(words: string): void {
+  for (const [at, line] of words.split('\n').entries()) {
+    if (at > 0 && takesLetters()) pressKey(document.activeElement!)
+    if (line && takesLetters()) insert(line)
+  }
+}
