@@ -4,7 +4,7 @@ import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffe
 import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../../ui/input/composition.ts'
-import { TYPED_AHEAD } from '../../ui/input/focus.ts'
+import { isEditableTarget, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
@@ -190,7 +190,7 @@ export function PaperField({
       {...passed}
       onKeyDownCapture={(event) => {
         // Its line break is no second one.
-        if (!breaks && isEnterKey(event)) event.preventDefault()
+        if (!breaks && isEnterKey(event) && isEditableTarget(event.target)) event.preventDefault()
         if (!isComposing(event)) tellNow.current()
       }}
       onBlurCapture={() => tellNow.current()}

@@ -145,8 +145,16 @@ test('words typed while a note is picked go on in it, and run no command; its ot
   expect([record().notes[0]!.text, editStore.getState().key !== null]).toEqual(['김서연 e3', true])
   endEdit()
   pick()
-  await userEvent.keyboard('{Shift}{ArrowDown}')
+  const free: string[] = []
+  const hear = (event: KeyboardEvent) => {
+    if (!event.defaultPrevented) free.push(event.key)
+    event.preventDefault()
+  }
+  addEventListener('keydown', hear)
+  await userEvent.keyboard('{Shift}{ArrowDown}{Enter}')
+  removeEventListener('keydown', hear)
   expect([record().notes[0]!.text, editStore.getState().key]).toEqual(['김서연 e3', null])
+  expect(free).toEqual(['Shift', 'ArrowDown', 'Enter'])
 })
 
 test('a picture of the page shows a picked note without its frame', async () => {
