@@ -445,10 +445,11 @@ function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>)
       clickCount: step.startsWith('twice:') ? 2 : 1,
     })
   }
+  /** Without the blank that waits behind a text for the next word. */
   const written = () =>
     page.evaluate(() => {
       const field = document.activeElement
-      return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value : null
+      return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value.trimEnd() : null
     })
   /** What is open already need not be opened. A press on what is still on its way, such as an editor that unfolds, is repeated. */
   async function begin(tries = 3): Promise<string> {
