@@ -112,6 +112,8 @@ test('a word that is typed after a line has ended stands apart from those of the
   expect(written()).toEqual(['0 우유들', '1 빵 셋'])
   await userEvent.keyboard('{ArrowUp}도{Enter} 넷{ArrowUp}{Tab}, 끝')
   expect(written()).toEqual(['0 우유들도', '1 빵 셋 넷, 끝'])
+  await userEvent.keyboard('{ArrowUp}{Enter}{Home}')
+  await expect.poll(() => field().value).toBe('빵 셋 넷, 끝')
 })
 
 test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {

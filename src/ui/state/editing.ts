@@ -84,13 +84,13 @@ export const gapBehind = (text: string): string => (writing.caret === 'next' && 
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
-/** A blank or a stop takes the place of the gap. */
-function closeGap({ target, data }: InputEvent): void {
-  const field = target as HTMLTextAreaElement
-  if (target !== writing.field || writing.caret !== 'next' || writing.typed !== null) return
+/** Nothing is typed behind it: the caret has gone elsewhere, or a blank or a stop takes its place. */
+function closeGap(typed: string | null = null): void {
+  const field = writing.field as HTMLTextAreaElement | null
+  if (writing.caret !== 'next' || writing.typed !== null || !field?.value.endsWith(' ')) return
   const { length } = field.value
-  if (BELONGS_TO_WORD.test(data ?? '') && field.value.endsWith(' ') && field.selectionStart === length)
-    field.setRangeText('', length - 1, length, 'end')
+  if (field.selectionEnd! < length || (typed !== null && BELONGS_TO_WORD.test(typed)))
+    field.setRangeText('', length - 1, length, 'preserve')
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -193,7 +193,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
-    closeGap(event)
+    if (event.target === writing.field) closeGap(event.data)
     followRun(event, event.inputType)
     takeWhatFits(event)
   },
@@ -256,6 +256,7 @@ function endLine(event: KeyboardEvent): void {
 if (typeof document !== 'undefined') {
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
   addEventListener('keydown', endLine)
+  document.addEventListener('selectionchange', () => closeGap())
 }
 
 let gate: EditGate | null = null
