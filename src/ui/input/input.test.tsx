@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { followPresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
-import { pause } from '../state/waiting.ts'
+import { nextFrame, pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
 followPresses()
@@ -146,4 +146,19 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
   next = ''
   for (const button of document.querySelectorAll('button')) await userEvent.click(button)
   expect(done).toEqual(['1', '2', '3'])
+})
+
+test('a panel that is scrolled in mid-syllable stays there when the next press ends it', async () => {
+  document.body.innerHTML = '<div style="height: 100px; overflow: auto"><input><p style="height: 900px"></p></div>'
+  const panel = document.querySelector('div')!
+  const compose = (type: string) =>
+    document.querySelector('input')!.dispatchEvent(new CompositionEvent(type, { data: '한', bubbles: true }))
+  compose('compositionstart')
+  panel.scrollTop = 400
+  await nextFrame()
+  await nextFrame()
+  // The browser brings the syllable into sight before it says that it is whole.
+  panel.scrollTop = 0
+  compose('compositionend')
+  expect(panel.scrollTop).toBe(400)
 })

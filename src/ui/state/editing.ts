@@ -181,6 +181,15 @@ function followRun({ target }: Event, inputType: string): void {
 /** They belong to the words that are typed. */
 export const BESIDE_LETTERS: readonly string[] = [' ', 'Enter', 'Tab', 'Backspace', 'Delete']
 
+/** How far the person has scrolled a panel since the last key. */
+let scrolled: { readonly panel: Element; readonly top: number } | null = null
+
+/** The press that ends a syllable brings its field back into sight, and would go to what lies there then. */
+function stayScrolled(): void {
+  if (scrolled) scrolled.panel.scrollTop = scrolled.top
+  scrolled = null
+}
+
 /** Heard before anything else in the window. */
 const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
   focusin({ target }) {
@@ -216,14 +225,20 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     followRun(event, 'insertCompositionText')
     writing.composing = true
   },
+  scroll({ target: panel }) {
+    const isAround = writing.composing && panel instanceof Element && panel !== writing.field
+    if (isAround) scrolled = { panel, top: panel.scrollTop }
+  },
   compositionend(event) {
     writing.composing = false
+    stayScrolled()
     fitSyllable(event)
     syllableEnds(event)
   },
   keydown(event) {
     const { key, target } = event
     if (key === 'Shift') return
+    scrolled = null
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     const way = isComposing(event) ? null : undoKeyOf(event)
