@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
@@ -7,9 +8,11 @@ import { runCommand } from './run.ts'
 test.each([
   ['nav.flip', { delta: 1 }],
   ['nav.today', {}],
-] as const)('the page that %s asks for is seen, also while all pages are listed', async (name, args) => {
+  ['nav.kind', { kind: 'daily' }],
+] as const)('the page that %s asks for is seen, also below the list of all pages or the shelf', async (name, args) => {
   plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
   galleryOpenStore.setState({ open: true })
+  plannerPickerStore.setState({ open: true })
   await runCommand(name, args as never)
-  expect(galleryListOpen()).toBe(false)
+  expect([galleryListOpen(), pickerOpen()]).toEqual([false, false])
 })
