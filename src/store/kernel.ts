@@ -7,6 +7,7 @@ import { emptyDay } from '../core/records/day.ts'
 import { emptyLibrary } from '../core/records/library.ts'
 import { emptyPlannerData, emptyWeek } from '../core/records/planner.ts'
 import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/types.ts'
+import { LeftPlanners } from './history/left.ts'
 import { Snapshots } from './history/snapshots.ts'
 import type { StepLabel } from './history/step-label.ts'
 import { emptyHistory, nextToUndo, redoable } from './history/steps.ts'
@@ -30,6 +31,7 @@ export interface Kernel {
   /** The field being written: edits of its text become one step. */
   typingScope: string | null
   readonly snapshots: Snapshots
+  readonly left: LeftPlanners
   /** What views have taken in but not made an edit yet; each writes its own when it is called. */
   readonly drafts: Set<() => void>
   /** Who is told before the open planner is saved for the last time and another takes its place. */
@@ -86,6 +88,7 @@ export function createKernel(env: Surroundings): Kernel {
   }))
 
   const snapshots = new Snapshots()
+  const left = new LeftPlanners()
   const kernel: Kernel = {
     api,
     env,
@@ -97,6 +100,7 @@ export function createKernel(env: Surroundings): Kernel {
     group: null,
     typingScope: null,
     snapshots,
+    left,
     drafts: new Set(),
     leaving: new Set(),
     get: api.getState,
@@ -104,8 +108,9 @@ export function createKernel(env: Surroundings): Kernel {
       const state = api.getState()
       const next = { ...state, ...patch }
       if (next.dataOf !== state.dataOf || next.library.activeID !== state.library.activeID) {
-        // Another planner is open: its history begins anew, and a group that was left open ends.
-        kernel.history = emptyHistory
+        // Another planner is open: it goes on with its own history, and a group that was left open ends.
+        if (state.dataOf !== null) left.leave(state.dataOf, kernel.history, state.data)
+        kernel.history = next.dataOf === null ? emptyHistory : left.comeBack(next.dataOf, next.data, snapshots)
         kernel.group = null
       }
       api.setState({ ...patch, ...historyFlags(kernel, next.data) })

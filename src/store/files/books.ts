@@ -62,7 +62,8 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         return failed(messageOf(error), null)
       }
     },
-    open({ entry, data, missing, migrated }, library) {
+    open({ entry, data: read, missing, migrated }, library) {
+      const data = kernel.left.asLeft(entry.id, read)
       const { [entry.id]: _, ...unreadableBooks } = kernel.get().unreadableBooks
       const { missingFiles } = kernel.get()
       const isNews = missing && !Object.hasOwn(missingFiles, entry.id)

@@ -8,13 +8,15 @@ import { changedPages } from '../../core/page-plan/changed-pages.ts'
 import { bookToText, parseBookText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { PlannerStore } from '../planner-store.ts'
-import { loadedStore } from '../testing.ts'
+import { bookEntry, loadedStore, plannerWith } from '../testing.ts'
 import { everyKind, openedIn, others, steps } from './testing.ts'
 
 const [monday, saturday, later] = ['2026-03-02', '2026-03-07', '2026-03-12']
 
+const other = bookEntry(2)
+
 async function open() {
-  const { store } = await loadedStore([everyKind.data], [everyKind.entry])
+  const { store } = await loadedStore([everyKind.data, plannerWith('other')], [everyKind.entry, other])
   return openedIn(store)
 }
 
@@ -60,6 +62,37 @@ test.each(Object.keys(steps))('%s goes behind the words that came after it, and 
   do turn(store)
   while (store.redo())
   expect(written(store)).toBe(stages[2])
+})
+
+test.each(Object.keys(steps))('%s can be taken back after a look into another planner', async (name) => {
+  const opened = await open()
+  const { store } = opened
+  const before = written(store)
+  steps[name]!(opened)
+  const after = written(store)
+  for (const id of [other.id, everyKind.entry.id]) await store.activate(id)
+  expect(written(store)).toBe(after)
+  while (store.undo());
+  expect(written(store)).toBe(before)
+  while (store.redo());
+  expect(written(store)).toBe(after)
+})
+
+test('what was done is taken back alone when the planner was written in while another one was open', async () => {
+  const { store } = await open()
+  const { id } = store.getState().day(monday).tasks[0]!
+  store.deleteTasks(monday, [id])
+  await store.activate(other.id)
+  expect(store.undo()).toBe(false)
+  store.setComment(later, 'in the other planner')
+  await store.editBook(everyKind.entry.id, (data) => setCommentIn(data, later, 'from outside'))
+  await store.activate(everyKind.entry.id)
+  store.undo()
+  const { day } = store.getState()
+  expect([day(monday).tasks[0]!.id, day(later).comment]).toEqual([id, 'from outside'])
+  await store.activate(other.id)
+  store.undo()
+  expect(store.getState().day(later).comment).toBe('')
 })
 
 test.each<[name: string, work: PageWork]>([

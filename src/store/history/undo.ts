@@ -31,6 +31,7 @@ export interface Undoing {
   retract(expected?: PlannerData): boolean
   /** Whether the planner is still as it was then, changes from outside aside. */
   atSnapshot(data: PlannerData): boolean
+  /** Of all planners. */
   clearHistory(): void
   /** Runs a function whose edits become one step, whatever happens in it. */
   inHistoryGroup<Result>(label: StepLabel | null, run: () => Result): Result
@@ -100,7 +101,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   function topStep(): HistoryStep | undefined {
     const { data } = kernel.get()
     const step = undoable(kernel.history, data, snapshots)
-    if (!step && kernel.history.undo.length) undoing.clearHistory()
+    if (!step && kernel.history.undo.length) kernel.setHistory(emptyHistory)
     return step && current(step, 'after')
   }
 
@@ -186,7 +187,10 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       return true
     },
     atSnapshot: (data) => snapshots.latest(data) === kernel.get().data,
-    clearHistory: () => kernel.setHistory(emptyHistory),
+    clearHistory() {
+      kernel.left.forget()
+      kernel.setHistory(emptyHistory)
+    },
     inHistoryGroup(label, run) {
       undoing.beginHistoryGroup(label ?? undefined)
       const { group } = kernel
