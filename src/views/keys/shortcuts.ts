@@ -49,6 +49,9 @@ const isSyncNowKey = (event: KeyboardEvent): boolean => combinationOf(event) ===
 /** Also while writing. Outside a group the key is left alone. */
 const syncRoute: KeyRoute = (event) => isSyncNowKey(event) && syncNowIfGrouped()
 
+/** The window has no text to mark but what is being written: the words of notices and questions would stay marked. */
+const markAllRoute: KeyRoute = (event) => combinationOf(event) === 'Ctrl+KeyA' && !isEditableTarget(event.target)
+
 /** Notes on timetables: the picked one, and the clipboard. */
 const noteRoute: KeyRoute = (event) => {
   if (isEditableTarget(event.target) || isModalOpen()) return false
@@ -104,6 +107,7 @@ const routes: readonly KeyRoute[] = [
   settingsRoute,
   printRoute,
   syncRoute,
+  markAllRoute,
   noteRoute,
   escapeRoute,
   undoRoute,

@@ -51,3 +51,19 @@ test.each([
   expect(galleryListOpen()).toBe(true)
   closeGalleryList()
 })
+
+test('Ctrl+A marks what is being written, and never the words around it', async () => {
+  const [words, field] = [document.createElement('p'), document.createElement('input')]
+  words.textContent = 'Deleted 6 tasks.'
+  field.value = 'a task'
+  document.body.append(words, field)
+  const stop = installShortcuts()
+  onTestFinished(() => [stop, () => words.remove(), () => field.remove()].forEach((end) => end()))
+  const marked = async () => {
+    await userEvent.keyboard('{Control>}a{/Control}')
+    return getSelection()!.toString()
+  }
+  expect(await marked()).toBe('')
+  field.focus()
+  expect(await marked()).toBe('a task')
+})
