@@ -97,7 +97,7 @@ let heldUntil = 0
 export const holdPicker = (ms = 4000): void => void (heldUntil = nowMs() + ms)
 export const releasePicker = (ms = 400): void => holdPicker(ms)
 
-function closeUnlessHeld(): void {
+export function closeUnlessHeld(): void {
   if (nowMs() >= heldUntil) closePicker()
 }
 

@@ -9,6 +9,7 @@ test.each([
   ['nav.flip', { delta: 1 }],
   ['nav.today', {}],
   ['nav.kind', { kind: 'daily' }],
+  ['book.activate', { id: bookEntry(1).id }],
 ] as const)('the page that %s asks for is seen, also below the list of all pages or the shelf', async (name, args) => {
   plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
   galleryOpenStore.setState({ open: true })

@@ -1,19 +1,23 @@
 // Runs the commands that turn to another page.
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { navigationCommands } from '../../bridge/commands/navigation.ts'
-import { closePicker } from '../../book/shelf/planner-picker.ts'
+import { closeUnlessHeld } from '../../book/shelf/planner-picker.ts'
 import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 
 /** The gallery of all pages and the shelf would hide the page that is asked for, also when it is the one below them. */
+export function uncoverPage(): void {
+  closeGalleryList()
+  closeUnlessHeld()
+}
+
 const inSight =
   <Args extends unknown[]>(turn: (...args: Args) => unknown) =>
   (...args: Args): void => {
-    closeGalleryList()
+    uncoverPage()
     turn(...args)
-    closePicker()
   }
 
 export const navigationHandlers: Handlers<typeof navigationCommands> = {

@@ -14,6 +14,7 @@ import {
   updatePlanner,
 } from '../../store/library/planner-requests.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { uncoverPage } from './navigation.ts'
 
 const store = () => plannerStore.getState()
 
@@ -25,7 +26,9 @@ const added = (id: string | null) =>
 export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.activate': async ({ id }) => {
     await plannerStore.activate(id)
-    return { ok: store().library.activeID?.toUpperCase() === id.toUpperCase() }
+    const ok = store().library.activeID?.toUpperCase() === id.toUpperCase()
+    if (ok) uncoverPage()
+    return { ok }
   },
   'book.create': async ({ name, start, end, cover, penSet: pens, ...composition }) => {
     const penSet = readSharedPenSet(pens)
