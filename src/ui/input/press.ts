@@ -9,6 +9,13 @@ export const isWritten = (target: EventTarget | null): boolean =>
   !target.closest('button:not([data-begins-form])') &&
   target.closest('[data-writing-place], [data-free-row], [data-begins-form]') !== null
 
+/** The properties of what begins to write where it is pressed, though it is no place that one goes to by key. */
+export const BEGINS_WRITING = { 'data-begins-writing': '' }
+
+/** Whether the letters after a press there may belong to a field that it opens. */
+export const mayWrite = (target: EventTarget | null): boolean =>
+  isWritten(target) || (target instanceof Element && target.matches('[data-begins-writing]'))
+
 interface Press {
   readonly button: number
   preventDefault(): void
