@@ -217,6 +217,14 @@ test('a press on marked words picks the mark, and one more writes there', async 
   await expect.poll(() => [document.activeElement?.tagName, isPicked()]).toEqual(['TEXTAREA', false])
 })
 
+test('a press on a dot that a pen has left on a line writes there', async () => {
+  await openSheet('note')
+  writeSampleInk(plannerStore, target, penStyle(), [[150, 650]])
+  await drawn()
+  trace([[150, 650]], mouse)
+  await expect.poll(() => document.activeElement?.tagName).toBe('TEXTAREA')
+})
+
 test('a stroke whose page goes away under the pen is finished on that page', async () => {
   await openDiary()
   trace(upright(200), {}, null)

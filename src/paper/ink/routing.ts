@@ -1,6 +1,7 @@
 // Decides what a press on a page or pad is to the ink: a stroke, erasing, picking a group, or nothing.
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { inkGroupAt } from '../../core/ink/hits.ts'
+import type { StoredGroup } from '../../core/ink/groups.ts'
 import { InkLimits } from '../../core/ink/limits.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
@@ -75,16 +76,20 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
     clearInkPick()
     return action === 'erase' ? eraseGesture(surface, point, map) : drawGesture(surface, event, map)
   }
-  if (picked && target.closest('[data-ink-picked]'))
-    return moveGesture(surface, picked, point, () => event.pointerType === 'mouse' && writeBeneath(surface, event))
+  const write = () => event.pointerType === 'mouse' && writeBeneath(surface, event)
+  if (picked && target.closest('[data-ink-picked]')) return moveGesture(surface, picked, point, write)
   if (event.pointerType === 'touch' || isEditableTarget(target) || target.closest('[data-being-written]')) return null
   if (target.closest('[data-paper-photo]')) {
     clearInkPick()
     return null
   }
   const group = pickGroupAt(surface, point, InkLimits.hitSlop / map.k)
-  return group ? moveGesture(surface, group, point) : null
+  return group ? moveGesture(surface, group, point, isDot(group) ? write : undefined) : null
 }
+
+/** It marks no words. Who pressed to write with a pen still in hand has left one, and presses there again. */
+const isDot = ({ strokes: [stroke, ...others] }: StoredGroup): boolean =>
+  others.length === 0 && stroke !== undefined && new Set(stroke.points.map(([x, y]) => `${x} ${y}`)).size === 1
 
 /** Words that are marked or crossed out are reached by one press more. */
 function writeBeneath({ element }: InkSurface, { clientX, clientY }: MouseEvent): void {
