@@ -179,6 +179,7 @@ test('a word that is typed right after a jump runs no command, but a letter that
   await page.getByRole('textbox', { name: '이름 바꾸기' }).press('Enter')
   await keyboard.press('ArrowLeft')
   await expect.poll(() => shownPage(page)).toBe(`daily:${today}`)
+  const notice = page.locator('.sh-notice', { hasText: told })
   for (const [way, go] of jumps) {
     const from = await shownPage(page)
     await go(page)
@@ -187,9 +188,13 @@ test('a word that is typed right after a jump runs no command, but a letter that
     // The keys of the gallery, the month, today and the pen.
     // A hand does not wait until the program has answered.
     await Promise.all([...'ghtp'].map((letter) => keyboard.press(letter)))
-    await page.getByText(told).last().waitFor()
+    await expect.poll(() => notice.count(), { message: way, timeout: 60_000 }).toBe(1)
+    // The next way is to say it anew.
+    await notice.evaluateAll((all) => all.forEach((each) => each.querySelector('button')!.click()))
     await page.waitForTimeout(500)
-    expect([await shownPage(page), await page.locator('.pg-gallery').count()], way).toEqual([there, 0])
+    // One that led here takes a busy computer longer to close.
+    await page.locator('.pg-gallery').waitFor({ state: 'detached' })
+    expect(await shownPage(page), way).toBe(there)
     await keyboard.press('Escape')
   }
   await open(page, '[data-bookmark-tab]').first().click()

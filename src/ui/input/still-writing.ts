@@ -59,6 +59,8 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
 
 /** For a letter that comes before the page does: it is no command, and a word is meant for that page. */
 export function waitForWord(event: KeyboardEvent): void {
+  // A gallery that still leaves hides the next letters of the word from `onKey`.
+  if (isStillWriting()) return typeNowhere()
   tellWhoTypesOn()
   runUnlessWord(event, () => true)
 }
