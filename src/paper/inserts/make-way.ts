@@ -3,7 +3,15 @@
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'
-import { afterSyllable, beginEdit, goOnWith, useIsEditing, wasWritten, writing } from '../../ui/state/editing.ts'
+import {
+  afterSyllable,
+  beginEdit,
+  endEdit,
+  goOnWith,
+  useIsEditing,
+  wasWritten,
+  writing,
+} from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { hasFilledNewLine } from '../fields/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
@@ -86,13 +94,18 @@ function selectField(): void {
 /** For an amount: a key that leads to one selects it, so that nothing is typed on at its end. */
 export const beginTypingOver = (fieldKey: string, reason?: string) => beginEdit(fieldKey, reason, 'all')
 
-/** The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. */
-export const linePlace = (fieldKey: string, nextFree: () => string | null, open = beginEdit) =>
+/**
+ * The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. Where none is left it
+ * leads on to what stands below the list, unless the next line would be lost there: then the writing `ends`, and who types on is told.
+ */
+export const linePlace = (fieldKey: string, nextFree: () => string | null, { open = beginEdit, ends = false } = {}) =>
   ownWritingPlace({
     open: () => open(fieldKey, 'key'),
     step(down) {
-      const next = down && hasFilledNewLine() ? nextFree() : null
+      if (!down || !hasFilledNewLine()) return false
+      const next = nextFree()
       if (next) beginEdit(next, 'key')
-      return next !== null
+      else if (ends) endEdit()
+      return next !== null || ends
     },
   })

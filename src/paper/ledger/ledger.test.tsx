@@ -68,6 +68,18 @@ test('Tab goes from a new amount to the next free row, and through written rows 
   expect(editedKey()).toMatch(/li1$/)
 })
 
+test('Tab from the last free row leads to no other field, where the next payment would be lost', async () => {
+  onTestFinished(followTab())
+  const written = Object.fromEntries(Array.from({ length: 11 }, (_, row) => [`la${row}`, '1']))
+  await showSheet({ A: sheet(written) })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('12{Tab}')
+  expect([editedKey(), stored()]).toEqual([null, expect.objectContaining({ la11: '12' })])
+  await click('[data-ruled-field$="|la11"]')
+  await userEvent.keyboard('{Tab}')
+  expect(editedKey()).toMatch(/text$/)
+})
+
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {
   await showSheet({ A: sheet() })
   await click('[data-ledger-band-tap="e"]')

@@ -110,7 +110,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const next = nextFreeField(storedSheet(page), 'li', row)
     return next && insertEditKey(pageId, next)
   }
-  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, beginTypingOver)
+  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, { open: beginTypingOver, ends: true })
 
   /** Rows of a spreadsheet fill rows here. */
   const paste = (event: ClipboardEvent) => {
