@@ -1,5 +1,5 @@
 // The list of categories, each with its colour, name, monthly budget and place. Every change is stored at once.
-import { useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import {
   CATEGORY_COLOURS,
   CATEGORY_NAME_MAX,
@@ -43,6 +43,10 @@ export function CategoryList({ book, report }: { book: string; report: Report })
     if (!apply({ op: 'add', name })) setName('')
   }
   useHandOver(add, () => void apply({ op: 'add', name }))
+  // Each new category pushes it down, and the next one is written there at once.
+  useLayoutEffect(() => {
+    if (document.activeElement === field.current) field.current?.scrollIntoView({ block: 'nearest' })
+  }, [categories.length])
   const addText = ledgerText('cfgCatAdd')
   return (
     <div data-ledger-cats-manager="">
