@@ -113,6 +113,7 @@ declare module 'x11' {
     QueryTree(window: number, answer: Answer<{ parent: number; children: number[] }>): void
     QueryPointer(window: number, answer: Answer<{ child: number; rootX: number; rootY: number; keyMask: number }>): void
     GetInputFocus(answer: Answer<{ focus: number }>): void
+    SetInputFocus(window: number, revertTo: 0 | 1 | 2): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
     on(name: 'error' | 'end', listener: (error: Error) => void): XClient

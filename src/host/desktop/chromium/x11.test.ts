@@ -89,6 +89,37 @@ test.runIf(canHaveDisplay())('the browser hears that a window which opened unsee
   }),
 )
 
+test.runIf(canHaveDisplay())(
+  'whoever writes keeps the keyboard, also when a window that opens unseen is given it first',
+  () =>
+    onOwnDisplay(async () => {
+      const display = (await connectX11())!
+      const { answer, client, root } = (await openXConnection())!
+      onTestFinished(() => (display.close(), client.terminate()))
+      const focus = async () => (await answer<{ focus: number }>((done) => client.GetInputFocus(done))).focus
+      const open = (window: number) => {
+        client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
+        client.MapWindow(window)
+        client.SetInputFocus(window, 2)
+      }
+      const [written, unseen] = [client.AllocID(), client.AllocID()]
+      open(written)
+      expect(await focus()).toBe(written)
+      display.openUnseen(unseen)
+      await display.pointer()
+      open(unseen)
+      await expect.poll(focus).toBe(written)
+      // A window manager that was still about to give it does so later.
+      client.SetInputFocus(unseen, 2)
+      await expect.poll(focus).toBe(written)
+      display.openUnseen(null)
+      await display.pointer()
+      client.SetInputFocus(unseen, 2)
+      for (let answers = 0; answers < 5; answers++) await display.pointer()
+      expect(await focus()).toBe(unseen)
+    }),
+)
+
 test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered, however it grows', () =>
   onOwnDisplay(async () => {
     const display = (await connectX11())!

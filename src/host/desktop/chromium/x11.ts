@@ -52,6 +52,7 @@ const toWindowManager = 0x180000
 const structureNotify = 0x20000
 const propertyChange = 0x400000
 const substructureNotify = 0x80000
+const focusChange = 0x200000
 const leftButton = 0x100
 const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
@@ -65,6 +66,9 @@ const none = 0
 const focusIn = 9
 const focusOut = 10
 const fromAnotherWindow = 3
+/** Lower numbers stand for no window, or for the one under the pointer. */
+const firstWindow = 2
+const toParent = 2
 
 /** Null where no X server answers, or after `refused` where one lets only others in. */
 export async function connectX11(refused?: () => void): Promise<XDesktop | null> {
@@ -103,6 +107,15 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
   let unseenLike: number | string | null = null
   /** Opened so and not yet in the care of the host. */
   const unseen = new Set<number>()
+  /** Opened so, and not to have the keyboard yet. */
+  const keyless = new Set<number>()
+  /** Who had the keyboard before a window opened unseen. */
+  let writer: Promise<number> = Promise.resolve(0)
+  const hasKeyboard = () =>
+    answer<{ focus: number }>((done) => client.GetInputFocus(done)).then(
+      ({ focus }) => focus,
+      () => 0,
+    )
   client.on('event', (event) => {
     if (event.name === 'ConfigureNotify') {
       const { x, y, width, height } = event
@@ -113,6 +126,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     if (event.name === 'PropertyNotify' && event.atom === predefined.class) void hideOfClass(event.wid)
     if (event.name === 'ShapeNotify' && !event.shaped) cutAgain(event.window, event.kind)
     if (event.name === 'CreateNotify' && !event.overrideRedirect) openedUnseen(event.wid)
+    if (event.name === 'FocusIn') void giveBack(event.wid)
   })
 
   function openedUnseen(window: number) {
@@ -130,10 +144,19 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     unseen.add(window)
     // Typed words must not go into a window that nobody sees.
     setFocusable(window, false)
+    keyless.add(window)
+    void giveBack(window)
     // The display would fill it with a grey of its own until the browser draws.
     client.ChangeWindowAttributes(window, { backgroundPixmap: none })
     removeFrame(window)
     setShape(window, 'seen', [])
+  }
+
+  /** On a busy machine the window manager gives a new window the keyboard before it hears that this one takes none. */
+  async function giveBack(window: number) {
+    const [before, now] = await Promise.all([writer, hasKeyboard()])
+    if (now === window && keyless.has(window) && before >= firstWindow && !keyless.has(before))
+      client.SetInputFocus(before, toParent)
   }
 
   /**
@@ -160,7 +183,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
   const frameless = new Set<number>()
   function removeFrame(window: number) {
     frameless.add(window)
-    client.ChangeWindowAttributes(window, { eventMask: propertyChange })
+    client.ChangeWindowAttributes(window, { eventMask: propertyChange | focusChange })
     setFrame(window, false)
   }
   // Flags: only the decorations are given, all or none.
@@ -173,8 +196,10 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     if (frameless.has(window) && hints.length >= 12 && hints.readUInt32LE(8) !== 0) removeFrame(window)
   }
   // Flags: only whether it takes the keyboard is given.
-  const setFocusable = (window: number, on: boolean) =>
+  function setFocusable(window: number, on: boolean) {
+    if (on) keyless.delete(window)
     client.ChangeProperty(0, window, predefined.hints, predefined.hints, 32, [1, Number(on), 0, 0, 0, 0, 0, 0, 0])
+  }
   const setShape: XDesktop['setShape'] = (window, what, parts) => {
     const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input
     const known = cuts.get(window) ?? new Map<number, number[][]>()
@@ -309,6 +334,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     pointer,
     openUnseen(like) {
       unseenLike = like
+      if (like !== null) writer = hasKeyboard()
       client.ChangeWindowAttributes(root, { eventMask: like === null ? 0 : substructureNotify })
       if (like !== null) return
       // What the host does not cut to a shape itself is an ordinary window.
