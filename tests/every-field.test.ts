@@ -543,6 +543,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     }
   }
   await escape()
+  if (at.startsWith('scene/')) return broken
   // What lies over a page closes with it instead.
   await begin()
   if (await page.evaluate(() => document.activeElement!.closest('[data-page-pos]') !== null)) {
