@@ -1,8 +1,6 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { arePartsLoading } from '../../ui/first-need.tsx'
-import { keepStroke } from '../../ui/input/gate.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { chooseInkTool, onPaperToolsClose, paperInk, penPalmWindow, toggleInk } from '../../ui/state/paper-tools.ts'
 import { clearInkPick, inkSessionStore } from './session-store.ts'
@@ -21,8 +19,6 @@ export function installInkListeners(): () => void {
     if (!(target instanceof Element)) return
     if (pointerType === 'pen' && !toldWhere && leavesNoInk(target)) whenStroked(event, tellWhere)
     if (!target.closest('[data-page-kind]')) return
-    // The code of the first page of a kind comes with that page: until then there is only its bare sheet.
-    if (pointerType === 'pen' && target.matches('[data-page-kind]') && arePartsLoading()) return keepStroke(event)
     const onPlace = target.closest(INK_PLACES) !== null
     if (pointerType === 'pen' && onPlace && !inkSessionStore.getState().stylusUsed)
       inkSessionStore.setState({ stylusUsed: true })

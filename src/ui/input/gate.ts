@@ -146,6 +146,12 @@ function drop(event: MouseEvent & { readonly pointerType?: string }): void {
   event.stopImmediatePropagation()
 }
 
+/** The code of the first page of a kind comes with that page: until then there is only its bare sheet. */
+const isBareSheet = (on: EventTarget | null): boolean =>
+  on instanceof Element && on.matches('[data-page-kind]:not(:has([data-writing-place]))') && arePartsLoading()
+
+const hasToWait = (on: EventTarget | null): boolean => queue.length > 0 || isPageComing() || isBareSheet(on)
+
 function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
@@ -155,15 +161,15 @@ function pressed(event: PointerEvent): void {
     tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null
   }
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
-  if (isOver || (!queue.length && !isPageComing())) return follow(target)
+  if (isOver || !hasToWait(target)) return follow(target)
   tap = null
   if (pointerType === 'touch') return touched(event)
   landAll()
-  if (queue.length || isPageComing()) {
+  const under = document.elementFromPoint(clientX, clientY)
+  if (hasToWait(under)) {
     if (pointerType === 'pen') return keepStroke(event)
     return void (button === 0 && keepInOrder(event))
   }
-  const under = document.elementFromPoint(clientX, clientY)
   follow(under)
   if (under && under !== target) redirect(event, under)
 }
@@ -197,7 +203,7 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
 }
 
 /** What a pen draws before its page is there goes to it whole. */
-export function keepStroke(press: PointerEvent): void {
+function keepStroke(press: PointerEvent): void {
   const samples: PointerEvent[] = []
   const listeners = new AbortController()
   const keep = (event: PointerEvent) => {

@@ -195,6 +195,25 @@ test('letters typed before the window has its shape go to whatever field the pre
   layers.unmount()
 })
 
+test('a press on the bare sheet of a page whose code still comes begins the line that will be there, with the letters after it', async () => {
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const line = await vi.waitUntil(() => document.querySelector('[data-page] [data-free-row="9"]'))
+  const { x, y } = line.getBoundingClientRect()
+  const sheet = document.body.appendChild(document.createElement('div'))
+  sheet.dataset.pageKind = 'daily'
+  sheet.style.cssText = 'position: fixed; inset: 0; z-index: 9'
+  let codeComes = () => {}
+  holdPicturesFor(new Promise<void>((done) => (codeComes = done)))
+  standAtOrigin()
+  await userEvent.click(sheet, { position: { x: x + 9, y: y + 9 } })
+  await userEvent.keyboard('pen')
+  expect([editStore.getState().key, paperInk.getState().on]).toEqual([null, false])
+  sheet.remove()
+  codeComes()
+  await expect.poll(() => plannerStore.getState().day(day).tasks).toMatchObject([{ row: 9, text: 'pen' }])
+})
+
 test('presses, letters and Enter that come before their page keep their order, and no syllable falls apart', async () => {
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   const compose = (text: string) =>
