@@ -154,6 +154,13 @@ for (const [k, fields] of Object.entries(inserts))
     openPlanned({}, { 'ins-2026-03': { P: { k, at: `d:${sampleDay}`, pos: 'after' } } })
     await showPage({ slot: 1 }, '[data-insert-page]')
     await goThrough(fields)
+    // The title of a month's plan has one line.
+    if (!fields.startsWith('title') || k === 'mplan') return
+    // A list that is typed right behind the title goes on below it.
+    await userEvent.keyboard('{Escape}')
+    await write(places()[0]!)
+    await userEvent.keyboard('a{Enter}b{Enter}')
+    expect(fieldName()).toBe(fields.split(' ')[1])
   })
 
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {
