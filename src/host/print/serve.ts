@@ -13,7 +13,7 @@ import type { DesktopWindow } from '../desktop/contract.ts'
 import { onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
 import { noteSaveFolder, saveFolder } from '../services/save-folder.ts'
-import { centred, loaded, screenOf } from '../windows/place.ts'
+import { belowTitleBar, centred, loaded, screenOf } from '../windows/place.ts'
 import { logViewEvents, viewAddress } from '../windows/view-loader.ts'
 import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
 
@@ -31,7 +31,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     if (formOpening) return
     if (windows.of('pdf')) return windows.bringUp('pdf')
     const planner = windows.of('main')
-    const area = screenOf(desktop, planner).workArea
+    const area = belowTitleBar(screenOf(desktop, planner).workArea)
     const around = planner?.bounds() ?? area
     formOpening = true
     const window = await desktop.windows

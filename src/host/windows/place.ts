@@ -16,6 +16,14 @@ export function screenOf(desktop: Desktop, window: DesktopWindow | null): Screen
   return screens.find(holds) ?? screens[0]!
 }
 
+/** The room for the inside of a window with a frame: its title bar, of up to that height, lies above. */
+const TITLE_BAR = 40
+export const belowTitleBar = ({ y, height, ...area }: Rect): Rect => ({
+  ...area,
+  y: y + TITLE_BAR,
+  height: height - TITLE_BAR,
+})
+
 /** Centred over `around`, whole inside the area where it fits. */
 export function centred(size: Size, around: Rect, area: Rect = around): Rect {
   const width = Math.min(size.width, area.width)

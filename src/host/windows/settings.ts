@@ -4,7 +4,7 @@ import type { DesktopWindow } from '../desktop/contract.ts'
 import { isAppLocked } from '../lock/gate.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
-import { centred, screenOf, showWhenLoaded } from './place.ts'
+import { belowTitleBar, centred, screenOf, showWhenLoaded } from './place.ts'
 import { logViewEvents, viewAddress } from './view-loader.ts'
 
 const size = { width: 760, height: 560 }
@@ -25,7 +25,7 @@ export function serveSettingsWindow({ bridge, desktop, windows }: Host, bus: Bus
     }
     const asked: { pane?: string } = (loading = {})
     const planner = windows.of('main')
-    const area = screenOf(desktop, planner).workArea
+    const area = belowTitleBar(screenOf(desktop, planner).workArea)
     try {
       const window = await desktop.windows.open({
         view: viewAddress('settings', pane ? { pane } : {}),

@@ -5,7 +5,7 @@ import { createRecordedDesktop, type RecordedWindow } from '../desktop/recorded.
 import { createTestParts, drawViews, heard, settled } from '../start/test-host.ts'
 import { serveComposeWindow } from './compose.ts'
 import { onboardingZoom, serveOnboarding } from './onboarding.ts'
-import { centred, screenOf } from './place.ts'
+import { belowTitleBar, centred, screenOf } from './place.ts'
 import { serveSettingsWindow } from './settings.ts'
 
 const book = '0B1C2D3E-0000-4000-8000-00000000000A'
@@ -145,4 +145,6 @@ test('a new window lies on the screen of the planner, whole where it fits', asyn
     'b',
     { x: 1400, y: 0, width: 600, height: 760 },
   ])
+  // A title bar can be reached.
+  expect(centred({ width: 600, height: 560 }, window.bounds(), belowTitleBar(workArea))).toMatchObject({ y: 40 })
 })
