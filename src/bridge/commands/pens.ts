@@ -12,7 +12,8 @@ const penSet = isRecord as Check<object>
 
 export const penCommands = {
   'cat.update': command({ id: finite, patch }),
-  'cat.edit': command({ id: finite, patch, scope: optional(oneOf('all', 'forward')) }),
+  /** `book` names the planner that the answer was waited for in: another one may be open by now. */
+  'cat.edit': command({ id: finite, patch, scope: optional(oneOf('all', 'forward')), book: optional(text) }),
   'cat.add': command({ name: optional(text), hex: optional(penColour) }),
   /** The pens that days were painted or tasks marked with. */
   'cat.used': command({}, answers<readonly number[]>()),

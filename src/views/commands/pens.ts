@@ -5,6 +5,7 @@ import { penColour, type penCommands } from '../../bridge/commands/pens.ts'
 import { randomUuid } from '../../core/base/ids.ts'
 import { cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import { editPenIn } from '../../core/edits/pens.ts'
 import { MAX_PEN_NAME } from '../../core/pens/new-pen.ts'
 import { applyPenSet, isPenUsed, removePenSetIn, restoreRetiredPen, switchPenSetIn } from '../../core/pens/pen-sets.ts'
 import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
@@ -30,8 +31,11 @@ const previousPens = () => translate('이전 펜')
 
 export const penHandlers: Handlers<typeof penCommands> = {
   'cat.update': ({ id, patch }) => plannerStore.updateCategory(id, penChange(patch)),
-  'cat.edit': (edit) => {
-    const id = plannerStore.editPen(edit.id, penChange(edit.patch), edit.scope ?? 'all')
+  'cat.edit': async ({ book, scope = 'all', ...edit }) => {
+    const change = penChange(edit.patch)
+    if (book !== undefined && book !== plannerStore.getState().dataOf)
+      return { ok: !!(await plannerStore.editBook(book, (data) => void editPenIn(data, edit.id, change, scope))) }
+    const id = plannerStore.editPen(edit.id, change, scope)
     // The palette goes on with the pen that took the place of the chosen one.
     const { category, penAuto } = sharedStore.getState()
     if (id !== edit.id && category === edit.id) setSharedStore({ category: id, penAuto })

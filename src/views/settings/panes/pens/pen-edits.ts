@@ -55,12 +55,12 @@ export function usePenEdits(): PenEdits {
     return () => removeEventListener('focus', ask)
   }, [pens])
 
-  // Whoever leaves without an answer has renamed the pen all the same: the past stays as it is.
-  const [book] = useState(() => mirrorStore.getState().activeId)
+  const [book] = useState(() => mirrorStore.getState().activeId ?? undefined)
+  const send = (id: number, patch: PenPendingChange | null | undefined, scope: 'forward' | 'all') =>
+    patch && sendCommand('cat.edit', { id, patch: { ...patch }, scope, book })
+  // Whoever leaves without an answer, also for another planner, has renamed the pen all the same: the past stays as it is.
   const sendWaiting = () => {
-    if (mirrorStore.getState().activeId !== book) return
-    for (const [id, patch] of Object.entries(waiting.current))
-      if (patch) sendCommand('cat.edit', { id: Number(id), patch: { ...patch }, scope: 'forward' })
+    for (const [id, patch] of Object.entries(waiting.current)) send(Number(id), patch, 'forward')
   }
   useHandOver(sendWaiting, sendWaiting)
 
@@ -80,7 +80,7 @@ export function usePenEdits(): PenEdits {
       wait(pen.id, mergePendingPenChange(pen, waiting.current[pen.id] ?? null, patch))
     },
     decide(id, scope) {
-      if (scope) sendCommand('cat.edit', { id, patch: { ...pending[id] }, scope })
+      if (scope) send(id, pending[id], scope)
       wait(id, null)
     },
     async add() {

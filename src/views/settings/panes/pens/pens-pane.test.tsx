@@ -2,8 +2,11 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { libraryToText } from '../../../../core/records/library.ts'
+import { bookToText, parseBookText } from '../../../../core/records/planner.ts'
 import { samplePlanner } from '../../../../paper/sample-planner.ts'
 import { plannerStore } from '../../../../store/planner-store.ts'
+import { bookEntry, bookId, Folder } from '../../../../store/testing.ts'
 import { mirrorStore } from '../../../../store/shared/mirror.ts'
 import { buildMirror } from '../../../../store/shared/send-mirror.ts'
 import { setCommandRunner } from '../../../../ui/commands.ts'
@@ -68,6 +71,23 @@ test('a pane that is left without an answer keeps the new name, and the past as 
   root.render(null)
   await expect.poll(() => pens()[0]!.name).toBe('논문')
   expect(pens()[0]!.id).not.toBe(0)
+})
+
+test('a name that waits for its answer stays in its planner when another is opened', async () => {
+  const [folder, books] = [new Folder(), [bookEntry(1), bookEntry(2)]]
+  for (const { id } of books) folder.files.set(id, bookToText(samplePlanner('ko').data))
+  folder.files.set('library', libraryToText({ books, activeID: bookId(1), sampleSeeded: true }))
+  await plannerStore.load(folder)
+  flushSync(() => root.render(<PensPane key="1" />))
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('앞으로만 바꾸기', { exact: true })).toBeVisible()
+  await plannerStore.activate(bookId(2))
+  root.render(null)
+  const nameIn = (book: number) => parseBookText(folder.files.get(bookId(book))!).prefs.categories[0]!.name
+  await expect.poll(() => nameIn(1)).toBe('논문')
+  expect([nameIn(2), pens()[0]!.name]).toEqual(['집중 업무', '집중 업무'])
 })
 
 test('a new pen is there at once, and a blank name becomes its number', async () => {
