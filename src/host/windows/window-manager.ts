@@ -121,7 +121,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       kind: shared.get().kind,
       spread: false,
       solo: null,
-      single: null,
+      singleWidth: null,
       morphing: false,
       fold: null,
       fittedFrom: null,

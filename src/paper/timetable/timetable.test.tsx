@@ -5,6 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
 import { PageFace } from '../page-face.tsx'
@@ -176,6 +177,23 @@ test('what is pressed in a menu over the timetable paints nothing', async () => 
   flushSync(() => void badge.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 90, clientY: 90 })))
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
   expect([record().notes, painted()]).toEqual([[], []])
+})
+
+test('a press beside a menu begins a note where one writes, and paints nothing with a pen', () => {
+  timetable().scrollIntoView({ inline: 'end' })
+  const menu = createRoot(document.body.appendChild(document.createElement('div')))
+  const pressBesideMenu = () => {
+    flushSync(() => menu.render(<PopupMenu x={0} y={0} items={[]} onClose={() => menu.render(null)} />))
+    point('pointerdown', 9, 2, document.querySelector('.qm-catch')!)
+    point('pointerup', 9, 2)
+  }
+  setSharedStore({ tool: 'pen', category: 2 })
+  pressBesideMenu()
+  expect([painted(), editStore.getState().key]).toEqual([[], null])
+  setSharedStore({ tool: 'note' })
+  pressBesideMenu()
+  expect(editStore.getState().key).not.toBeNull()
+  menu.unmount()
 })
 
 test('where the page moves under a finger that has painted, its tap ticks and writes nothing there', () => {

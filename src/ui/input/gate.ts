@@ -14,7 +14,7 @@ import { afterSyllable, endEdit } from '../state/editing.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { takesLetters, typeWords } from './keyboard.ts'
-import { mayWrite } from './press.ts'
+import { isWritten } from './press.ts'
 import { endTypedAhead, readyForPress, typeAhead } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
@@ -157,7 +157,7 @@ function pressed(event: PointerEvent): void {
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
   const follow = (on: EventTarget | null) => {
-    if (button === 0 && pointerType === 'mouse' && mayWrite(on)) readyForPress()
+    if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null
   }
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')

@@ -3,18 +3,15 @@ import { editStore, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
 
+/** The properties of what begins to write where it is pressed, though it is no place that one goes to by key. */
+export const BEGINS_WRITING = { 'data-begins-writing': '' }
+
 /** Whether a press there begins to write, be it in a form that it opens. Whoever does so means it, also where the press closes something first. */
 export const isWritten = (target: EventTarget | null): boolean =>
   target instanceof Element &&
   !target.closest('button:not([data-begins-form])') &&
-  target.closest('[data-writing-place], [data-free-row], [data-begins-form]') !== null
-
-/** The properties of what begins to write where it is pressed, though it is no place that one goes to by key. */
-export const BEGINS_WRITING = { 'data-begins-writing': '' }
-
-/** Whether the letters after a press there may belong to a field that it opens. */
-export const mayWrite = (target: EventTarget | null): boolean =>
-  isWritten(target) || (target instanceof Element && target.matches('[data-begins-writing]'))
+  (target.matches('[data-begins-writing]') ||
+    target.closest('[data-writing-place], [data-free-row], [data-begins-form]') !== null)
 
 interface Press {
   readonly button: number

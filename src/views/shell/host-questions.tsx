@@ -81,8 +81,12 @@ function HostMenu({ rows, at, answer }: Extract<Asked, { what: 'menu' }>) {
       onSelect: () => answer(id),
     }
   }
-  // A choice closes the menu first: only a menu that was left answers with nothing.
-  return <PopupMenu x={at.x} y={at.y} items={rows.map(toItem)} onClose={() => queueMicrotask(() => answer(null))} />
+  // Gone at once, as a press beside it may begin a line. A choice closes it first: only a menu that was left answers with nothing.
+  const close = () => {
+    change(asked.filter((request) => request.answer !== answer))
+    queueMicrotask(() => answer(null))
+  }
+  return <PopupMenu x={at.x} y={at.y} items={rows.map(toItem)} onClose={close} />
 }
 
 function HostQuestion({ question, answer }: Omit<Extract<Asked, { what: 'question' }>, 'what'>) {

@@ -180,6 +180,14 @@ test('a menu of the host is drawn here; the last three notices are shown and sta
   await vi.waitFor(() => document.querySelector<HTMLElement>('[role="menuitem"]')!.click())
   expect(await answer).toBe('copy')
 
+  const left = hostDrawings.menu([{ id: 'copy', label: 'Copy' }], { x: 5, y: 5 }, new AbortController().signal)
+  const glass = () => document.querySelector('.qm-catch')
+  await vi.waitUntil(glass)
+  glass()!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  // At once: the press goes on to a line beneath it.
+  expect(glass()).toBeNull()
+  expect(await left).toBeNull()
+
   for (const message of ['one', 'two', 'three', 'four']) plannerStore.pushNotice({ level: 'error', message })
   const shown = () => [...document.querySelectorAll('.sh-notice p')].map((line) => line.textContent)
   await vi.waitFor(() => expect(shown()).toEqual(['two', 'three', 'four']))
