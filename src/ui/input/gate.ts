@@ -304,7 +304,12 @@ const typeOn = (words: string) => queueMicrotask(() => typeWords(words))
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {
   const listen = takePress(press)
-  if (pressDown(to, press)) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+  if (pressDown(to, press)) {
+    to.closest<HTMLElement>(FOCUSABLE)?.focus()
+    const caret = document.caretPositionFromPoint?.(press.clientX, press.clientY)
+    const field = to as HTMLInputElement
+    if (caret?.offsetNode === to && field.selectionStart !== null) field.setSelectionRange(caret.offset, caret.offset)
+  }
   listen('pointerup', (event) => {
     const { target } = event
     if (!(target instanceof Element)) return

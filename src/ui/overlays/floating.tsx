@@ -97,13 +97,14 @@ interface CatcherProps {
   children: ReactNode
 }
 
-/** A press beside a panel closes it and does nothing else, but for one on a line of paper, which is begun. */
+/** A press beside a panel closes it and does nothing else, but for one where one writes: that line or field is begun. */
 export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
   keepFocusOnClose(press)
   flushSync(onAway)
   // The panel may stay.
   const under = document.elementFromPoint(press.clientX, press.clientY)
-  if (press.pointerType === 'mouse' && isWritten(under)) redirect(press.nativeEvent, under!)
+  if (press.pointerType === 'mouse' && (isWritten(under) || isEditableTarget(under)))
+    redirect(press.nativeEvent, under!)
 }
 
 /**

@@ -122,6 +122,24 @@ test('a press on what takes none leaves a panel’s field its letters', async ()
   root.unmount()
 })
 
+test('a press beside a menu, on a field beneath it, closes it and puts the caret there', async () => {
+  function Host() {
+    const [open, setOpen] = useState(true)
+    return (
+      <>
+        <input defaultValue="사과 배" style={{ position: 'fixed', left: 0, top: 300, width: 200 }} />
+        {open && <PopupMenu x={10} y={10} items={[{ label: 'row', onSelect() {} }]} onClose={() => setOpen(false)} />}
+      </>
+    )
+  }
+  const { root } = show(<Host />)
+  await vi.waitFor(() => expect(labels()).toEqual(['row']))
+  const field = document.querySelector('input')!
+  await userEvent.click(document.querySelector('.qm-catch')!, { position: { x: 4, y: 308 } })
+  expect([labels(), document.activeElement, field.selectionStart]).toEqual([[], field, 0])
+  root.unmount()
+})
+
 const pressBeside = () =>
   userEvent.click([...document.querySelectorAll('.kit-backdrop, .qm-catch')].at(-1)!, { position: { x: 2, y: 2 } })
 test.each([
