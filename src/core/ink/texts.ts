@@ -54,7 +54,6 @@ export const inkText = textTable({
   front: ['앞으로', 'Bring Forward'],
   back: ['뒤로', 'Send Backward'],
   resetSize: ['처음 크기로', 'Original Size'],
-  titleTwoLines: ['제목은 두 줄까지예요.', 'A title can have up to two lines.'],
   titlePlaceholder: ['제목', 'Title'],
   diaryTitlePlaceholder: ['오늘의 제목', 'Today’s title'],
   padToTaskInk: [

@@ -55,9 +55,9 @@ export async function reshape(paper: Paper, fadeRings: FadeRings): Promise<void>
   if (paper.fold || spread === paper.spread) return
   await endSolo(paper)
   const from = paper.frame()
-  const target = spread ? twoPages(paper, (paper.singleWidth ??= from.width)) : onePage(paper)
-  if (!paper.shared.get().spreadOn) paper.singleWidth = null
+  const target = spread ? twoPages(paper, from.width) : onePage(paper)
   await underVeil(paper, { kind: paper.kind, spread }, target, fadeRings)
+  if (spread) paper.single = { from, made: paper.frame() }
   console.info(`[window] ${spread ? 'two pages' : 'one page'}: ${sizeText(from)} → ${sizeText(paper.frame())}`)
 }
 
@@ -75,8 +75,9 @@ function twoPages(paper: Paper, pageWidth: number): Rect {
 }
 
 function onePage(paper: Paper): Rect {
-  const [frame, edge, area] = [paper.frame(), paper.edge(), paper.area()]
-  const width = paper.memory.get().sizes?.daily?.width ?? paper.singleWidth ?? spreadPageWidth(frame.width)
+  const [frame, edge, area, { single }] = [paper.frame(), paper.edge(), paper.area(), paper]
+  if (single && sameFrame(single.made, frame)) return single.from
+  const width = paper.memory.get().sizes?.daily?.width ?? single?.from.width ?? spreadPageWidth(frame.width)
   return clampFrameToArea({ ...frame, ...pageSizeFor('daily', area, edge, width) }, 'daily', edge, area)
 }
 

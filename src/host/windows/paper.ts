@@ -22,8 +22,8 @@ export interface Paper {
   spread: boolean
   /** The half that is left of them while the book is closed. */
   solo: SpreadSide | null
-  /** How wide the single page was that they came from. */
-  singleWidth: number | null
+  /** Where the single page lay that they came from, and where they were put. */
+  single: { readonly from: Rect; readonly made: Rect } | null
   /** The window glides to the shape of another page. */
   morphing: boolean
   /** Where the window lay before it was folded, and where its strip was put. */

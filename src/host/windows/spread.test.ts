@@ -42,6 +42,26 @@ test('two pages give way to a week and to a hold, and come back by themselves at
   expect(planner.bounds()).toMatchObject({ width: 1033, height: 800 })
 })
 
+test('one page comes back to where it lay, unless the two were moved', async () => {
+  const { planner } = await openTwoPages()
+  await wish({ spreadOn: false })
+  planner.setBounds({ x: 900 })
+  const lay = planner.bounds()
+  await wish({ spreadOn: true })
+  expect(planner.bounds().x).toBeLessThan(lay.x)
+  for (const kind of ['weekly', 'daily']) {
+    void planner.call('window.setKind', kind)
+    await pass()
+  }
+  await wish({ spreadOn: false })
+  expect(planner.bounds()).toEqual(lay)
+
+  await wish({ spreadOn: true })
+  planner.setBounds({ x: 40 })
+  await wish({ spreadOn: false })
+  expect(planner.bounds().x).toBe(40)
+})
+
 test('a wish that is taken back while the window glides ends with one page', async () => {
   const { planner, single } = await openTwoPages()
   for (const spreadOn of [false, true, false]) {

@@ -121,7 +121,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       kind: shared.get().kind,
       spread: false,
       solo: null,
-      singleWidth: null,
+      single: null,
       morphing: false,
       fold: null,
       fittedFrom: null,

@@ -20,6 +20,7 @@ import type { WritingRegion } from '../../core/page/regions.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
+import { editStore, useIsEditing } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf } from '../frame/page-drawing.tsx'
 import { setPlace, writingPlace } from '../fields/reading-order.ts'
@@ -123,6 +124,12 @@ const PressArea = memo(function PressArea({ page, body, measure, editing }: Pres
   const area = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => showDiaryPart({ page, rows: area.current! }), [page])
   useLayoutEffect(() => setPlace(area.current!, { open: () => openDiaryEditor(page, measure) }), [page, measure])
+  const key = insertEditKey(page.pageId, 'text')
+  const begins = useIsEditing(key) && !editing
+  // Whoever goes on here after a panel has only the name of the field.
+  useLayoutEffect(() => {
+    if (begins && editStore.getState().key === key) openDiaryEditor(page, measure)
+  }, [begins, key, page, measure])
 
   const press = (event: MouseEvent) => {
     if (event.button === 2 && editing) {
@@ -141,7 +148,7 @@ const PressArea = memo(function PressArea({ page, body, measure, editing }: Pres
       aria-multiline
       aria-label={diaryText('diary.body')}
       data-diary-body={page.part}
-      {...writingPlace(insertEditKey(page.pageId, 'text'))}
+      {...writingPlace(key)}
       data-being-written={editing ? '' : undefined}
       onMouseDown={press}
       style={{

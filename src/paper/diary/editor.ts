@@ -39,7 +39,7 @@ export function openDiaryEditor(page: ShownInsert, measure: DiaryMeasure): Diary
     // What was typed ahead is typed again once the caret is there.
     endTypedAhead()
     open = new DiaryEditor(page, key, measure)
-    open.followCaret(false)
+    open.placeCaret(writing.caret)
   }
   return open
 }
@@ -126,6 +126,14 @@ export class DiaryEditor {
     const { field } = this
     if (count && charCount(field.value) + count < INSERT_LIMITS.text) field.value += '\n'.repeat(count)
     this.select(field.value.length)
+  }
+
+  /** Empty lines went off the end when the writing was interrupted there. */
+  placeCaret(caret: typeof writing.caret): void {
+    const { length } = this.field.value
+    if (typeof caret !== 'number') this.followCaret(false)
+    else if (caret > length) this.addBlankRows(caret - length)
+    else this.select(caret)
   }
 
   chooseAlign(align: LineAlign): void {

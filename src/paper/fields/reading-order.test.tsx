@@ -6,6 +6,7 @@ import type { PagePlan } from '../../core/page-plan/page-plan.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
+import { askQuestion } from '../../ui/overlays/question.tsx'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { editedKey, menuLabels, openPlanned, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import type { PageFaceProps } from '../page-face.tsx'
@@ -115,6 +116,20 @@ async function pressThrough(): Promise<string[]> {
   return left
 }
 
+/** A question comes while somebody writes. Answers the places in which the writing does not go on after it. */
+async function answerThrough(): Promise<string[]> {
+  const left: string[] = []
+  const shown = places().filter((place) => place.offsetHeight > 0)
+  for (const [at] of shown.entries()) {
+    await write(places().filter((place) => place.offsetHeight > 0)[at]!)
+    const [written, name] = [editedKey(), fieldName()]
+    flushSync(() => askQuestion({ body: '?', ok: 'OK', onOk() {} }))
+    await userEvent.keyboard('{Escape}')
+    if (!written || editedKey() !== written || !isEditableTarget(document.activeElement)) left.push(name)
+  }
+  return left
+}
+
 async function goThrough(fields: string): Promise<void> {
   await partsLoaded()
   if (fields) await expect.poll(places).not.toEqual([])
@@ -124,6 +139,7 @@ async function goThrough(fields: string): Promise<void> {
   await write(places().at(-1)!)
   expect(await walk('{Shift>}{Tab}{/Shift}')).toBe(fields.split(' ').toReversed().join(' '))
   expect(await pressThrough()).toEqual([])
+  expect(await answerThrough()).toEqual([])
 }
 
 for (const [name, fields, page, planned = {}] of pages)
@@ -138,6 +154,13 @@ for (const [k, fields] of Object.entries(inserts))
     openPlanned({}, { 'ins-2026-03': { P: { k, at: `d:${sampleDay}`, pos: 'after' } } })
     await showPage({ slot: 1 }, '[data-insert-page]')
     await goThrough(fields)
+    // The title of a month's plan has one line.
+    if (!fields.startsWith('title') || k === 'mplan') return
+    // A list that is typed right behind the title goes on below it.
+    await userEvent.keyboard('{Escape}')
+    await write(places()[0]!)
+    await userEvent.keyboard('a{Enter}b{Enter}')
+    expect(fieldName()).toBe(fields.split(' ')[1])
   })
 
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {

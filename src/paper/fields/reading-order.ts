@@ -127,6 +127,9 @@ function beginPage(): boolean {
   return place !== undefined
 }
 
+/** Goes on in the next place to write of the page. */
+export const writeBelow = (field: Element): void => stepFrom(field, true)
+
 function stepFrom(field: Element, down: boolean): void {
   const list = field.closest(PLACE)
   if (list && places.get(list)?.step?.(down)) return

@@ -26,6 +26,7 @@ import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from './paper-field.tsx'
+import { writeBelow } from './reading-order.ts'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */
@@ -38,8 +39,6 @@ function blankUpTo(row: number, text: string): number {
   const lines = text.split('\n')
   return lines[row] === '' ? 0 : Math.max(row + 1 - lines.length, lines.at(-1) ? 1 : 0)
 }
-
-let titleNoteShown = false
 
 /** Blanks at the end of a line take no room of their own: a full field would take any number of them. */
 const hasRoom = (text: string, fits: (text: string) => boolean) =>
@@ -169,10 +168,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       const action = titleEnterAction(text, TextFit.lineRanges(text, two.fs, width, hand.id).length, command)
       if (action === 'newline') return
       take()
-      if (action === 'end') return endEdit()
-      if (text && !titleNoteShown) showInfo(translate('제목은 두 줄까지예요.'))
-      titleNoteShown ||= text !== ''
-      return
+      // A title takes no third line: what is written next belongs below it.
+      return action === 'end' ? endEdit() : writeBelow(field.current!)
     }
     if (command) {
       take()

@@ -24,7 +24,7 @@ import { setPadAlign } from './changing.ts'
 import type { PaperItemRef } from './selection.ts'
 import { padTextBoxStyle } from './text-box.ts'
 import { askToTasks } from './to-tasks.ts'
-import { adoptPadText, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
+import { adoptPadText, beginPadSession, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 
 export interface PadTextEditorProps {
@@ -95,6 +95,8 @@ export function PadTextEditor({
     if (pressed || waiting) setDraft.current(draftOf(words, pressed?.fill), pressed?.caret ?? words.length)
     if (document.activeElement !== area && !(waiting && isOverlayOpen())) focusField(area, area.value.length)
     if (waiting) return
+    // Whoever goes on here after a panel has only the field.
+    beginPadSession(pad)
     return whileShown(key, () => endPadWriting(pad, wordsOf(typed.current)))
   }, [waiting, pad, key, setDraft])
 

@@ -4,6 +4,7 @@ import { userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { pageHasInk } from '../../core/inserts/attachments.ts'
 import { listInkGroups, shownGroupsOf } from '../../core/ink/groups.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { extNames } from '../../core/records/ext-bag.ts'
 import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
@@ -167,7 +168,9 @@ test('a picture that is pasted while one writes is stuck on the page; what was c
   }
   expect([await paste('42 €'), photoJobOpen(), await paste()]).toEqual([true, false, false])
   await stick()
+  await userEvent.keyboard('at the sea')
   await expect.poll(placed).toHaveLength(1)
+  expect(findInsertPage(plannerData(), 'P')!.item.text).toMatch(/^\n+at the sea$/)
 })
 
 test('a picture dropped on another page is swallowed with a word', async () => {

@@ -14,11 +14,12 @@ import {
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEscapeKey } from '../input/composition.ts'
-import { cycleTab, isEditableTarget, keepFieldInside, taskMark } from '../input/focus.ts'
-import { redirect } from '../input/gate.ts'
+import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark } from '../input/focus.ts'
+import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
+import { goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
@@ -188,26 +189,39 @@ export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeybo
   if (currentTarget.contains(target as Node)) cycleTab(nativeEvent, currentTarget)
 }
 
+interface Origin {
+  readonly element: Element | null
+  /** Its field goes when the panel takes the focus. */
+  readonly writing: LeftWriting | null
+}
+
 /** What had the focus before each panel that took it. */
-const cameFrom = new WeakMap<Element, Element | null>()
+const cameFrom = new WeakMap<Element, Origin>()
 
 /**
  * A menu's row goes with its menu: whoever chose it came from what had the focus before that. The mark of a task goes with the task to
  * another day.
  */
-function whereFrom(element: Element | null): Element | null {
-  if (!element || element.isConnected) return element
-  const task = element.getAttribute('data-task-mark')
+function whereFrom({ element, writing }: Origin): Element | LeftWriting | null {
+  if (element?.isConnected && element !== document.body) return element
+  if (writing) return writing
+  const task = element?.getAttribute('data-task-mark')
   if (task) return taskMark(task)
-  let panel: Element | null = element
+  let panel = element
   while (panel && !cameFrom.has(panel)) panel = panel.parentElement
   return panel && whereFrom(cameFrom.get(panel)!)
 }
 
+/** One panel may follow another, and a page that is turned takes its panels along. */
+const isFree = () => document.activeElement === document.body && !isOverlayOpen() && !isPageComing()
+
 /** On a phone such a press puts the keyboard away. */
 const keepField = (press: MouseEvent) => deviceStore.getState().keyboard.visible || keepFieldInside(press)
 
-/** Gives the focus back when a panel that took it goes, unless the person has moved on to something else. */
+/**
+ * Gives the focus back when a panel that took it goes, unless the person has moved on to something else. Whoever was writing on paper goes
+ * on there.
+ */
 export function useFocusReturn(
   panel: RefObject<HTMLElement | null>,
   first: () => HTMLElement | null | undefined,
@@ -215,7 +229,10 @@ export function useFocusReturn(
 ): void {
   const start = useLatest(first)
   // Read while drawing: a field with autoFocus has the focus by the time effects run.
-  const [before] = useState(() => from ?? document.activeElement)
+  const [before] = useState((): Origin => ({
+    element: from ?? document.activeElement,
+    writing: from ? null : interruptedWriting(),
+  }))
   useEffect(() => {
     const own = panel.current
     if (own) cameFrom.set(own, before)
@@ -227,6 +244,7 @@ export function useFocusReturn(
       const free = !active || active === document.body || own?.contains(active)
       const back = free && whereFrom(before)
       if (back instanceof HTMLElement) back.focus({ preventScroll: true })
+      else if (back && 'key' in back) queueMicrotask(() => isFree() && goOnWriting(back))
     }
   }, [panel, start, before])
 }

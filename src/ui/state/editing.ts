@@ -1,16 +1,18 @@
 // The record of the field that has the focus, with its caret and the state of an input method: who is writing where. On paper one field at
 // a time is written, named by its edit key.
 import { useEffect } from 'react'
+import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { isComposing, isEnterKey } from '../input/composition.ts'
-import { blurTextField, isEditableTarget } from '../input/focus.ts'
+import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
 import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { goesAlong } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
+import { deviceStore } from './device.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -239,6 +241,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const { key, target } = event
     if (key === 'Shift') return
     scrolled = null
+    interrupted = null
+    isOwnKey = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     const way = isComposing(event) ? null : undoKeyOf(event)
@@ -253,7 +257,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
   pointerdown() {
-    leadsOn = false
+    leadsOn = isOwnKey = false
+    interrupted = null
     Object.assign(writing, { at: -Infinity, over: true })
   },
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
@@ -286,11 +291,51 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
   editStore.setState({ key })
 }
 
+/** A place on paper in which somebody writes, or has written until a panel took the keys. */
+export interface LeftWriting {
+  readonly key: string
+  readonly caret: number
+  readonly planner: number
+}
+
+/** How many planners were left: the next one may have the same places. */
+let planners = 0
+
+/** The program has ended it, and the person has done nothing since. */
+let interrupted: LeftWriting | null = null
+/** The last key was the person's own in a field, such as Enter or Escape: what it ends is ended. */
+let isOwnKey = false
+
+/** A soft keyboard that has gone does not come back by itself. */
+function writtenNow(): LeftWriting | null {
+  const { key } = editStore.getState()
+  const { activeElement: field } = document
+  if (key === null || field !== writing.field || deviceStore.getState().keyboard.visible) return null
+  return { key, caret: (field as HTMLTextAreaElement).selectionEnd, planner: planners }
+}
+
+/** For a panel that is about to take the keys: the writing that it interrupts. */
+export const interruptedWriting = (): LeftWriting | null => writtenNow() ?? interrupted
+
+/** The place may be gone by now. */
+export function goOnWriting({ key, caret, planner }: LeftWriting): void {
+  if (editStore.getState().key !== null || planner !== planners) return
+  flushSync(() => beginEdit(key, 'other', caret))
+  if (document.activeElement !== writing.field) endEditIf(key)
+}
+
 /** Ends writing on paper. What was typed is kept: the field commits it when it loses the focus. */
 export function endEdit(): void {
+  interrupted = isOwnKey && !isOverlayOpen() ? null : (writtenNow() ?? interrupted)
   clearNoteSelection()
   editStore.setState({ key: null })
   blurTextField()
+}
+
+/** Writing ends with its planner. */
+export function leavePlanner(): void {
+  planners++
+  if (editStore.getState().key !== null) endEdit()
 }
 
 let outlastsTurn = false
