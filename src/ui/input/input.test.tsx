@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { followPresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
@@ -162,3 +162,28 @@ test('a panel that is scrolled in mid-syllable stays there when the next press e
   compose('compositionend')
   expect(panel.scrollTop).toBe(400)
 })
+
+test.each(['forgets', 'puts in'])(
+  'a syllable that ends with Alt or the like is there once where an input method %s it',
+  async (how) => {
+    document.body.innerHTML = '<textarea></textarea>'
+    const field = document.querySelector('textarea')!
+    field.focus()
+    const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+    const press = (code: string, keyCode: number) =>
+      field.dispatchEvent(new KeyboardEvent('keydown', { code, keyCode, bubbles: true }))
+    for (const [text, code] of [
+      ['약', 'KeyR'],
+      ['', 'MetaLeft'],
+    ] as const) {
+      press(code, 229)
+      await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    }
+    expect(field.value).toBe('')
+    if (how === 'puts in') await input.send('Input.insertText', { text: '약' })
+    press('AltLeft', 18)
+    press('MetaLeft', 91)
+    press('MetaLeft', 91)
+    expect(field.value).toBe('약')
+  },
+)

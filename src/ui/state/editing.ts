@@ -10,6 +10,7 @@ import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { nowMs } from '../input/motion.ts'
 import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
+import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
@@ -274,6 +275,7 @@ function endLine(event: KeyboardEvent): void {
 }
 
 if (typeof document !== 'undefined') {
+  keepTakenOut()
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
   addEventListener('keydown', endLine)
   document.addEventListener('selectionchange', () => closeGap())

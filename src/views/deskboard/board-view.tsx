@@ -14,6 +14,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { writing } from '../../ui/state/editing.ts'
+import { pause, waitUntil } from '../../ui/state/waiting.ts'
 import { combinationOf, undoWayOf } from '../keys/key-rules.ts'
 import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
 import { MemoBoardCard, PinButton } from './board-card.tsx'
@@ -22,8 +23,10 @@ import './board.css'
 
 export type BoardHost = Pick<DeskPadsService, 'boardAct' | 'onBoard'>
 
+/** The keys that close the board end a syllable by themselves. One that the page has ended first would be handed over a second time. */
+const OWN_END_MS = 150
 /** Closing waits so long for an input method to hand over its syllable. */
-const COMPOSING = { stepMs: 25, steps: 20 }
+const MOST_MS = 500
 
 export function MemoBoardView() {
   useEffect(() => {
@@ -46,9 +49,9 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
   const focused = useRef<string | null>(null)
 
   const close = useLatest(async () => {
+    if (writing.composing) await pause(OWN_END_MS)
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    for (let step = 0; writing.composing && step < COMPOSING.steps; step++)
-      await new Promise((done) => setTimeout(done, COMPOSING.stepMs))
+    await waitUntil(() => !writing.composing, MOST_MS)
     board.close()
     host.boardAct({ t: 'closed' })
   })

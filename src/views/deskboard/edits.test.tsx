@@ -1,8 +1,12 @@
 // What the two desk windows hand over of the words typed in them.
-import { beforeEach, expect, test } from 'vitest'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { cdp } from 'vitest/browser'
 import type { BoardEntry, BoardModel } from '../../core/pads/desk/lists.ts'
-import type { BoardAct, SideAct } from '../../core/pads/desk/records.ts'
+import type { BoardAct, BoardPush, SideAct } from '../../core/pads/desk/records.ts'
 import { createPadWriter } from '../deskside/writer.ts'
+import { MemoBoard } from './board-view.tsx'
 import { createBoardEdits } from './edits.ts'
 
 let acts: (BoardAct | SideAct)[]
@@ -82,4 +86,27 @@ test('a field follows what another window has written, but not behind its own la
   writer.follow(latest('jam, milk, tea!'))
   writer.type(`${value()}!`)
   expect(acts.at(-1)).toMatchObject({ was: 'jam, milk, tea!', text: 'jam, milk, tea!!' })
+})
+
+test('the board leaves an open syllable to the keys that close it, and then hands over the whole word', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => root.unmount())
+  let push: (push: BoardPush | null) => void = () => {}
+  const onBoard = (listener: typeof push) => {
+    push = listener
+    return () => {}
+  }
+  flushSync(() => root.render(<MemoBoard host={{ boardAct: send, onBoard }} />))
+  const ready = { ...model({}), book: 'ready' } as BoardModel
+  flushSync(() => push({ model: ready, hand: null, opening: { look: 'base/butter', pad: null } }))
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  for (const text of ['ㅇ', '야', '약']) await compose(text)
+  push(null)
+  expect(document.activeElement).toBeInstanceOf(HTMLTextAreaElement)
+  await compose('')
+  await input.send('Input.insertText', { text: '약' })
+  await expect.poll(() => acts.at(-1)).toEqual({ t: 'closed' })
+  expect(told().at(-1)).toBe('done 약')
+  expect(acts.filter(({ t }) => t === 'newText')).toHaveLength(1)
 })
