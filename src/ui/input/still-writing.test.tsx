@@ -82,3 +82,19 @@ test('whoever is refused a place to write runs no commands with the words that w
   expect(commands).toEqual([])
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain('The sheet is full')
 })
+
+test.each([
+  ['a form hears one letter of a word, and the person is told', '<textarea></textarea>', 'a', true],
+  ['a question hears all letters', '', 'abc', false],
+])('the button of %s', async (_, fields, letters, isTold) => {
+  const told = () => plannerStore.getState().notices.length > 0
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  document.body.innerHTML = `<div role="dialog" aria-modal="true">${fields}<button></button></div>`
+  const button = document.querySelector('button')!
+  const keys: string[] = []
+  button.addEventListener('keydown', ({ key }) => keys.push(key))
+  pause(60_000)
+  for (const key of 'abc') press(key, { code: `Key${key.toUpperCase()}` }, button)
+  expect(keys.join('')).toBe(letters)
+  await expect.poll(told).toBe(isTold)
+})

@@ -5,7 +5,7 @@
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
-import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
+import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 import { isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
@@ -110,6 +110,13 @@ function onLift(event: PointerEvent): void {
 /** The field that is kept ready for a press takes no letters yet. */
 const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
+/** A menu goes to its rows by letter, and so may a panel in which nothing is written. In a form letters are words, also on its buttons. */
+function openPanel(): 'form' | 'own letters' | null {
+  const panel = [...document.querySelectorAll('[role="menu"], [aria-modal="true"]')].at(-1)
+  const fields = panel?.querySelectorAll('textarea, input:not([type="search"])') ?? []
+  return panel ? ([...fields].some(isEditableTarget) ? 'form' : 'own letters') : null
+}
+
 /** Up and down lead on to a line as well. */
 const COMMANDS: readonly string[] = ['Escape', 'ArrowLeft', 'ArrowRight']
 
@@ -124,11 +131,13 @@ function onKey(event: KeyboardEvent): void {
 
   const isTyped = isLetter || (nowhere === SAID && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
-  if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && !isOverlayOpen()) {
+  const panel = isTyped && !hasField ? openPanel() : null
+  if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && panel !== 'own letters') {
     event.preventDefault()
     event.stopImmediatePropagation()
     typeNowhere()
-  } else if (COMMANDS.includes(key)) nowhere = null
+  } else if (isLetter && panel === 'form') waitForWord(event)
+  else if (COMMANDS.includes(key)) nowhere = null
   else if (hasField) tellWhoTypesOn(isStillWriting() ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.
   else if (isCombined || key === 'Enter') nowhere ??= noPlace()
