@@ -5,6 +5,8 @@ import { placeRepeatsOnDay } from '../core/edits/repeats.ts'
 import { extSet } from '../core/records/ext-bag.ts'
 import type { PlannerDraft, Task } from '../core/records/types.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
+import { longTexts } from './long-texts.ts'
+import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const FARM = '2026-03-02'
@@ -25,7 +27,12 @@ const move = (data: PlannerDraft) => {
   editDayRecord(data, LATER, ({ tasks }) => void tasks.push(task!))
 }
 
-async function apart(first: number, edits: readonly (readonly Edit[])[], devices: readonly TestDevice[]) {
+async function apart(
+  first: number,
+  edits: readonly (readonly Edit[])[],
+  devices: readonly TestDevice[],
+  restarts = false,
+) {
   for (const device of devices) device.line.setUp(false)
   await settleLines()
   for (const [at, steps] of edits.entries()) {
@@ -35,6 +42,11 @@ async function apart(first: number, edits: readonly (readonly Edit[])[], devices
     }
     for (const device of devices) device.aheadMs += 600_000
   }
+  if (restarts)
+    for (const device of devices) {
+      await device.sync()
+      await device.start()
+    }
   for (const device of [devices[first]!, ...devices]) {
     device.line.setUp(true)
     await device.sync()
@@ -62,6 +74,58 @@ for (const { first, movesFirst } of ways)
     const there = [[LATER, 'lame ewe, 2nd dose 09:55', 1, 'left hind, 39.8']]
     expect(devices.map(tasksOf)).toEqual([there, there, there])
   })
+
+const removable = [...longTexts, ...oneLineTexts].filter(({ remove }) => remove)
+for (const { what, write, read, remove } of removable)
+  for (const first of [0, 1])
+    test(`words that were added to a ${what} bring it back when another device deletes it before they are known there (${first} comes back first)`, async () => {
+      const { devices } = await groupOf(2)
+      devices[0].edit((data) => write(data, 'rice'))
+      await syncAll(devices)
+      const add = (data: PlannerDraft) => void write(data, 'rice and kimchi')
+      await apart(first, [[add], [(data) => void remove!(data)]], devices, true)
+      expect(devices.map(({ data }) => read(data))).toEqual(['rice and kimchi', 'rice and kimchi'])
+      devices[1]!.edit(remove!)
+      await syncAll(devices)
+      expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
+    })
+
+test('a mark alone brings no deleted task back', async () => {
+  const { devices } = await groupOf(2)
+  devices[0].edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'side dishes', mark: 0 })),
+  )
+  await syncAll(devices)
+  await apart(
+    0,
+    [[write((task) => void (task.mark = 1))], [(data) => void data.days[FARM]!.tasks.splice(0, 1)]],
+    devices,
+  )
+  expect(devices.map(tasksOf)).toEqual([[], []])
+})
+
+test('a task stays deleted whose words were known, though the device that wrote them fell asleep before it heard of that', async () => {
+  const { service, devices } = await groupOf(2)
+  const [phone, desk] = devices
+  phone.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'side dishes', mark: 0 })),
+  )
+  await syncAll(devices)
+  desk!.line.setUp(false)
+  await settleLines()
+  service.answersToLose = 1
+  phone.edit(write((task) => void (task.text = 'side dishes: kimchi')))
+  await phone.sync()
+  phone.line.setUp(false)
+  desk!.line.setUp(true)
+  await desk!.sync()
+  expect(tasksOf(desk!)).toEqual([[FARM, 'side dishes: kimchi', 0]])
+  desk!.edit((data) => void data.days[FARM]!.tasks.splice(0, 1))
+  await desk!.sync()
+  phone.line.setUp(true)
+  await syncAll(devices, 3)
+  expect(devices.map(tasksOf)).toEqual([[], []])
+})
 
 const open = (data: PlannerDraft) => void placeRepeatsOnDay(data, bookEntry(1), FARM, FARM)
 const remove = (data: PlannerDraft) => void data.days[FARM]!.tasks.splice(0, 1)

@@ -72,5 +72,6 @@ export const longTexts: readonly JoinedText[] = [
       })
     },
     read: ({ days }) => days[DAY]?.tasks.find(({ id }) => id === TASK)?.dt ?? '',
+    remove: (data) => editDayRecord(data, DAY, (day) => void (day.tasks = day.tasks.filter(({ id }) => id !== TASK))),
   },
 ]

@@ -1,6 +1,6 @@
 // For tests: a text of each kind that takes one line.
 import { editDayRecord, editWeekRecord, setMemoTagIn } from '../core/edits/day.ts'
-import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import {
   ddayEditKey,
@@ -42,6 +42,10 @@ const ofDay = (what: string, list: 'tasks' | 'notes' | 'ddays', field: string, k
   editKey: key,
   write: (data: PlannerDraft, text: string) => editDayRecord(data, DAY, (day) => writeIn(day[list], field, text, rest)),
   read: ({ days }: PlannerData) => readIn(days[DAY]?.[list], field),
+  remove: (data: PlannerDraft) =>
+    editDayRecord(data, DAY, (day) =>
+      Object.assign(day, { [list]: (day[list] as Listed[]).filter(({ id }) => id !== ID) }),
+    ),
 })
 
 const [PAGE, SHEET] = [bookId(73), bookId(74)]
@@ -59,6 +63,7 @@ const ofRecord = (
     else extSet(data, ns, id, { ...record, [field]: text })
   },
   read: (data: PlannerData) => String(extRecord(data, ns, id)?.[field] ?? ''),
+  remove: (data: PlannerDraft) => extRemove(data, ns, id),
 })
 
 export const oneLineTexts: readonly OneLineText[] = [
@@ -91,6 +96,7 @@ export const oneLineTexts: readonly OneLineText[] = [
     editKey: null,
     write: ({ prefs }, text) => writeIn(prefs.ddays, 'title', text, { date: DATE }),
     read: ({ prefs }) => readIn(prefs.ddays, 'title'),
+    remove: ({ prefs }) => void (prefs.ddays = prefs.ddays.filter(({ id }) => id !== ID)),
   },
   {
     what: 'name of a pen',

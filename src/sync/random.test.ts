@@ -212,6 +212,12 @@ class Ledger {
   isOfRemovedTask = (place: string): boolean =>
     this.edits.some((other) => other.place === place.replace(/ (dt|text)$/, ' text') && !other.word)
 
+  /** Its note was written by somebody who did not know that it was removed, and so it is there again. */
+  isBackForNote(place: string, final: Map<string, string>): boolean {
+    const note = final.get(place.replace(/ text$/, ' dt'))
+    return note !== undefined && !this.edits.some(({ over, word }) => over === note && !word)
+  }
+
   writers = (place: string, word: string | undefined): Edit[] =>
     this.edits.filter((edit) => edit.place === place && edit.word === word)
 
@@ -235,6 +241,7 @@ class Ledger {
       const { place } = edit
       const word = final.get(place)
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
+      if (!edit.word && place.endsWith(' text') && this.isBackForNote(place, final)) return []
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const own = this.writers(place, word).find(({ device }) => word && device === edit.device)
       if (own && !this.#keepsOrder) return []

@@ -35,6 +35,13 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
   return makeStamp(...following(t, c), node)
 }
 
+/**
+ * Of what was written before a removal that did not know of it: it comes right behind that. Of several such writes the later one stays the later
+ * one, whoever brings them back.
+ */
+export const stampPast = (removedAt: HlcStamp, stamp: HlcStamp): HlcStamp =>
+  stamp > removedAt ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
+
 /** Of what all devices work out alike, and so is nobody's write. */
 export const stampForAll = (stamp: HlcStamp): HlcStamp =>
   isStamp(stamp) ? stampAfter(stamp, '0'.repeat(16)) : DEFAULT_STAMP

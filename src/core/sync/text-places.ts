@@ -1,5 +1,6 @@
 // Where the texts of a record stand that several people may write in.
 import { isLineInRecord, isLongRecordText } from '../joint-text/long-texts.ts'
+import type { HlcStamp } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { type FlatValue, schemaOf, valueOf } from './schema.ts'
 import { BESIDE, type Fields, itemsOf, type RecordState } from './state.ts'
@@ -54,6 +55,23 @@ export function textsIn(key: ParsedKey, state: RecordState, delta: RecordState, 
     // What a new record is comes with it.
     else for (const field in f) look({ coll, item, field }, f.k ? delta : state)
   return [...places.values()]
+}
+
+/** When somebody last wrote words in an item, where it holds any that count. */
+export function wordsAt(
+  key: ParsedKey,
+  { coll, item, state }: { readonly coll: string; readonly item: string; readonly state?: RecordState },
+  fields: Fields,
+  counts: (text: string, stamp: HlcStamp, field: string) => boolean = () => true,
+): HlcStamp {
+  let latest = ''
+  for (const field in fields) {
+    const [value, stamp] = fields[field]!
+    const place = { coll, item, field }
+    if (stamp <= latest || typeof value !== 'string' || !value.trim() || !counts(value, stamp, field)) continue
+    if (isLongText(key, place, state) || isLine(key, place, state)) latest = stamp
+  }
+  return latest
 }
 
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -138,7 +138,7 @@ export function keepWritten(
 /** Answers the records that such letters went into. */
 export function takeLateLetters(core: EngineCore, isAllRead = false): readonly PartEntry[] {
   const written = isAllRead ? writtenStrays(core) : []
-  return [...strayFields(core), ...lateLetters(core), ...written].map(([entry, delta]) => {
+  return [...strayFields(core), ...lateLetters(core, isAllRead), ...written].map(([entry, delta]) => {
     takeEdit(core, entry, delta)
     entry.apply = true
     return entry

@@ -16,7 +16,7 @@ import type { SealedAhead } from './push.ts'
 import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
-import type { RemovedLine } from './late-letters.ts'
+import type { RemovedItem } from './removed-items.ts'
 import type { Stray } from './moved-lines.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
@@ -80,8 +80,8 @@ export class GroupMemory {
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
   othersLines: OthersLine[] = []
-  /** Lines that were removed here just now. */
-  removedLines: readonly RemovedLine[] = []
+  /** Lines of days that were removed here just now. */
+  removedItems: readonly RemovedItem[] = []
   /** By their planner, collection and id. */
   readonly strays = new Map<string, Stray>()
   /** Something was edited since a push was last asked for. */

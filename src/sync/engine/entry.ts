@@ -10,6 +10,7 @@ import type { FlatValue } from '../../core/sync/schema.ts'
 import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
 import { type OwnLine, readLines, storedLines } from './own-lines.ts'
 import { isSeq } from './protocol.ts'
+import { readRemovals, type RemovedItem, storedRemovals } from './removed-items.ts'
 
 export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   readonly key: RecordKey
@@ -21,6 +22,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   dirty: boolean
   /** The first edit since the server's last confirmation that no other device can have heard of. */
   unheard?: HlcStamp
+  /** What was removed here since then, with words that others may have gone on from. */
+  removed?: readonly RemovedItem[]
   /** The state holds something that the planner does not show yet. */
   apply: boolean
   /** Grows with every change that needs a push, so that a push that was under way does not count for it. */
@@ -67,6 +70,10 @@ export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
   return { key, pk, seq: 0, state: emptyState(), ver: 0, rev: 0, ...flags }
 }
 
+/** Whether the server has not confirmed what was written here then, and no device was listening. */
+export const isUnheard = ({ dirty, unheard }: RecordEntry, stamp: HlcStamp): boolean =>
+  dirty && unheard !== undefined && stamp >= unheard
+
 export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
   entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'
 export const pushable = (entry: RecordEntry): boolean => entry.dirty && !entry.blocked && entry.tooLarge !== entry.ver
@@ -77,6 +84,7 @@ export function entryText({
   state,
   dirty,
   unheard,
+  removed,
   apply,
   shadow,
   pend,
@@ -92,6 +100,7 @@ export function entryText({
     dirty,
     apply,
     ...(dirty && unheard && { uh: unheard }),
+    ...(dirty && removed?.length && { rm: storedRemovals(removed) }),
     ...(keep && { keep }),
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
@@ -137,6 +146,7 @@ export function readEntry(entry: RecordEntry, text: string, notes: readonly Plai
     noted: note !== undefined,
     dirty: dirty === true,
     unheard: dirty === true && isStamp(stored.uh) ? stored.uh : undefined,
+    removed: dirty === true ? readRemovals(entry, stored.rm) : undefined,
     // Nobody is typing any more.
     apply: apply === true || stored.ph === 1,
     keep: keep === true,

@@ -3,6 +3,7 @@
 import { sha256Hex } from '../../core/base/digest.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { Origin } from '../../core/sync/diff.ts'
+import { type HlcStamp, stampForAll, stampPast } from '../../core/sync/clock.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
 import {
@@ -18,8 +19,10 @@ import {
   pickField,
   type RecordState,
 } from '../../core/sync/state.ts'
+import { wordsAt } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
-import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
+import { versionsOf } from './history.ts'
+import { isPartEntry, isUnheard, type PartEntry, type RecordEntry } from './entry.ts'
 
 /** A line that was removed from a day, and may come to light on another one. */
 export interface Stray {
@@ -31,6 +34,8 @@ export interface Stray {
   readonly fields: Fields
   /** Something was heard of it since it was last looked for. */
   isNews: boolean
+  /** Its newest words were written here, and whoever removed it may not have seen them. */
+  unseen: HlcStamp
 }
 
 const MOST_STRAYS = 500
@@ -59,14 +64,15 @@ export function originIn(
       for (const name in made) f[name] = [made[name], BY_ITSELF]
       return { a: BY_ITSELF, f }
     }
-    const removed = core.memory.removedLines.findLast((line) => line.id === id && line.coll === coll)
+    const removed = core.memory.removedItems.findLast((each) => each.id === id && each.coll === coll)
     const before = removed?.fields ?? (live && homeOf(core, { bookId, coll, id })?.state.c[coll]![id]!.f)
     return before ? { f: before } : undefined
   }
 }
 
 /** Before another device's write is merged, which drops what was written in a removed line. */
-export function noteStrays({ memory: { strays } }: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+  const { strays } = memory
   const { pk, state } = entry
   if (pk.kind !== 'day' || !isPartEntry(entry)) return
   for (const [coll, id, item] of itemsOf(theirs)) {
@@ -77,15 +83,19 @@ export function noteStrays({ memory: { strays } }: EngineCore, entry: RecordEntr
     const [added, removed] = [item.a, item.d ?? '']
     const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
     const known = strays.get(name)
-    if (!isGone) {
-      if (known) known.isNews = true
+    const isOwn = (_: string, stamp: HlcStamp) => stamp.endsWith(table.clock.node) && isUnheard(entry, stamp)
+    const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
+    // Somebody else has brought it back without these words.
+    const isCut = unseen !== '' && unseen <= removed
+    if (!isGone && !isCut) {
+      if (known) Object.assign(known, { isNews: true, unseen: '' })
       continue
     }
     const fields = Object.assign(bareTable<Field>(), known?.fields)
     for (const { f } of held ? [held, item] : [item])
       for (const field in f) fields[field] = pickField(fields[field], f[field]!)
     strays.delete(name)
-    if (hasAny(fields)) strays.set(name, { bookId, coll, id, entry, fields, isNews: true })
+    if (hasAny(fields)) strays.set(name, { bookId, coll, id, entry, fields, isNews: true, unseen })
   }
   for (const name of strays.keys())
     if (strays.size > MOST_STRAYS) strays.delete(name)
@@ -101,8 +111,9 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
     const home = homeOf(core, stray)
     if (!home) continue
     core.memory.strays.delete(name)
-    const { coll, id, fields } = stray
-    const known = home.state.c[coll]![id]!.f
+    const { coll, id } = stray
+    const { f: known, d = '' } = home.state.c[coll]![id]!
+    const fields = pastRemoval(stray.fields, d)
     const f = bareTable<Field>()
     for (const field in fields)
       if (field !== 'row' && pickField(known[field], fields[field]!) !== known[field]) f[field] = fields[field]!
@@ -111,22 +122,53 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
   return edits
 }
 
-/** Once all is read that the server has: lines that stand nowhere now, and in which somebody has written after they were removed. */
+export const hasUnseen = ({ memory }: EngineCore): boolean => [...memory.strays.values()].some(({ unseen }) => unseen)
+
+/**
+ * Once all is read that the server has. The answer to a write may be lost, as when a phone sleeps: where the server had these words, they
+ * were removed by somebody who knew them.
+ */
+export async function askWhatWasSeen(core: EngineCore): Promise<void> {
+  for (const stray of core.memory.strays.values()) {
+    const { entry, coll, id, unseen } = stray
+    if (!unseen) continue
+    const isIn = ({ c }: RecordState) => Object.values(c[coll]?.[id]?.f ?? {}).some(([, stamp]) => stamp === unseen)
+    if (homeOf(core, stray) || (await versionsOf(core, entry.key)).some(isIn)) stray.unseen = ''
+  }
+}
+
+/** Lines that then stand nowhere, and in which somebody has written after they were removed, or before that was known. */
 export function writtenStrays(core: EngineCore): [PartEntry, RecordState][] {
   return [...core.memory.strays].flatMap(([name, stray]) => {
     const { entry, coll, id, fields } = stray
     const item = entry.state.c[coll]?.[id]
-    const [words, a = ''] = fields.text ?? fields.title ?? []
-    if (!words || !item?.d || a <= item.d || isAlive(item) || homeOf(core, stray)) return []
+    const at = wordsAt(entry.pk, { coll, item: id }, fields)
+    const isLater = !!item?.d && at > item.d
+    if (!at || !item?.d || !(isLater || stray.unseen) || isAlive(item) || homeOf(core, stray)) return []
     core.memory.strays.delete(name)
-    const f = bareTable<Field>()
-    for (const field in fields) f[field] = [fields[field]![0], a > fields[field]![1] ? a : fields[field]![1]]
-    return [[entry, editOf(entry, stray, { a, f }, {})] as [PartEntry, RecordState]]
+    return [[entry, bringBack(entry, stray)] as [PartEntry, RecordState]]
   })
 }
 
+/** With all that it held. Several devices that do so write the same. */
+export function bringBack(entry: PartEntry, removed: Pick<Stray, 'coll' | 'id' | 'fields'>): RecordState {
+  const { d = '' } = entry.state.c[removed.coll]![removed.id]!
+  return editOf(entry, removed, { a: stampForAll(d), f: pastRemoval(removed.fields, d) }, {})
+}
+
+function pastRemoval(fields: Fields, d: HlcStamp): Fields {
+  const f = bareTable<Field>()
+  for (const field in fields) f[field] = [fields[field]![0], stampPast(d, fields[field]![1])]
+  return f
+}
+
 /** Several devices may make it, and its letters are to be the same. */
-function editOf({ pk, state }: PartEntry, { coll, id }: Stray, item: Item, known: Fields): RecordState {
+function editOf(
+  { pk, state }: PartEntry,
+  { coll, id }: Pick<Stray, 'coll' | 'id'>,
+  item: Item,
+  known: Fields,
+): RecordState {
   const delta = emptyState()
   delta.c[coll] = Object.assign(bareTable<Item>(), { [id]: item })
   const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }

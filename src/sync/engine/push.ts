@@ -7,6 +7,7 @@ import { slicer } from '../../store/slices.ts'
 import type { EngineCore } from './core.ts'
 import { pushable, type RecordEntry } from './entry.ts'
 import { SyncHttpError } from './errors.ts'
+import { hasUnseen } from './moved-lines.ts'
 import { bodyOf, RECORD_MAX_BYTES } from './group-keys.ts'
 import type { RecordWrite, WriteResult } from './protocol.ts'
 import { advanceHead, checkServer, confirmLive, noteAnchor, openRecord, pull, startOver, takeVersion } from './pull.ts'
@@ -225,7 +226,12 @@ function takeResult(
   findings.hasLostRecords ||= result.kind === 'written' ? result.seq <= table.meta.head : result.seq < write.baseSeq
   if (result.kind === 'written') {
     const dirty = entry.ver !== ver
-    table.settle(entry, { seq: result.seq, dirty, keep: false, ...(!dirty && { unheard: undefined }) })
+    table.settle(entry, {
+      seq: result.seq,
+      dirty,
+      keep: false,
+      ...(!dirty && { unheard: undefined, removed: undefined }),
+    })
     if (state) {
       confirmLive(entry, state)
       table.touch(entry)
@@ -236,6 +242,8 @@ function takeResult(
   } else if (result.ct !== undefined) {
     const body = openRecord(core, write.rid, () => core.needGroup().keys.decryptRecord(write.rid, result.ct!))
     if (body) takeVersion(core, entry, result.seq, body)
+    // Whether it stands elsewhere is known once all is read.
+    if (hasUnseen(core)) findings.unseenSeq = Math.min(findings.unseenSeq, result.seq)
     noteAnchor(core, { seq: result.seq, rid: write.rid, ct: result.ct })
   } else if (result.seq > 0) findings.unseenSeq = Math.min(findings.unseenSeq, result.seq)
 }

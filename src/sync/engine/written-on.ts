@@ -3,10 +3,10 @@ import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
-import { isLongText } from '../../core/sync/text-places.ts'
+import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { wordsAt } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
-import type { RecordEntry } from './entry.ts'
+import { isUnheard, type RecordEntry } from './entry.ts'
 
 const nameOf = (coll: string, item: string) => `${coll}/${item}`
 
@@ -20,24 +20,24 @@ export function firstStamp(delta: RecordState): HlcStamp | undefined {
 function hasOwnWords(
   { table }: EngineCore,
   { pk, state }: RecordEntry,
-  { coll, item, since }: { coll: string; item: string; since: HlcStamp },
+  { coll, item }: { coll: string; item: string },
+  counts: (stamp: HlcStamp) => boolean,
 ): boolean {
-  if (pk.kind !== 'ext') return false
-  return Object.entries(state.c[coll]![item]!.f).some(([field, [value, stamp]]) => {
-    const isText = isLongText(pk, { coll, item, field }, state)
-    return isText && stamp >= since && stamp.endsWith(table.clock.node) && typeof value === 'string' && !!value.trim()
-  })
+  // Tasks and the like may have been moved: they are looked for once all is read.
+  if (pk.kind === 'day' || coll === BESIDE) return false
+  const isOwn = (_: string, stamp: HlcStamp) => stamp.endsWith(table.clock.node) && counts(stamp)
+  return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
 /**
- * Before another device's write is merged, which may remove them: the pages and pads with words of which nobody has heard. Of tasks the later
- * edit counts, also when it is a removal.
+ * Before another device's write is merged, which may remove them: the pages, pads and events with words of which nobody has heard.
  */
 export function unheardTexts(core: EngineCore, entry: RecordEntry): ReadonlySet<string> {
   const names = new Set<string>()
   const { dirty, unheard, state } = entry
   for (const [coll, id, item] of dirty && unheard ? itemsOf(state) : [])
-    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id, since: unheard! })) names.add(nameOf(coll, id))
+    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, (stamp) => isUnheard(entry, stamp)))
+      names.add(nameOf(coll, id))
   return names
 }
 
@@ -54,7 +54,7 @@ export function keepWrittenOn(
   for (const [coll, id, { d }] of itemsOf(theirs)) {
     const item = d && state.c[coll]?.[id]
     if (!item || isAlive(item)) continue
-    if (unheard.has(nameOf(coll, id)) || hasOwnWords(core, entry, { coll, item: id, since: item.d! }))
+    if (unheard.has(nameOf(coll, id)) || hasOwnWords(core, entry, { coll, item: id }, (stamp) => stamp >= item.d!))
       kept.add(nameOf(coll, id))
   }
   if (!kept.size || !shadow) return null
