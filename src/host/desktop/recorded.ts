@@ -194,7 +194,10 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       setLimits: noted('setLimits', undefined),
       setTitle: noted('setTitle', undefined),
       setLook: noted('setLook', undefined),
-      setLayer: noted('setLayer', undefined),
+      setLayer(layer) {
+        note(id, 'setLayer', [layer], undefined)
+        if (layer.focusable === false) state.focused = false
+      },
       setShape: noted('setShape', undefined),
       hideFromCapture: noted('hideFromCapture', undefined),
       setKeys: noted('setKeys', undefined),

@@ -159,10 +159,12 @@ export function createPalette(
       paper.layout()
     },
     setFocusable(on) {
+      // A window that takes no keys is not said to have them.
+      const hadKeys = palette?.state().focused
       focusable = on
       palette?.setLayer({ focusable: on })
       if (on) palette?.focus()
-      else if (palette?.state().focused) planner.focus()
+      else if (hadKeys) planner.focus()
     },
     setGalleryOpen: (on) => void (galleryOpen = on),
     glued() {

@@ -64,6 +64,15 @@ test('a palette that still draws itself has its size before it is seen', async (
   expect(palette.state().visible).toBe(true)
 })
 
+test('the planner gets the keys back from the palette’s list of colours', () => {
+  const palette = find('palette')
+  const focused = () => [palette, planner].map((window) => window.state().focused)
+  palette.send('palette.setFocusable', true)
+  expect(focused()).toEqual([true, false])
+  palette.send('palette.setFocusable', false)
+  expect(focused()).toEqual([false, true])
+})
+
 test('day and week have windows of their own shape; straight back leads to the very frame', async () => {
   const daily = planner.bounds()
   const done = planner.call('window.setKind', 'weekly')
