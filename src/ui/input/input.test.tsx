@@ -163,7 +163,7 @@ test('a panel that is scrolled in mid-syllable stays there when the next press e
   expect(panel.scrollTop).toBe(400)
 })
 
-test.each(['forgets', 'puts in'])(
+test.each(['forgets', 'puts in', 'is too late with'])(
   'a syllable that ends with Alt or the like is there once where an input method %s it',
   async (how) => {
     document.body.innerHTML = '<textarea></textarea>'
@@ -181,9 +181,12 @@ test.each(['forgets', 'puts in'])(
     }
     expect(field.value).toBe('')
     if (how === 'puts in') await input.send('Input.insertText', { text: '약' })
+    const goToBack = () => dispatchEvent(new FocusEvent('blur'))
+    if (how === 'is too late with') goToBack()
     press('AltLeft', 18)
     press('MetaLeft', 91)
     press('MetaLeft', 91)
+    goToBack()
     expect(field.value).toBe('약')
   },
 )
