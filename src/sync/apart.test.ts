@@ -90,6 +90,23 @@ for (const { what, write, read, remove } of removable)
       expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
     })
 
+for (const list of ['tasks', 'notes'] as const)
+  test(`whoever takes back one of the ${list} that they made leaves the words that somebody else has added there`, async () => {
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    const made = { tasks: { mark: 0 }, notes: { kind: 'text', start: 60, end: 120 } }[list]
+    one.edit((data) =>
+      editDayRecord(data, FARM, (day) => void (day[list] as object[]).push({ id: bookId(50), text: 'rice', ...made })),
+    )
+    await syncAll(devices)
+    other!.edit((data) => void (data.days[FARM]![list][0]!.text = 'rice and kimchi'))
+    await syncAll(devices)
+    one.store.undo()
+    await syncAll(devices)
+    const texts = devices.map(({ data }) => data.days[FARM]![list].map(({ text }) => text))
+    expect(texts).toEqual([['and kimchi'], ['and kimchi']])
+  })
+
 test('a mark alone brings no deleted task back', async () => {
   const { devices } = await groupOf(2)
   devices[0].edit((data) =>
