@@ -41,3 +41,15 @@ test('a page takes as many links as it shows, and a preview is noted once', () =
   expect(storedDayLinks(known, DAY)![1]).toEqual({ u: 'site1.com', at: 1, t: 'Site' })
   expect(produce(known, (data) => void setLinkMeta(data, DAY, 'site1.com', { t: 'Site' }))).toBe(known)
 })
+
+test('whoever writes on a link goes on with their own, wherever another device has put one meanwhile', () => {
+  const write = (data: PlannerData, index: number, text: string, was?: string) =>
+    produce(data, (draft) => editDayLink(draft, DAY, emptyDay(), 'daily', index, text, 5, was))
+  const three = ['가', '나', '다'].reduce((data, text, at) => write(data, at, text), emptyPlannerData() as PlannerData)
+  const texts = (data: PlannerData) => storedDayLinks(data, DAY)?.map(({ u }) => u)
+  const begun = write(three, 2, '우유', '')
+  expect(texts(begun)).toEqual(['가', '나', '다', '우유'])
+  expect(texts(write(begun, 2, '우유 사기', '우유'))).toEqual(['가', '나', '다', '우유 사기'])
+  expect(texts(write(begun, 2, '', '우유'))).toEqual(['가', '나', '다'])
+  expect(texts(write(begun, 2, '', '빵'))).toEqual(texts(begun))
+})

@@ -107,7 +107,10 @@ export function migrateDayLinks(
   return true
 }
 
-/** Writes the link at a place, adds one behind the last, or removes it when the text is blank. */
+/**
+ * Writes the link at a place, adds one behind the last, or removes it when the text is blank. Whoever has been writing there says what it
+ * `was`: by now another device may have put its own link in that place.
+ */
 export function editDayLink(
   data: PlannerDraft,
   day: DayKey,
@@ -116,14 +119,19 @@ export function editDayLink(
   index: number,
   text: string,
   at: number,
+  was?: string,
 ): void {
   const url = text.trim()
   const links = dayLinks(data, day, record, face, at)
-  const before = links[index]
+  const isOwn = was === undefined || links[index]?.u === was.trim()
+  const place = isOwn ? index : links.findIndex(({ u }) => u === was.trim())
+  const before = links[place]
+  // There was room for it when it was begun.
+  const most = was === undefined ? LINK_LIMITS[face] : MAX_STORED
   let next = links
-  if (!url) next = before ? links.toSpliced(index, 1) : links
-  else if (before) next = before.u === url ? links : links.with(index, { u: url, at })
-  else if (links.length < LINK_LIMITS[face]) next = [...links, { u: url, at }]
+  if (!url) next = before ? links.toSpliced(place, 1) : links
+  else if (before) next = before.u === url ? links : links.with(place, { u: url, at })
+  else if (links.length < most) next = [...links, { u: url, at }]
   if (next !== links || needsLinkMigration(data, day, record)) writeDayLinks(data, day, next, record)
 }
 

@@ -62,8 +62,8 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const editing = live ? linkSlotOf(editKey, day) : null
 
   const addSlot = links.length < LINK_LIMITS[face] ? links.length : null
-  const save = (slot: number, text: string) => {
-    if (book !== null && planner.setDayLink(book, day, face, slot, text) && text.trim()) setFresh(slot)
+  const save = (slot: number, text: string, was?: string) => {
+    if (book !== null && planner.setDayLink(book, day, face, slot, text, was) && text.trim()) setFresh(slot)
   }
   const add = (text: string) => {
     if (text.trim() && addSlot !== null) save(addSlot, text)
@@ -93,7 +93,8 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
                 editKey={linkEditKey(day, slot)}
                 text={link?.u ?? ''}
                 size={rect}
-                onSave={(text) => save(slot, text)}
+                isStored={(text) => links.some(({ u }) => u === text.trim())}
+                onSave={(text, was) => save(slot, text, was)}
                 onStep={(step) => focusCard(slot + step)}
               />
             </div>

@@ -20,19 +20,22 @@ interface LinkEditorProps {
   readonly editKey: string
   readonly text: string
   readonly size: Size
-  readonly onSave: (text: string) => void
+  readonly isStored: (text: string) => boolean
+  /** With what it has handed over or taken in last. */
+  readonly onSave: (text: string, was: string) => void
   /** Tab leads to the next card (1) or back (-1). */
   readonly onStep: (step: 1 | -1) => void
 }
 
-export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkEditorProps) {
+export function LinkEditor({ editKey, text: start, size, isStored, onSave, onStep }: LinkEditorProps) {
   const hand = useHand()
   const [text, setText] = useState(start)
   const [known, setKnown] = useState(start)
-  // In another handwriting the field is a new one, and the words of the one before it are stored only after it has come.
+  // In another handwriting the field is a new one, and the words of the one before it are stored only after it has come. Those of another
+  // device may take this place, while these here lie in the next one.
   if (known !== start) {
     setKnown(start)
-    if (text === known) setText(start)
+    if (text === known && !isStored(text)) setText(start)
   }
   const { px, lines, lineHeight } = useCardTextFit(text, size)
   const field = useRef<TextField>(null)
@@ -92,24 +95,25 @@ export function LinkEditor({ editKey, text: start, size, onSave, onStep }: LinkE
 const stop = (event: { stopPropagation(): void }) => event.stopPropagation()
 
 /** Hands the text over when the field is left in any way, and only when it differs. */
-function useDraft(text: string, start: string, onSave: (text: string) => void) {
+function useDraft(text: string, start: string, onSave: LinkEditorProps['onSave']) {
   const draft = useRef({ text, saved: start, onSave })
   useLayoutEffect(() => {
-    Object.assign(draft.current, { text, onSave })
+    Object.assign(draft.current, { text, onSave }, text === start && { saved: start })
   })
   const [{ keep, settle, begun }] = useState(() => ({
     /** What stood there before anything was typed. A pause in the typing may have stored more. */
     begun: start,
     keep() {
       const now = draft.current
-      if (now.text.trim() === now.saved.trim()) return
+      const was = now.saved
+      if (now.text.trim() === was.trim()) return
       now.saved = now.text
-      now.onSave(now.text)
+      now.onSave(now.text, was)
     },
     /** That counts, whatever the field holds. */
     settle(settled: string) {
       const now = draft.current
-      if (settled !== now.saved) now.onSave(settled)
+      if (settled !== now.saved) now.onSave(settled, now.saved)
       now.saved = now.text
     },
   }))

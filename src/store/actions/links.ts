@@ -18,11 +18,11 @@ export function linkActions({ kernel, stepEdit, stepCleanup }: ActionContext) {
   const now = () => kernel.env.now()
   const recordOf = (day: DayKey) => kernel.get().day(day)
   return {
-    /** Writes the link at a place of the day, adds one behind the last, or removes it when the text is blank. */
-    setDayLink(book: string, day: DayKey, face: TaskFace, index: number, text: string): boolean {
+    /** See `editDayLink`. */
+    setDayLink(book: string, day: DayKey, face: TaskFace, index: number, text: string, was?: string): boolean {
       if (!isOpenAndEditable(kernel, book)) return false
       const label = undoLabel(text.trim() ? 'link' : 'removeLink')
-      stepEdit(label, (data) => editDayLink(data, day, recordOf(day), face, index, text, now()), true)
+      stepEdit(label, (data) => editDayLink(data, day, recordOf(day), face, index, text, now(), was), true)
       usageFirstUse('link')
       return true
     },
