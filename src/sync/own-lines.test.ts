@@ -140,10 +140,14 @@ test('a sheet that two fill while they are apart counts what both have paid, and
   for (const device of devices) device.line.setUp(false)
   await settleLines()
   const rows = Array.from({ length: 8 }, (_, row) => row)
+  const categories = ['Food', 'Travel']
   for (const [at, device] of devices.entries())
     device.edit((data) => {
-      for (const row of rows)
-        extPatch(data, 'ins-2026-03', SHEET, { [`li${row}`]: `${'ab'[at]}${row}`, [`la${row}`]: `${10 ** at}000` })
+      for (const row of rows) {
+        const cells = { li: `${'ab'[at]}${row}`, lc: categories[at]!, la: `${10 ** at}000` }
+        for (const [column, text] of Object.entries(cells))
+          extPatch(data, 'ins-2026-03', SHEET, { [column + row]: text })
+      }
     })
   for (const device of devices) device.line.setUp(true)
   await syncAll(devices, 3)
@@ -152,6 +156,13 @@ test('a sheet that two fill while they are apart counts what both have paid, and
     const words = Object.entries(sheet).flatMap(([field, text]) => (field.startsWith('li') ? `${text}`.split(' ') : []))
     const items = words.filter((word) => /^[ab]/.test(word))
     expect(items.toSorted()).toEqual(['a', 'b'].flatMap((who) => rows.map((row) => who + row)))
+    for (const item of items) {
+      const row = Object.keys(sheet).find(
+        (field) => field.startsWith('li') && `${sheet[field]}`.split(' ').includes(item),
+      )!
+      const said = `${sheet[row]} ${sheet[row.replace('li', 'lc')]}`
+      expect(said, item).toContain(categories['ab'.indexOf(item[0]!)])
+    }
     expect(collectLedgerPages(data).sheetsOn(DAY)[0]!.net).toBe(-8_800_000)
   }
 })

@@ -156,10 +156,12 @@ export function textsInstead(core: EngineCore, entry: RecordEntry, own: OwnLine,
   return isEmptyState(delta) ? null : delta
 }
 
-/** A ledger counts both amounts; the words tell what was added to the first one. */
+/** A ledger counts both amounts; the words tell what was added to the first one, and what it was for. */
 function bothIn({ line, texts, theirs }: OwnLine): CellTexts {
-  const [words = '', , amount = '', kind = ''] = namesIn(line)
-  const said = [theirs.get(words), texts.get(words), texts.get(amount)].filter(Boolean).join(' ')
+  const [words = '', category = '', amount = '', kind = ''] = namesIn(line)
+  const isOther = texts.get(category) !== theirs.get(category)
+  const added = [texts.get(words), isOther && texts.get(category), texts.get(amount)]
+  const said = [theirs.get(words), ...added].filter(Boolean).join(' ')
   const both = new Map([...theirs, [words, said]])
   const amounts = [theirs, texts].map((each) => (each.get(amount) ? parseAmount(each.get(amount), null) : 0))
   const [first, second] = amounts
