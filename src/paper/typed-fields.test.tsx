@@ -50,7 +50,7 @@ const newPayment = async () => {
 }
 const newEvent = async () => {
   newMonthEvent(plannerStore, sampleDay)
-  await named('.me-editor input', '치과')
+  await named('.me-editor textarea', '치과')
 }
 
 const amounts: Record<string, TypedField> = {

@@ -13,10 +13,11 @@ import { translate } from '../../core/texts/translate.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
+import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { linkEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, endEdit, useEditKey } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, endEditForForm, useEditKey } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
@@ -68,12 +69,15 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const add = (text: string) => {
     if (text.trim() && addSlot !== null) save(addSlot, text)
   }
-  const write = (slot: number) => beginEdit(linkEditKey(day, slot), 'press')
+  const write = (slot: number) => {
+    endEditForForm()
+    beginEdit(linkEditKey(day, slot), 'press')
+  }
   const press = (slot: number) => {
     const link = links[slot]
+    if (!link || normaliseDayLink(link.u) === null) return write(slot)
     endEdit()
-    if (link && normaliseDayLink(link.u) !== null) openDayLink(link.u)
-    else write(slot)
+    openDayLink(link.u)
   }
   usePasteUnderPointer(live && editing === null && hovered !== null && hovered === addSlot, box, add)
 
@@ -205,6 +209,7 @@ function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: Card
         tabIndex={0}
         className="ln-card"
         data-link-card={slot}
+        {...(address === null && BEGINS_WRITING)}
         aria-label={!link ? linkText('addLabel') : address === null ? link.u : cardLabel(link, address)}
         title={address ?? undefined}
         onClick={on.onPress}

@@ -11,10 +11,9 @@ import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
-import type { TextField } from '../fields/key-machine.ts'
+import { PaperField } from '../fields/paper-field.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 import { useCardTextFit } from './link-card.tsx'
-import { TextArea } from '../../ui/controls/text-area.tsx'
 
 interface LinkEditorProps {
   readonly editKey: string
@@ -38,7 +37,7 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
     if (text === known && !isStored(text)) setText(start)
   }
   const { px, lines, lineHeight } = useCardTextFit(text, size)
-  const field = useRef<TextField>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, editKey)
   const { keep, settle, begun } = useDraft(text, start, onSave)
   const end = () => endEditIf(editKey)
@@ -56,14 +55,18 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
   return (
     <div className="ln-face ln-note ln-editing" onPointerDown={stop} onMouseDown={stop} onClick={stop}>
       <span className="ln-tape" />
-      <TextArea
-        ref={(area) => void (field.current = area)}
+      <PaperField
+        field={field}
+        className="ln-words"
+        attributes={{
+          'aria-label': linkText('link'),
+          placeholder: linkText('placeholder'),
+          spellcheck: 'false',
+          'data-own-undo': '',
+        }}
         value={text}
-        rows={lines.length}
-        spellCheck={false}
-        aria-label={linkText('link')}
-        placeholder={linkText('placeholder')}
-        onChange={(event) => setText(event.target.value)}
+        breaks
+        onChange={setText}
         onKeyDown={onKeyDown}
         onPaste={(event) => {
           const pasted = event.clipboardData.getData('text/plain').trim()

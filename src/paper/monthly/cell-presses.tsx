@@ -13,6 +13,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
@@ -91,11 +92,11 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
         style={{ inset: 0 }}
         disabled={!inBook}
         data-resting={adding || undefined}
-        data-begins-form={look === 'events' || undefined}
         aria-label={spokenCell(cell)}
         title={inBook && !adding ? help : undefined}
         // A task that is being added keeps the focus through a menu, and through a press beside it in its own cell.
         onMouseDown={(event) => (adding || event.button !== 0) && event.preventDefault()}
+        {...(look === 'events' && BEGINS_WRITING)}
         onClick={() => {
           if (adding) return
           hapticFeedback.tap()
@@ -117,6 +118,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
             height: PLUS.size,
             backgroundColor: accent,
           }}
+          {...BEGINS_WRITING}
           onClick={() => beginEdit(addTaskEditKey(grid.month, day), 'press')}
         />
       )}

@@ -25,9 +25,9 @@ import {
 } from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
+import { PaperField } from '../fields/paper-field.tsx'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
-import { TextArea } from '../../ui/controls/text-area.tsx'
 
 const SAVE_MS = 1000
 const FOLD_MS = 220
@@ -157,14 +157,20 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           {task?.text}
         </p>
         <div className="td-crease" data-task-detail-crease="" />
-        <TextArea
-          ref={editor}
-          data-task-detail-editor=""
-          aria-label={detailText('title')}
+        <PaperField
+          field={editor}
+          className="td-words"
+          attributes={{
+            'data-task-detail-editor': '',
+            'aria-label': detailText('title'),
+            'data-limit': `${TASK_DETAIL_MAX}`,
+            placeholder: detailText('placeholder'),
+            spellcheck: 'false',
+          }}
           value={text}
-          data-limit={TASK_DETAIL_MAX}
-          placeholder={detailText('placeholder')}
-          onChange={(event) => write(event.target.value)}
+          breaks
+          scrolls
+          onChange={write}
           onBlur={save}
           style={hand(18, 1.45)}
         />

@@ -2,7 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { endEditForForm } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface TaskDetailAsk {
@@ -15,6 +15,6 @@ export const taskDetailAskStore = createStore<{ readonly ask: TaskDetailAsk | nu
 export const useTaskDetailAsk = storeHook(taskDetailAskStore)
 
 export function openTaskDetails(planner: PlannerStore, day: DayKey, id: string): void {
-  endEdit()
+  endEditForForm()
   taskDetailAskStore.setState({ ask: { planner, day, id } })
 }

@@ -8,6 +8,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { CalendarTaskLabel } from '../calendar-link/label.tsx'
 import { ReminderBell } from '../reminders/bell.tsx'
+import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { openTaskDetails } from './details.ts'
 import { useBellPlace } from './sharing/link-dots.tsx'
 
@@ -96,7 +97,7 @@ export function TaskDetailMark({ x, y, size, day, id }: SignPlace & { day: DayKe
       data-task-detail-mark=""
       tabIndex={-1}
       onPointerDown={(event) => event.stopPropagation()}
-      onMouseDown={(event) => event.preventDefault()}
+      {...BEGINS_WRITING}
       onClick={() => openTaskDetails(planner, day, id)}
       style={{ left: x, top: y, width: size, height: size }}
     >

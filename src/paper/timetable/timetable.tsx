@@ -25,7 +25,7 @@ import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isTaken, slotMenuEvents } from '../../ui/input/events.ts'
 import { LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
-import { BEGINS_WRITING, keepFocusPress } from '../../ui/input/press.ts'
+import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -258,11 +258,7 @@ function pressTypeOf({ nativeEvent }: MouseEvent): string {
 function ToolCursor() {
   const writes = useToolWord() === 'note'
   const cursor = writes ? 'text' : 'crosshair'
-  // The field that is there by then goes along to the note.
-  const keepField = writes ? (press: MouseEvent) => keepFocusPress(press, () => {}) : undefined
-  return (
-    <div {...(writes && BEGINS_WRITING)} onMouseDown={keepField} style={{ position: 'absolute', inset: 0, cursor }} />
-  )
+  return <div {...(writes && BEGINS_WRITING)} style={{ position: 'absolute', inset: 0, cursor }} />
 }
 
 /** Round targets over the badges, which remove their marker by a menu. */

@@ -3,15 +3,23 @@ import { editStore, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
 
-/** The properties of what begins to write where it is pressed, though it is no place that one goes to by key. */
-export const BEGINS_WRITING = { 'data-begins-writing': '' }
-
 /** Whether a press there begins to write, be it in a form that it opens. Whoever does so means it, also where the press closes something first. */
 export const isWritten = (target: EventTarget | null): boolean =>
   target instanceof Element &&
-  !target.closest('button:not([data-begins-form])') &&
-  (target.matches('[data-begins-writing]') ||
-    target.closest('[data-writing-place], [data-free-row], [data-begins-form]') !== null)
+  !target.closest('button:not([data-begins-writing])') &&
+  target.closest('[data-writing-place], [data-free-row], [data-begins-writing]') !== null
+
+/**
+ * The properties of what begins to write where it is pressed, or opens a form for it, though it is no place that one goes to by key. The field
+ * that has the letters by then stays until that one is there.
+ */
+export const BEGINS_WRITING = {
+  'data-begins-writing': '',
+  onMouseDown(press: Press) {
+    press.preventDefault()
+    keepFocusPress(press, () => {})
+  },
+}
 
 interface Press {
   readonly button: number

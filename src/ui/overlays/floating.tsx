@@ -235,14 +235,16 @@ export function useFocusReturn(
   }))
   useEffect(() => {
     const own = panel.current
-    if (own) cameFrom.set(own, before)
+    // A field that has gone along is the panel's own by now.
+    const left = own?.contains(before.element) ? { ...before, element: null } : before
+    if (own) cameFrom.set(own, left)
     own?.addEventListener('mousedown', keepField)
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       own?.removeEventListener('mousedown', keepField)
       const active = document.activeElement
       const free = !active || active === document.body || own?.contains(active)
-      const back = free && whereFrom(before)
+      const back = free && whereFrom(left)
       if (back instanceof HTMLElement) back.focus({ preventScroll: true })
       else if (back && 'key' in back) queueMicrotask(() => isFree() && goOnWriting(back))
     }

@@ -11,7 +11,7 @@ import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limit
 import { nowMs } from '../input/motion.ts'
 import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
-import { goesAlong } from '../input/type-ahead.ts'
+import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
 import { clearNoteSelection } from './selected-note.ts'
@@ -142,7 +142,7 @@ const beginRuns = (field: EventTarget, text: string) => void runsOf.set(field, {
 
 /** On paper the planner keeps them, but for a card that hands its words over later. */
 const hasOwnRuns = (field: EventTarget | null): field is HTMLTextAreaElement =>
-  field === writing.field && (writing.key === null || !goesAlong.has(field as Element))
+  field === writing.field && (writing.key === null || (field as Element).hasAttribute('data-own-undo'))
 
 /**
  * The browser's own steps part a run at each syllable and wherever the page takes something away, and no longer fit once the page has set
@@ -327,12 +327,16 @@ export function goOnWriting({ key, caret, planner }: LeftWriting): void {
 }
 
 /** Ends writing on paper. What was typed is kept: the field commits it when it loses the focus. */
-export function endEdit(): void {
+export function endEdit(letGo: () => void = blurTextField): void {
   interrupted = isOwnKey && !isOverlayOpen() ? null : (writtenNow() ?? interrupted)
   clearNoteSelection()
   editStore.setState({ key: null })
-  blurTextField()
+  letGo()
 }
+
+/** Before something opens that is written at once: a field that has the letters goes along to it, as it does to the next line. */
+export const endEditForForm = (): void =>
+  endEdit(() => void (goesAlong.has(document.activeElement!) ? typeAhead() : blurTextField()))
 
 /** Writing ends with its planner. */
 export function leavePlanner(): void {

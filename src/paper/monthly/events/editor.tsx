@@ -1,7 +1,8 @@
 // The dialog in which an event is made, changed or deleted.
 
-import { type KeyboardEvent, type ReactNode, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { withoutBreaks } from '../../../core/base/text.ts'
 import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
@@ -20,6 +21,7 @@ import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useForm } from '../../../ui/state/form.ts'
+import { PaperField } from '../../fields/paper-field.tsx'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
 import { saveMonthEventDraft } from './open.ts'
 import '../../../ui/controls/fields.css'
@@ -35,6 +37,8 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const isOpen = useStore(planner, (state) => state.dataOf === book)
   const [opened] = useState(draft)
   const [refused, setRefused] = useState(false)
+  const title = useRef<HTMLTextAreaElement>(null)
+  useLayoutEffect(() => title.current?.focus({ preventScroll: true }), [])
   const form = useForm({
     // Words that were rubbed out delete no event by themselves.
     isTouched: () => text.trim() !== '' && !sameJson(draft, opened),
@@ -69,14 +73,18 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>
-          <input
+          <PaperField
+            field={title}
             className="qm-ui kit-field"
-            aria-label={eventText('title')}
+            attributes={{
+              'aria-label': eventText('title'),
+              spellcheck: 'false',
+              rows: '1',
+              'data-limit': `${MONTH_EVENT_LIMITS.text}`,
+            }}
             value={text}
-            spellCheck={false}
-            autoFocus
-            data-limit={MONTH_EVENT_LIMITS.text}
-            onChange={({ target }) => change({ text: target.value })}
+            breaks={false}
+            onChange={(typed) => change({ text: withoutBreaks(typed) })}
             onKeyDown={saveOnEnter}
           />
         </Field>

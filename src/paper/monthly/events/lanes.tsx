@@ -10,6 +10,7 @@ import { EVENT_LANES, eventLaneGeometry, monthCellRect, type MonthGrid } from '.
 import { eventText } from '../../../core/monthly/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { BEGINS_WRITING } from '../../../ui/input/press.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HandText, MonthDrawing, PrintText } from '../art.tsx'
@@ -80,7 +81,7 @@ const Lanes = memo(function Lanes({ lanes, grid, live, filling }: MonthEventsPro
                 key={index}
                 type="button"
                 className="mp-press"
-                data-begins-form
+                {...BEGINS_WRITING}
                 style={rectStyle({ ...rect, y: rect.y - (pitch - height) / 2, height: pitch })}
                 aria-label={`${eventText('edit')}: ${barText(bar)}`}
                 onClick={() => editMonthEvent(planner, bar.item.id)}

@@ -6,12 +6,12 @@ import { eventRepeatKind, eventRepeatRule, findMonthEvent, type MonthEvent } fro
 import type { DayKey } from '../../../core/records/types.ts'
 import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
-import { endEdit } from '../../../ui/state/editing.ts'
+import { endEditForForm } from '../../../ui/state/editing.ts'
 import { type MonthEventDraft, setMonthEventDraft } from './draft.ts'
 
 function openDraft(planner: PlannerStore, draft: Omit<MonthEventDraft, 'planner' | 'book'>): void {
   const book = planner.getState().dataOf
-  endEdit()
+  endEditForForm()
   if (book !== null) setMonthEventDraft({ ...draft, planner, book })
 }
 

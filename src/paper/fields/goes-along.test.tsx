@@ -1,0 +1,40 @@
+// An input method drops what is typed after a press when the focus comes to another field than the one that had the letters by then.
+import { beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { extSet } from '../../core/records/ext-bag.ts'
+import type { PageKind } from '../../core/records/types.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { partsLoaded } from '../../ui/first-need.tsx'
+import { find, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import { MonthEventEditorLayer } from '../monthly/events/editor.tsx'
+import { setMonthEventDraft } from '../monthly/events/draft.ts'
+import { sampleDay } from '../sample-planner.ts'
+import { TaskDetailLayer } from '../tasks/detail-sheet.tsx'
+import { taskDetailAskStore } from '../tasks/details.ts'
+
+withPlannerPage()
+beforeEach(() => {
+  plannerStore.setDetail(sampleDay, plannerStore.getState().day(sampleDay).tasks[0]!.id, '식후 30분')
+  return () => {
+    setMonthEventDraft(null)
+    taskDetailAskStore.setState({ ask: null })
+  }
+})
+
+const pressed: readonly [name: string, kind: PageKind, look: string, selector: string][] = [
+  ['a free link card', 'daily', '', '[data-link-card]:has(.ln-empty)'],
+  ['the details of a task', 'daily', '', '[data-task-detail-mark]'],
+  ['the “+” of a day', 'monthly', 'todo', '.mp-plus'],
+  ['a day for an event', 'monthly', 'events', '.mp-press:enabled'],
+]
+test.each(pressed)('the field that has the letters goes along to %s', async (_, kind, look, selector) => {
+  plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { m: look }))
+  await showPage({ kind }, selector, [<TaskDetailLayer key="details" />, <MonthEventEditorLayer key="events" />])
+  await partsLoaded()
+  // A line that is written.
+  await userEvent.click(find('[data-writing-place*="|"]'))
+  const field = document.activeElement
+  await userEvent.hover(find(selector).parentElement!)
+  await userEvent.click(find(selector))
+  expect([field?.tagName, document.activeElement]).toEqual(['TEXTAREA', field])
+})
