@@ -134,6 +134,9 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   await userEvent.keyboard('{ArrowRight}-')
   expect([find('.pg-cell.selected').dataset.entry, width() < before]).toEqual(['d:2026-03-12:0', true])
   expect(active()).toBe(find('.pg-cell.selected'))
+  // Between the pages too: an input method would lose the first letter that is typed next.
+  await userEvent.click(find('.pg-area'), { position: { x: 2, y: 2 } })
+  expect(document.activeElement).toBe(find('.pg-search input'))
   await userEvent.keyboard('zz 0')
   await expect.poll(() => find('.pg-nothing')?.textContent, patience).toBe('찾는 글이 없어요')
   expect([(find('.pg-search input') as HTMLInputElement).value, active()]).toEqual(['zz 0', null])

@@ -194,6 +194,8 @@ function PageGallery() {
       aria-label={galleryText('title')}
       tabIndex={-1}
       style={{ zIndex: LAYERS.sheet }}
+      // The search field keeps the focus all along. On the touch forms a tap beside it puts the keyboard away.
+      onMouseDown={(event) => isTouchForm() || event.target === field.current || event.preventDefault()}
     >
       <div className="pg-backdrop" />
       <div className="pg-face" style={{ gridTemplateRows: `${head}px minmax(0, 1fr)`, padding: safePadding(0) }}>
