@@ -72,7 +72,7 @@ export function createPalette(
     const look = { background: '#FFFEFB' }
     palette = await openCompanion(paper, 'palette', { title, bounds: { width: 90, height: 560 }, look })
     palette?.setLayer({ focusable: false, offTaskbar: true })
-    // Window systems like to give it to a new window.
+    // Whoever presses a pen goes on in the planner. Window systems also like to give the keyboard to a new window.
     palette?.on('focused', () => focusable || planner.focus())
     palette?.on('closed', () => {
       palette = null

@@ -39,6 +39,7 @@ export function watchPage(port: HostPort, tools: boolean): void {
     addEventListener(
       type,
       (event) => {
+        if (type === 'pointerdown') tell('pressed')
         if (type === 'pointermove' && event.buttons === 0 && event.timeStamp - reported < 100) return
         reported = event.timeStamp
         tell('pointer', event.screenX, event.screenY)

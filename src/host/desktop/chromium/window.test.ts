@@ -1,6 +1,8 @@
+import { EventEmitter } from 'node:events'
 import { createContext, runInContext } from 'node:vm'
 import { expect, test, vi } from 'vitest'
 import { portFollows } from '../../../bridge/port.ts'
+import { createWire } from '../../../bridge/wire.ts'
 import { pageOrigin, urlOfView } from '../../bridge/address.ts'
 import { createWindow, type WindowSurroundings } from './window.ts'
 
@@ -26,7 +28,7 @@ function socketsOf(source: string, hash: string): unknown[] {
 type Answer = (method: string, params: any) => unknown
 
 /** The window that the browser began with on that address. */
-async function firstWindow(begun: string, answer: Answer) {
+async function firstWindow(begun: string, answer: Answer, more: object = {}, look = {}) {
   const sent: [method: string, params: any][] = []
   const answers: Record<string, object> = {
     'Browser.getWindowForTarget': { windowId: 1 },
@@ -53,9 +55,10 @@ async function firstWindow(begun: string, answer: Answer) {
     pointer() {},
     linkAsked() {},
     closed() {},
+    ...more,
   } as unknown as WindowSurroundings
   const target = { targetId: 't', sessionId: 's', held: false, begun }
-  const window = await createWindow(target, { view: { view: 'main' } }, around)
+  const window = await createWindow(target, { view: { view: 'main' }, look }, around)
   return { window, sentWith: (name: string) => sent.filter(([method]) => method === name).map(([, params]) => params) }
 }
 
@@ -108,5 +111,32 @@ test('a first page has loaded also when the browser says so in one breath with i
   const loaded = new Promise((done) => window.on('loaded', done))
   await window.load({ view: 'main' })
   await loaded
+  window.gone()
+})
+
+test('a window that takes no keys calls for the planner when it is pressed or has got them, not when the pointer lies on it', async () => {
+  let owner = 0
+  const displayed = {
+    findUnseen: async () => 7,
+    watchPlace: async () => null,
+    hasKeyboard: async (id: number) => id === owner,
+  }
+  const display = new Proxy(displayed, { get: (known, name) => known[name as keyof typeof known] ?? (() => {}) })
+  const page = new EventEmitter()
+  const issueTicket = (connect: (socket: EventEmitter) => void) => void connect(page)
+  const server = { port: 1, issueTicket, close: async () => {} }
+  const { window } = await firstWindow(urlOfView({ view: 'main' }), () => null, { display, server }, { frame: false })
+  await window.load({ view: 'main' })
+  window.setLayer({ focusable: false })
+  let calls = 0
+  window.on('focused', () => calls++)
+  const says = async (name: string, ...value: unknown[]) => {
+    page.emit('message', createWire().encode({ way: 'send', name: `desk.${name}`, value }))
+    await new Promise((done) => setTimeout(done))
+    return calls
+  }
+  expect([await says('focus', true), await says('pressed'), await says('focus', false)]).toEqual([0, 1, 1])
+  owner = 7
+  expect(await says('focus', true)).toBe(2)
   window.gone()
 })

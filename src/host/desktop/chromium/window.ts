@@ -188,6 +188,8 @@ export async function createWindow(
         return events.emit('captionMenu', { at: { x: Number(args[0]), y: Number(args[1]) } })
       case 'focus':
         return setFocused(args[0] === true)
+      case 'pressed':
+        return void (takesKeys || !bare || events.emit('focused', null))
       case 'visible':
       case 'resize':
         return void window.look()
@@ -217,7 +219,9 @@ export async function createWindow(
   function setFocused(on: boolean) {
     if (state.focused === on) return
     state.focused = on
-    events.emit(on ? 'focused' : 'blurred', null)
+    if (!on || takesKeys || !bare) return events.emit(on ? 'focused' : 'blurred', null)
+    // While the keyboard goes from one program to another, the page under the pointer believes that it has it.
+    void around.display!.hasKeyboard(bare.id).then((has) => has && events.emit('focused', null))
   }
 
   function answerUnload() {

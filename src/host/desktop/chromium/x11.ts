@@ -25,6 +25,7 @@ export interface XDesktop {
   setOwner(window: number, owner: number): void
   /** Whether a click gives the window the keyboard. */
   setFocusable(window: number, on: boolean): void
+  hasKeyboard(window: number): Promise<boolean>
   /** In one go, so that no window is seen without the others. */
   place(moves: readonly { window: number; at: Rect }[]): void
   /** Only these parts of the window are there, or take the pointer; null for all of it. */
@@ -111,7 +112,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
   const keyless = new Set<number>()
   /** Who had the keyboard before a window opened unseen. */
   let writer: Promise<number> = Promise.resolve(0)
-  const hasKeyboard = () =>
+  const keyboardOwner = () =>
     answer<{ focus: number }>((done) => client.GetInputFocus(done)).then(
       ({ focus }) => focus,
       () => 0,
@@ -154,7 +155,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
 
   /** On a busy machine the window manager gives a new window the keyboard before it hears that this one takes none. */
   async function giveBack(window: number) {
-    const [before, now] = await Promise.all([writer, hasKeyboard()])
+    const [before, now] = await Promise.all([writer, keyboardOwner()])
     if (now === window && keyless.has(window) && before >= firstWindow && !keyless.has(before))
       client.SetInputFocus(before, toParent)
   }
@@ -265,6 +266,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     removeFrame,
     setOwner: (window, owner) => client.ChangeProperty(0, window, predefined.owner, predefined.window, 32, [owner]),
     setFocusable,
+    hasKeyboard: async (window) => (await keyboardOwner()) === window,
     place(moves) {
       for (const { window, at } of moves) client.ConfigureWindow(window, at)
     },
@@ -334,7 +336,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     pointer,
     openUnseen(like) {
       unseenLike = like
-      if (like !== null) writer = hasKeyboard()
+      if (like !== null) writer = keyboardOwner()
       client.ChangeWindowAttributes(root, { eventMask: like === null ? 0 : substructureNotify })
       if (like !== null) return
       // What the host does not cut to a shape itself is an ordinary window.
