@@ -10,6 +10,7 @@ import { noteSyncDevices } from '../../../store/shared/usage-relay.ts'
 import { requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import type { IconName } from '../../../ui/icons/icon.tsx'
+import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useNow } from '../../../ui/state/now.ts'
 import { failureText, useOneAtATime } from './asking.ts'
 import { Badge, BusyLine, Tile } from './blocks.tsx'
@@ -64,6 +65,8 @@ export function useDevices() {
       reload()
     })
   }
+
+  useHandOver(saveName)
 
   function remove({ id }: SyncDevice): void {
     setRemoving(null)

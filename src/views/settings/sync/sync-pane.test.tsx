@@ -126,6 +126,17 @@ for (const form of ['desktop', 'touch'] as const) {
     expect(payloads(given, 'sync.leave')).toHaveLength(1)
   })
 
+  test(`${form}: a name that is typed counts when the pane is closed over it`, async () => {
+    const given = scriptSync(IN_GROUP, {
+      'sync.devices': () => ({ ok: true, data: { maxDevices: 10, devices: sampleDevices(1) } }),
+    })
+    showPane(form)
+    await button('이름 바꾸기').click()
+    await page.getByRole('textbox').fill('부엌')
+    show(null)
+    await expect.poll(() => payloads(given, 'sync.device.rename')).toEqual([{ name: '부엌' }])
+  })
+
   test(`${form}: the history follows the newest request alone, opens once for each, and ends with the group`, async () => {
     const slow = later()
     const id = form === 'touch' ? 10 : 0
