@@ -308,7 +308,8 @@ export function redirect(press: PointerEvent, to: Element): void {
     to.closest<HTMLElement>(FOCUSABLE)?.focus()
     const caret = document.caretPositionFromPoint?.(press.clientX, press.clientY)
     const field = to as HTMLInputElement
-    if (caret?.offsetNode === to && field.selectionStart !== null) field.setSelectionRange(caret.offset, caret.offset)
+    if (caret?.offsetNode === to && typeof field.selectionStart === 'number')
+      field.setSelectionRange(caret.offset, caret.offset)
   }
   listen('pointerup', (event) => {
     const { target } = event
