@@ -11,6 +11,8 @@ import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
+import { typeWords } from '../../../../ui/input/keyboard.ts'
+import { endTypedAhead, typeAhead } from '../../../../ui/input/type-ahead.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
 import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
@@ -20,14 +22,20 @@ import { useRowDrag } from './use-row-drag.ts'
 export const KEYED_PENS = 7
 
 export async function addPenAndName(edits: PenEdits): Promise<void> {
+  const ahead = typeAhead()
   const id = await edits.add()
   const field = `[data-pen-row="${id}"] :is(.kit-field, .qm-field)`
   // The row comes with the planner window's answer to all windows.
   setTimeout(() => {
+    // The person has begun something else.
+    if (!ahead.waits()) return
+    const words = ahead.takeWords()
+    endTypedAhead()
     const name = document.querySelector<HTMLInputElement>(field)
     name?.focus()
     // What is typed takes the place of the name that the pen was given.
     name?.select()
+    if (name) typeWords(words)
   }, 120)
 }
 

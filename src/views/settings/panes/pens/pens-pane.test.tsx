@@ -90,9 +90,10 @@ test('a name that waits for its answer stays in its planner when another is open
   expect([nameIn(2), pens()[0]!.name]).toEqual(['집중 업무', '집중 업무'])
 })
 
-test('a new pen is there at once, and a blank name becomes its number', async () => {
+test('a new pen is there at once with the letters typed by then, and a blank name becomes its number', async () => {
   await userEvent.click(page.getByText('형광펜 추가'))
-  await expect.poll(() => pens().length).toBe(8)
+  await userEvent.keyboard('Reading')
+  await expect.poll(() => pens()[7]?.name).toBe('Reading')
   await userEvent.fill(nameField(8), ' ')
   await userEvent.keyboard('{Tab}')
   await expect.poll(() => pens()[7]!.name).toBe('형광펜 8')
