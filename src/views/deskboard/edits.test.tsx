@@ -1,10 +1,12 @@
 // What the two desk windows hand over of the words typed in them.
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import type { BoardEntry, BoardModel } from '../../core/pads/desk/lists.ts'
 import type { BoardAct, BoardPush, SideAct } from '../../core/pads/desk/records.ts'
+import { pause } from '../../ui/state/waiting.ts'
+import { createSideController } from '../deskside/controller.ts'
 import { createPadWriter } from '../deskside/writer.ts'
 import { MemoBoard } from './board-view.tsx'
 import { createBoardEdits } from './edits.ts'
@@ -109,4 +111,38 @@ test('the board leaves an open syllable to the keys that close it, and then hand
   await expect.poll(() => acts.at(-1)).toEqual({ t: 'closed' })
   expect(told().at(-1)).toBe('done 약')
   expect(acts.filter(({ t }) => t === 'newText')).toHaveLength(1)
+})
+
+test('the planner has the keys again after a pad, unless they have gone on to the palette', async () => {
+  let focusPad: (id: string | null) => void = () => {}
+  let show: (model: null) => void = () => {}
+  const quiet = () => () => {}
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  onTestFinished(() => hasFocus.mockRestore())
+  const controller = createSideController({
+    window: 'clear',
+    act: send,
+    hover() {},
+    outline() {},
+    focusCycle() {},
+    onSide: (listener) => ((show = listener), () => {}),
+    onEndWriting: quiet,
+    onWritten: quiet,
+    onCarryOff: quiet,
+    onFocusPad: (listener) => ((focusPad = listener), () => {}),
+  })
+  onTestFinished(controller.start())
+  const rests = async () => {
+    await pause(50)
+    return acts.filter(({ t }) => t === 'rest').length
+  }
+  for (const [leave, times] of [
+    [() => focusPad(null), 0],
+    [() => show(null), 1],
+  ] as const) {
+    focusPad('a')
+    await rests()
+    leave()
+    expect(await rests()).toBe(times)
+  }
 })

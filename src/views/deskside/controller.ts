@@ -297,6 +297,8 @@ export function createSideController(host: SideHost) {
       host.onFocusPad((id) => {
         writer.end()
         pick(id)
+        // The host has given the keys to the planner or the palette.
+        if (id === null) neededKeys = false
       }),
     ]
     host.act({ t: 'ready' })
