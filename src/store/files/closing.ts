@@ -18,17 +18,26 @@ export function setBeforeClose(hook: typeof beforeClose): void {
   beforeClose = hook
 }
 
+let lettersArrive: () => Promise<unknown> | null = () => null
+
+/** Letters that are still on their way to a field, which the window waits for. Null when there are none. */
+export function setLettersArrive(hook: typeof lettersArrive): void {
+  lettersArrive = hook
+}
+
 /** The notice that said why the window did not close. */
 let refusedBy: string | undefined
 
 /** Closes when everything is saved. Else the notice says why not; whoever closes again while it shows means it. */
 export async function closePlannerWindow(planner = plannerStore): Promise<void> {
+  const { window, deskpads } = getBridge()
+  const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
+  const arriving = lettersArrive()
+  if (arriving) await arriving
   // A field hands over what is being written, a half-composed syllable too, when it is left.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   planner.leave()
   const isWarned = planner.getState().notices.some(({ id }) => id === refusedBy)
-  const { window, deskpads } = getBridge()
-  const atWork = setInterval(() => window.saving?.(), STILL_SAVING_MS)
   // Should that fail, the words are in the drafts of the desk.
   if (deskpads) await deskpads.finishWriting().catch(() => {})
   let isSaved = await planner.saveNow()

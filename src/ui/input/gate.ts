@@ -11,11 +11,11 @@ import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { afterSyllable, endEdit } from '../state/editing.ts'
-import { nextFrame, pause } from '../state/waiting.ts'
+import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { takesLetters, typeWords } from './keyboard.ts'
 import { isWritten } from './press.ts'
-import { endTypedAhead, readyForPress, typeAhead } from './type-ahead.ts'
+import { endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
 export interface Bringing {
@@ -226,6 +226,12 @@ function keepStroke(press: PointerEvent): void {
 /** Also for a page whose code is still on its way. */
 async function pageThere(): Promise<void> {
   while (isPageComing() || arePartsLoading()) await nextFrame()
+}
+
+/** Whoever closes the window right after a press and a word means both. Null when all of it has come where it was meant. */
+export function inputArrives(): Promise<unknown> | null {
+  const isThere = () => queue.length === 0 && !haveLettersToWait()
+  return isThere() ? null : waitUntil(isThere, PAGE_COMES_WITHIN_MS)
 }
 
 const TAP_PX = 10

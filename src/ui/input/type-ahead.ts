@@ -29,6 +29,9 @@ let waiting: Waiting | null = null
 
 export const typesAhead = (): boolean => waiting !== null
 
+/** Letters are there, and their field is not. */
+export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
+
 /** `gaveUp` hears that no field has come. */
 export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
   const before = waiting?.field

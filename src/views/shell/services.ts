@@ -12,7 +12,7 @@ import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { showReminders } from '../../paper/reminders/state.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
-import { saveBeforeClosing } from '../../store/files/closing.ts'
+import { saveBeforeClosing, setLettersArrive } from '../../store/files/closing.ts'
 import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { watchAppReady } from '../../store/shared/app-ready.ts'
@@ -21,7 +21,7 @@ import { featureOn } from '../../store/shared/features.ts'
 import { sendMirror } from '../../store/shared/send-mirror.ts'
 import { followSharedSettings, sharedSettingsStore } from '../../store/shared/settings.ts'
 import { whenStarted } from '../../ui/after-start.ts'
-import { bringPages } from '../../ui/input/gate.ts'
+import { bringPages, inputArrives } from '../../ui/input/gate.ts'
 import { holdPenListeners } from '../../ui/input/pen-mode.ts'
 import { closeGalleryWithPlanner } from '../../ui/state/gallery.ts'
 import { paperToolsMirror } from '../../ui/state/paper-tools.ts'
@@ -42,6 +42,7 @@ type Service = () => (() => void) | void
 
 const services: readonly Service[] = [
   saveBeforeClosing,
+  () => setLettersArrive(inputArrives),
   listenCommands,
   afterFirstPage(async () => (await import('./host-questions.tsx')).startHostDrawings),
   showReminders,

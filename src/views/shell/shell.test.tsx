@@ -1,9 +1,10 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { closePlannerWindow } from '../../store/files/closing.ts'
 import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -11,7 +12,7 @@ import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
 import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
-import { endTypedAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
@@ -120,6 +121,19 @@ test('letters that are typed before the planner listens go on a new pad or nowhe
   expect(await start('{Control>}0n{/Control}w', true)).toBe(null)
   expect(sharedStore.getState().kind).toBe(kind)
   root = createRoot(document.body.appendChild(document.createElement('div')))
+})
+
+test('a window that closes waits for the letters whose field has not come yet', async () => {
+  let written = ''
+  typeAhead().orElse((words) => (written = words))
+  await userEvent.keyboard('late')
+  const left = vi.fn(() => written)
+  onTestFinished(plannerStore.beforeLeaving(left))
+  const closes = closePlannerWindow()
+  await new Promise((waits) => setTimeout(waits))
+  endTypedAhead()
+  await closes
+  expect(left.mock.results).toMatchObject([{ value: 'late' }])
 })
 
 test('in a warning the answer that loses something is red, and not the one that cancels', async () => {
