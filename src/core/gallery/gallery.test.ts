@@ -136,6 +136,7 @@ test.each([
   [`${'a'.repeat(99)}b`, 'b', `…${'a'.repeat(23)}[b]`],
   ['회의록 정리', '의록 회의', '[회의록] 정리'],
   ['İ ΟΔΟΣ X', 'οσ x', 'İ ΟΔ[ΟΣ] [X]'],
+  ['Dvořák, Faure', 'dvorak fauré', '[Dvořák], [Faure]'],
   [family.repeat(60), '👧', `[${family}]${family.repeat(47)}…`],
 ])('the snippet of %s', (text, query, expected) => {
   const parts = searchSnippet(text, findWords(foldText(text), searchWords(query)))

@@ -28,15 +28,20 @@ export const normaliseText = (text: string): string => asTyped(text.normalize())
 /** Most writing is its own normal and folded form, and one look tells so. */
 export const isFolded = (text: string): boolean => !/[^ -@[-~가-힣]/.test(text)
 
-/** Lower case and the marks of a keyboard, in which every character keeps its place. */
+const MARKED_LETTERS = /[\u00c0-\u024f\u1e00-\u1eff]/g
+
+/**
+ * Lower case and the signs of a keyboard, in which every character keeps its place. Who looks for "Dvořák" has no ř on the keyboard, and who
+ * wrote of him perhaps none either.
+ */
 export function foldText(written: string): string {
   const text = written
+    .replace(MARKED_LETTERS, (letter) => letter.normalize('NFD')[0]!)
     .replace(/[\u2018\u2019\u02bc]/g, "'")
     .replace(/[\u201c-\u201e]/g, '"')
     .replace(/[\u2010-\u2015\u2212]/g, '-')
-  // Only these two are lowered otherwise in a word than alone.
-  if (!/[İΣ]/.test(text)) return text.toLowerCase()
-  return Array.from(text, (character) => (character === 'İ' ? character : character.toLowerCase())).join('')
+  // Only this one is lowered otherwise in a word than alone.
+  return text.includes('Σ') ? Array.from(text, (character) => character.toLowerCase()).join('') : text.toLowerCase()
 }
 
 export const searchWords = (query: string): string[] => foldText(normaliseText(query)).split(/\s+/).filter(Boolean)
