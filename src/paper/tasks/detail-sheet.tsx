@@ -12,6 +12,7 @@ import { currentHandFont, handFontSize } from '../../core/lettering/current-font
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
 import { afterPause } from '../../store/pause.ts'
+import { blurTextField } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import {
@@ -98,7 +99,8 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
   const task = usePlannerStore((state) => state.day(day).tasks.find((other) => other.id === id))
   const theme = usePlannerStore((state) => state.day(day).theme)
   const [pressY] = useState(lastPressY)
-  const [open, setOpen] = useState(false)
+  /** Null until it unfolds, and false while it folds away. */
+  const [open, setOpen] = useState<boolean | null>(null)
   const panel = useRef<HTMLDivElement>(null)
   const editor = useRef<HTMLTextAreaElement>(null)
   const closed = useLatest(onClose)
@@ -116,6 +118,8 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
     save()
     if (prefersReducedMotion()) return onClose()
     setOpen(false)
+    // Sooner than the browser does it.
+    blurTextField()
     setTimeout(() => closed.current(), FOLD_MS)
   }
   useEscape(close)
@@ -134,14 +138,15 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
       className={`td-back ${open ? 'open' : ''}`}
       style={{ zIndex: LAYERS.modal }}
       data-task-detail-sheet=""
+      // The page takes keys and presses by then.
+      inert={open === false}
       onPointerDown={(event) => event.target === event.currentTarget && pressAway(event, close)}
       onKeyDown={(event) => event.stopPropagation()}
     >
       <div
         ref={panel}
         className="td-sheet"
-        role="dialog"
-        aria-modal="true"
+        {...(open !== false && { role: 'dialog', 'aria-modal': true })}
         aria-label={detailText('title')}
         data-task-detail-note=""
         style={{ ...place, transform: open || prefersReducedMotion() ? undefined : folded }}

@@ -170,6 +170,8 @@ test('details are kept however their sheet is left, and old ones are never writt
   await userEvent.keyboard(' 뒤에')
   await userEvent.keyboard('{Escape}')
   expect(details().dt).toBe('저녁 7시 뒤에')
+  // The next key is the page's, though the sheet still folds.
+  expect(document.querySelector('[role="dialog"], [aria-modal]')).toBeNull()
   await expect.poll(() => document.querySelector('[data-task-detail-sheet]')).toBeNull()
 
   await choose('엄마께 전화드리기', '세부 기록')
