@@ -142,7 +142,12 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
 export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
-    if (isComposing(event) || galleryListOpen()) return
+    if (galleryListOpen()) return
+    if (isComposing(event)) {
+      // An input method may not have heard yet that its field is gone.
+      if (event.target === document.body && isLetterKey(event)) waitForWord(event)
+      return
+    }
     const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
     const run = () => {
       const isCommand = routes.some((route) => route(event))

@@ -6,6 +6,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bringPages } from '../../ui/input/gate.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
+import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { installShortcuts } from './shortcuts.ts'
 
@@ -50,6 +51,18 @@ test.each([
   await userEvent.keyboard('{Escape}g')
   expect(galleryListOpen()).toBe(true)
   closeGalleryList()
+})
+
+test('a word that an input method takes for a field that is gone is told of, too', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  onTestFinished(installShortcuts())
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  // As after a key that turns the page.
+  writing.at = -Infinity
+  for (const code of ['KeyG', 'KeyO'])
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { code, key: 'Process', keyCode: 229, bubbles: true }))
+  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
 })
 
 test('Ctrl+A marks what is being written, and never the words around it', async () => {
