@@ -111,7 +111,8 @@ function installPageLongPress(): () => void {
     pointerup: end,
     pointercancel: end,
     click(event) {
-      if (nowMs() >= clicksUntil || (event as globalThis.PointerEvent).pointerType === 'mouse') return
+      // The click of a key has no kind of pointer.
+      if (nowMs() >= clicksUntil || ['mouse', ''].includes((event as globalThis.PointerEvent).pointerType)) return
       clicksUntil = 0
       swallow(event)
     },
