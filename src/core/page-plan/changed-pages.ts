@@ -61,7 +61,8 @@ function pagesShowing(data: PlannerData, ns: string, id: string, record: ExtReco
   if (ns.startsWith('wdia-')) return [`w:${day}`]
   if (ns.startsWith('month-')) return [`m:${ns.slice(-7)}`, ...(/^h\d/.test(id) ? [HABITS] : [])]
   if (ns.startsWith('mev-')) return [`m:${String(record.s).slice(0, 7)}`]
-  if (INSERT_NS_RE.test(ns)) return [`i:${id}`]
+  // A task of a page names that page.
+  if (INSERT_NS_RE.test(ns)) return [`i:${typeof record.in === 'string' ? record.in : id}`]
   if (ns === 'cover' || ns === 'photo') return ['cover']
   if (ns === 'bmk') return [EVERY_PAGE]
   if (ns === 'lgr') return id.startsWith('w-') ? [`w:${day}`, LEDGER] : [LEDGER]

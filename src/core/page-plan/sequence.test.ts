@@ -7,6 +7,7 @@ import { writeInsertTask } from '../inserts/insert-tasks.ts'
 import { emptyDay } from '../records/day.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
+import { changedPages } from './changed-pages.ts'
 import { setHiddenWeekdays, setPagePlanRule, type PagePlanRule } from './rules.ts'
 import { datedSequenceOf, insertAtSlot, pagePositions, pagesAroundDay, writtenPagesOfRule } from './sequence.ts'
 
@@ -93,6 +94,8 @@ test('a page written before the day was changed stays behind the new one', () =>
   })
   expect(back.ext['ins-2026-03']!.t).toMatchObject({ k: 'task', text: ' a b ', in: entry.id })
   expect(pages(back, '2026-03-04')).toBe('||quote*')
+  const more = produce(back, (draft) => void (draft.ext['ins-2026-03']!.t!.text = 'c'))
+  expect(changedPages(back, more)).toEqual([[`i:${entry.id}`, `i:${entry.id}`]])
 })
 
 test('an edit elsewhere gives the same pages again, down to the object', () => {
