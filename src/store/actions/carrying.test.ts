@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
+import { mergeTexts } from '../../core/joint-text/merge-texts.ts'
+import { mergeWords } from '../../core/joint-text/merge-words.ts'
+import { joinTextsBy } from '../../core/merge/planner.ts'
 import { emptyDay } from '../../core/records/day.ts'
 import { undoLabel } from '../history/labels.ts'
 import { loadedStore, plannerWith, settle } from '../testing.ts'
+
+// As on a device in a group.
+joinTextsBy({ long: mergeTexts, line: mergeWords })
 
 const MONDAY = '2026-03-02'
 const TUESDAY = '2026-03-03'

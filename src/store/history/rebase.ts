@@ -13,9 +13,14 @@ import type { HistoryStep } from '../types.ts'
 
 /**
  * The step now that its near end has become `now`: the other end takes the same change in, following what the step moved to another
- * day or replaced.
+ * day or replaced. `ownSince`: it is the same person who has gone on since.
  */
-export function rebaseStep(step: HistoryStep, near: 'before' | 'after', now: PlannerData): HistoryStep {
+export function rebaseStep(
+  step: HistoryStep,
+  near: 'before' | 'after',
+  now: PlannerData,
+  ownSince = false,
+): HistoryStep {
   const old = step[near]
   if (old === now) return step
   const far = near === 'after' ? 'before' : 'after'
@@ -23,7 +28,7 @@ export function rebaseStep(step: HistoryStep, near: 'before' | 'after', now: Pla
   const moves = trackMoves(step[far], old, now, days, (day) => new Set(idsReplacedBy(step, day)))
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
   const merged = mergeBookData(step[far], moves.base, moves.theirs, touched)
-  const kept = keepAddedWords(merged, moves.base, moves.theirs, touched)
+  const kept = ownSince ? merged : keepAddedWords(merged, moves.base, moves.theirs, touched)
   return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(kept, step[far], old, now) }
 }
 

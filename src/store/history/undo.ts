@@ -127,7 +127,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   function takenOut(at: number): HistoryStep {
     const old = kernel.history.undo[at]!
     const { data } = kernel.get()
-    const step = rebaseStep(old, 'after', data)
+    const step = rebaseStep(old, 'after', data, true)
     // For the steps above it the planner changes outside of them. Those below go on from where it ended.
     snapshots.move(data, step.before)
     snapshots.move(old.before, snapshots.latest(old.after))
