@@ -56,6 +56,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
   const { display, id, scale } = around
   let seen = false
   let focusable = true
+  let clickThrough = false
   let corners = false
   let ground: Colour = [255, 255, 255]
   let shape: Rect[] | null = null
@@ -96,14 +97,10 @@ export function openBareWindow(around: Surroundings): BareWindow {
   if (around.owner !== null) display.setOwner(id, around.owner)
   const cut = () => {
     coverUndrawn()
-    if (!seen) return display.setShape(id, 'seen', [])
     const { width, height } = scaledRect(around.bounds(), scale())
-    const parts = shape?.map((part) => scaledRect(part, scale()))
-    display.setShape(
-      id,
-      'seen',
-      parts ?? (corners ? cardRegion({ x: 0, y: 0, width, height }, WINDOW_CORNER_RADIUS * scale()) : null),
-    )
+    const card = corners ? cardRegion({ x: 0, y: 0, width, height }, WINDOW_CORNER_RADIUS * scale()) : null
+    const parts = seen ? (shape?.map((part) => scaledRect(part, scale())) ?? card) : []
+    display.setShape(id, parts, clickThrough ? [] : parts)
   }
   cut()
 
@@ -177,8 +174,9 @@ export function openBareWindow(around: Surroundings): BareWindow {
       corners = wanted === 'round'
       cut()
     },
-    setLayer({ clickThrough, focusable: wanted }) {
-      if (clickThrough !== undefined) display.setShape(id, 'pressed', clickThrough ? [] : null)
+    setLayer({ clickThrough: through = clickThrough, focusable: wanted }) {
+      clickThrough = through
+      cut()
       if (wanted === undefined) return
       focusable = wanted
       display.setFocusable(id, seen && focusable)

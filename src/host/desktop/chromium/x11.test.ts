@@ -1,4 +1,5 @@
 import { type AddressInfo, createServer } from 'node:net'
+import type { XExtensions } from 'x11'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from '../../../../tests/bench/display.ts'
 import { openXConnection } from './x11-connection.ts'
@@ -146,6 +147,30 @@ test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered
     display.coverBeyond(window, null, [0xfc, 0xfb, 0xf7])
     expect(await colours([89, 69])).toEqual([black])
   }),
+)
+
+test.runIf(canHaveDisplay())(
+  'a press goes past a cut window, also while its browser has just made it whole again',
+  () =>
+    onOwnDisplay(async () => {
+      const display = (await connectX11())!
+      const { answer, client, root } = (await openXConnection())!
+      onTestFinished(() => (display.close(), client.terminate()))
+      const { Kind, Mask, Op } = await answer<XExtensions['shape']>((done) => client.require('shape', done))
+      const window = client.AllocID()
+      client.CreateWindow(window, root, 0, 0, 1920, 1080, 0, 0, 0, 0, {})
+      client.MapWindow(window)
+      // The pointer rests in the middle of the screen.
+      const pressed = () => answer<{ child: number }>((done) => client.QueryPointer(root, done))
+      expect(await pressed()).toMatchObject({ child: window })
+      display.setShape(window, [{ x: 0, y: 0, width: 90, height: 90 }])
+      await display.pointer()
+      Mask(Op.Set, Kind.Bounding, window, 0, 0, 0)
+      expect(await pressed()).toMatchObject({ child: 0 })
+      display.setShape(window, null)
+      await display.pointer()
+      expect(await pressed()).toMatchObject({ child: window })
+    }),
 )
 
 test('a display that lets only others in is told from one that does not answer', async () => {

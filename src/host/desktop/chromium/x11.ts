@@ -28,8 +28,8 @@ export interface XDesktop {
   hasKeyboard(window: number): Promise<boolean>
   /** In one go, so that no window is seen without the others. */
   place(moves: readonly { window: number; at: Rect }[]): void
-  /** Only these parts of the window are there, or take the pointer; null for all of it. */
-  setShape(window: number, what: 'seen' | 'pressed', parts: readonly Rect[] | null): void
+  /** Only these parts of the window are there, and as much of it takes presses unless `pressed` says less; null for all of it. */
+  setShape(window: number, parts: readonly Rect[] | null, pressed?: readonly Rect[] | null): void
   /** What the display fills it with wherever it comes to light. Null leaves that to its program. */
   setGround(window: number, colour: Colour | null): void
   /** Lays a sheet of this colour over all of it beyond a size, whatever its program puts there; null takes the sheet away. */
@@ -150,7 +150,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     // The display would fill it with a grey of its own until the browser draws.
     client.ChangeWindowAttributes(window, { backgroundPixmap: none })
     removeFrame(window)
-    setShape(window, 'seen', [])
+    setShape(window, [])
   }
 
   /** On a busy machine the window manager gives a new window the keyboard before it hears that this one takes none. */
@@ -178,7 +178,7 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     frameless.delete(window)
     setFocusable(window, true)
     setFrame(window, true)
-    setShape(window, 'seen', null)
+    setShape(window, null)
   }
 
   const frameless = new Set<number>()
@@ -201,20 +201,27 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
     if (on) keyless.delete(window)
     client.ChangeProperty(0, window, predefined.hints, predefined.hints, 32, [1, Number(on), 0, 0, 0, 0, 0, 0, 0])
   }
-  const setShape: XDesktop['setShape'] = (window, what, parts) => {
-    const kind = what === 'seen' ? shapes.Kind.Bounding : shapes.Kind.Input
+  const setShape: XDesktop['setShape'] = (window, parts, pressed = parts) => {
+    cut(window, shapes.Kind.Bounding, parts)
+    cut(window, shapes.Kind.Input, pressed)
+  }
+  function cut(window: number, kind: number, parts: readonly Rect[] | null) {
+    const { Op, Mask, Rectangles, SelectInput } = shapes!
     const known = cuts.get(window) ?? new Map<number, number[][]>()
-    if (known.size === 0) shapes.SelectInput(window, 1)
+    if (known.size === 0) SelectInput(window, 1)
     cuts.set(window, known)
     if (parts === null) {
       known.delete(kind)
-      return shapes.Mask(shapes.Op.Set, kind, window, 0, 0, 0)
+      return Mask(Op.Set, kind, window, 0, 0, 0)
     }
     const rectangles = parts.length > 0 ? parts.map(({ x, y, width, height }) => [x, y, width, height]) : beside
     known.set(kind, rectangles)
-    shapes.Rectangles(shapes.Op.Set, kind, window, 0, 0, rectangles)
+    Rectangles(Op.Set, kind, window, 0, 0, rectangles)
   }
-  /** The browser makes a window whole again whenever its size changes. */
+  /**
+   * The browser makes a window whole again whenever it is moved or sized. It spares the parts that take presses: these would go to a window
+   * that nobody sees there until the window manager, too, has heard of its shape.
+   */
   function cutAgain(window: number, kind: number) {
     const rectangles = cuts.get(window)?.get(kind)
     if (rectangles) shapes!.Rectangles(shapes!.Op.Set, kind, window, 0, 0, rectangles)
