@@ -202,11 +202,12 @@ export class DiaryEditor {
     on('keydown', diaryKeys(this))
     on('selectionchange', () => this.publish() && this.followCaret())
     on('focus', () => this.publish())
+    // Its caret is drawn here, and shows who has the keyboard.
+    for (const type of ['focus', 'blur']) addEventListener(type, () => this.publish(), { signal: listeners.signal })
     on('contextmenu', () => {
       const { anchor, caret } = this.selection
       setTimeout(() => this.select(anchor, caret))
     })
-    // Another program in front leaves it the active element, and the edit goes on.
     on('blur', () =>
       setTimeout(() => (open === this && document.activeElement !== field ? endEditIf(this.key) : this.publish())),
     )

@@ -62,8 +62,7 @@ export function refreshFieldIme(field: TextField): void {
 }
 
 /**
- * Focuses a field when it appears, with the caret where the press was. The answer is its blur handler: leaving the field ends the
- * edit, another program in front does not.
+ * Focuses a field when it appears, with the caret where the press was. The answer is its blur handler: leaving the field ends the edit.
  */
 export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: string): () => void {
   useLayoutEffect(() => {
@@ -86,8 +85,7 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
   return () =>
     void setTimeout(() => {
       // A field that is gone may have been mounted anew: then the edit goes on there.
-      const here = field.current?.isConnected
-      if (here && document.hasFocus() && document.activeElement !== field.current) endEditIf(fieldKey)
+      if (field.current?.isConnected && document.activeElement !== field.current) endEditIf(fieldKey)
     })
 }
 

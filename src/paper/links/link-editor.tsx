@@ -76,8 +76,7 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
           end()
         }}
         onBlur={() => {
-          // Another program in front is no end, but nobody knows what happens meanwhile.
-          if (document.hasFocus() || text.trim()) keep()
+          keep()
           leave()
         }}
         style={{

@@ -98,8 +98,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         // The day has room for more, only no line is open.
         if (isEnterKey(event) && !text.trim()) tellWhoTypesOn()
       }}
-      // Another program in front is no end: the person comes back to the same word.
-      onBlur={() => (text.trim() && document.hasFocus() ? finish() : leave())}
+      onBlur={() => (text.trim() ? finish() : leave())}
     />
   )
 }

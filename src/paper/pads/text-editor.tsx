@@ -163,9 +163,8 @@ export function PadTextEditor({
       }}
       onMouseDown={onMouseDown}
       onBlur={() =>
-        // Another program in front, or the palette, does not end the writing.
         void setTimeout(() => {
-          if (field.current && document.hasFocus() && document.activeElement !== field.current) endEditIf(key)
+          if (field.current && document.activeElement !== field.current) endEditIf(key)
         })
       }
       style={{

@@ -4,6 +4,7 @@ import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
+import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { isComposing, isEnterKey } from '../input/composition.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
@@ -275,6 +276,7 @@ function endLine(event: KeyboardEvent): void {
 }
 
 if (typeof document !== 'undefined') {
+  keepFieldBehindWindow()
   keepTakenOut()
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
   addEventListener('keydown', endLine)
