@@ -43,6 +43,8 @@ export interface DeskPadsService {
   onPaperCarry: Listen<[carry: Desk.PaperCarry | null]>
   /** The button was let go at this point where no window saw it; null when the carry is called off. */
   onCarryEnded: Listen<[at: Point | null]>
+  /** The planner is in front again, by a press on it or by itself, such as when another program goes. */
+  cameBack(pressed: boolean): void
   /** Ends when both windows have handed over what was being written. */
   finishWriting(): Promise<void>
   askKeepAlive(): void
@@ -172,6 +174,7 @@ export const deskPadsRules = {
   carry: call(['main'], [carryRequest], { outside: false }),
   onPaperCarry: event('main'),
   onCarryEnded: event('main'),
+  cameBack: send(['main'], [flag]),
   finishWriting: call(['main'], [], undefined),
   askKeepAlive: send(['main'], [], closedWhileLocked),
   collapse: send(['main', 'settings'], [maybe(flag)]),

@@ -127,6 +127,28 @@ describe('the column', () => {
     expect(onScreen('day').x).toBeGreaterThan(host.planner.bounds().x)
   })
 
+  test('has the keyboard again when another program goes, unless the planner was pressed', async () => {
+    await start()
+    const side = find('deskside')
+    for (const window of [side, host.planner]) window.startValues()
+    const seen = []
+    for (const pressed of [false, true]) {
+      side.focus()
+      act({ t: 'editing', id: 'day' })
+      // As with any program that comes in front, no window here has the keyboard.
+      side.minimize()
+      host.clock.pass(200)
+      host.planner.focus()
+      host.planner.send('deskpads.cameBack', pressed)
+      await settled()
+      seen.push([side.state().focused, heard(side, 'deskpads.onEndWriting').length])
+    }
+    expect(seen).toEqual([
+      [true, 0],
+      [false, 1],
+    ])
+  })
+
   test('hears only its own window, and only well-formed acts', async () => {
     await start()
     host.planner.send('deskpads.act', { t: 'delete', id: 'day' })

@@ -12,6 +12,8 @@ import type { Requests } from './requests.ts'
 import type { KnownPad, TypedTexts } from './typed-texts.ts'
 
 const LAST_TEXT_MS = 1000
+/** From one window of the program to the next the keyboard is nowhere for less. */
+const AWAY_MS = 100
 
 export interface DeskParts {
   readonly column: Column
@@ -32,7 +34,7 @@ export function serveSide(
   { column, requests, texts, acts }: DeskParts,
   board: Pick<Board, 'open' | 'endedElsewhere'>,
 ): Side {
-  const { bridge, clock } = host
+  const { bridge, clock, desktop } = host
   const carrying = serveCarrying(host, column, requests)
   const waitingForEnd: (() => void)[] = []
   let restoredFor: string | null = null
@@ -40,6 +42,8 @@ export function serveSide(
   /** The written pad as it was last seen: it may be deleted meanwhile, or another planner opened. */
   let lastSeen: KnownPad | undefined
   let hovering = false
+  /** Somebody was called away to another program. */
+  let isAway = false
 
   const takeMouse = () => column.window.takeMouse(hovering || carrying.running())
 
@@ -153,6 +157,13 @@ export function serveSide(
       column.window.push('deskpads.onWritten', pad)
       if (!pad) board.endedElsewhere()
     },
+    // Window systems give the keyboard to the planner when that program goes.
+    'deskpads.cameBack'(_, pressed) {
+      if (!isAway) return
+      isAway = false
+      if (pressed) void endWriting()
+      else if (column.written) column.window.shown()?.focus()
+    },
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {
       hear(act, window)
@@ -162,6 +173,25 @@ export function serveSide(
       hovering = on
       takeMouse()
     },
+  })
+
+  async function endWriting(): Promise<void> {
+    if (!column.written) return
+    await new Promise<void>((done) => {
+      waitingForEnd.push(done)
+      clock.after(LAST_TEXT_MS, done)
+      column.window.push('deskpads.onEndWriting')
+    })
+  }
+
+  /** Another program in front leaves a pad its caret; another window of this one ends the writing. */
+  function followKeys(): void {
+    if (column.window.shown()?.state().focused) isAway = false
+    else if (!desktop.windows.focused()) clock.after(AWAY_MS, () => void (isAway = !desktop.windows.focused()))
+    else if (!isAway) void endWriting()
+  }
+  bridge.onWindow((window) => {
+    for (const change of ['focused', 'blurred'] as const) window.on(change, followKeys)
   })
 
   return {
@@ -183,13 +213,6 @@ export function serveSide(
         })
     },
     writingShortcutPad: () => shortcutPad !== null && column.written?.id === shortcutPad,
-    async endWriting() {
-      if (!column.written) return
-      await new Promise<void>((done) => {
-        waitingForEnd.push(done)
-        clock.after(LAST_TEXT_MS, done)
-        column.window.push('deskpads.onEndWriting')
-      })
-    },
+    endWriting,
   }
 }

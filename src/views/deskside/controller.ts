@@ -281,8 +281,10 @@ export function createSideController(host: SideHost) {
       pick(null)
       hover(false)
     }
+    // Whoever is called away to another program comes back to the same word. The host tells when it is the planner that has the keys.
+    const away = () => (writer.id() ? hover(false) : leave())
     addEventListener('keydown', keys, { signal })
-    addEventListener('blur', leave, { signal })
+    addEventListener('blur', away, { signal })
     addEventListener('focus', onFocus, { signal })
     addEventListener('pagehide', leave, { signal })
     addEventListener('mousemove', (event) => press || hover(isOverSomething(event)), { signal })
@@ -291,7 +293,7 @@ export function createSideController(host: SideHost) {
       store.subscribe(restSoon),
       writer.store.subscribe(restSoon),
       host.onSide(show),
-      host.onEndWriting(writer.end),
+      host.onEndWriting(() => (document.hasFocus() ? writer.end() : leave())),
       host.onWritten((fromPaper) => set({ fromPaper })),
       host.onCarryOff(endPress),
       host.onFocusPad((id) => {

@@ -7,6 +7,7 @@ import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { padCarry, paperCarryStore } from '../carry/session.ts'
+import { nowMs } from '../../../ui/input/motion.ts'
 import { setDeskLink } from '../desk-link.ts'
 import { type DeskPadPrefs, deskPadPrefs } from '../desk-prefs.ts'
 import { readyBookId } from '../page-in-front.ts'
@@ -60,6 +61,7 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
     }),
     host.onPaperCarry((carry) => paperCarryStore.setState({ carry })),
     host.onCarryEnded((at) => padCarry.ended(at)),
+    tellComing(host),
     busListen(({ type, payload, from }) => {
       if (from !== 'host' || !type.startsWith(DESK_REQUEST) || !isRecord(payload)) return
       const done = runDeskRequest(type.slice(DESK_REQUEST.length), payload)
@@ -78,6 +80,19 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
     setDeskLink(null)
     for (const stop of stops) stop()
   }
+}
+
+/** The press that brings a window in front comes right before or after the keyboard. */
+const PRESS_MS = 60
+
+function tellComing(host: DeskPadsService): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+  let pressedAt = -Infinity
+  addEventListener('pointerdown', () => void (pressedAt = nowMs()), { capture: true, signal })
+  const tell = () => host.cameBack(nowMs() - pressedAt < 3 * PRESS_MS)
+  addEventListener('focus', () => void setTimeout(tell, PRESS_MS), { signal })
+  return () => listening.abort()
 }
 
 /** The host stores them. What this window chooses goes there, and what the settings choose comes here. */
