@@ -49,7 +49,6 @@ afterEach(() => {
 const endings: [how: string, end: () => unknown, attached: string[], kept: string][] = [
   ['a press beside the sheet attaches it once', clickBeside, ['시험'], ''],
   ['Escape drops it', () => userEvent.keyboard('{Escape}'), [], ''],
-  ['another window keeps it for later', () => dispatchEvent(new Event('blur')), [], '시험'],
   ['the lock keeps it for later', closeFloating, [], '시험'],
   [
     'a repeat without days keeps it for later',
@@ -102,7 +101,7 @@ test('a D-day that was begun on a day that is over stands in the sheet of today'
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${sampleDay}T09:00`) })
   await openBox()
   await userEvent.keyboard('시험')
-  dispatchEvent(new Event('blur'))
+  closeFloating()
   await expect.element(newName).not.toBeInTheDocument()
   vi.setSystemTime(new Date(`${ahead(2)}T09:00`))
   for (const [day, kept] of [

@@ -94,7 +94,7 @@ interface DDayDialogProps extends Pick<DDayForm, 'close' | 'leave' | 'away'> {
   readonly children: ReactNode
 }
 
-/** The palette may be a window of its own, so this one outlasts the loss of the focus. */
+/** Beside the palette that asked for it. */
 function DDayDialog({ anchorY, close, leave, away, children }: DDayDialogProps) {
   const { ref, style } = usePlacement((size) => placeBesidePalette(anchorY, size, USUAL_HEIGHT))
   useFocusReturn(ref, () => firstField(ref.current))

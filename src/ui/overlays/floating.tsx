@@ -271,7 +271,7 @@ export function useClosedByResize(onClose: () => void, staysOverKeyboard: () => 
   }, [latest])
 }
 
-/** For a panel that would be in the way when the person comes back from another window. */
+/** For a menu, which would be in the way when the person comes back from another window. A panel stays, with all that was begun in it. */
 export function useClosedByBlur(onClose: () => void): void {
   const latest = useLatest(onClose)
   useEffect(() => {

@@ -6,7 +6,6 @@ import {
   Catcher,
   keepTabInside,
   safeInsets,
-  useClosedByBlur,
   useClosedByResize,
   useClosedWithPage,
   useEscape,
@@ -31,7 +30,7 @@ interface PopoverProps {
   onLeave?: () => boolean
   /** Asked first at Escape; true when the panel went one step back and stays open. */
   backStep?: () => boolean
-  /** When the window loses the focus, changes its size or is locked; a press beside it means the same without it. */
+  /** When the window changes its size or is locked; a press beside it means the same without it. */
   onAway?: () => void
   /** Shown while something is hovered: it takes no focus, and the window beside it stays in use. */
   passing?: boolean
@@ -52,7 +51,6 @@ export function AnchoredPopover(props: PopoverProps) {
   const stepOr = (end: () => void) => () => void (props.backStep?.() || end())
   useEscape(stepOr(onClose), true, stepOr(leave))
   useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
-  useClosedByBlur(onAway ?? leave)
   useClosedByResize(onAway ?? leave, () => ref.current?.contains(document.activeElement) ?? false)
   return (
     <Catcher onAway={leave} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>

@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { timeLogEntryOf, timeLogMemo } from '../../../core/time-log/time-log.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { setSharedStore } from '../../../store/shared/view-state.ts'
+import { closeFloating } from '../../../ui/overlays/floating.tsx'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { PageFace } from '../../page-face.tsx'
 import { sampleDay as day, samplePlanner } from '../../sample-planner.ts'
@@ -66,7 +67,7 @@ test('closing an untouched picker keeps a time that would read differently, and 
   expect(timeOf(1)).toBeNull()
 })
 
-test('whoever presses in another window has answered the picker only with a time that was typed', async () => {
+test('the picker outlasts another window, and the lock takes only a time that was typed', async () => {
   for (const [typed, stored] of [
     [null, null],
     ['14:00-15:30', { s: 840, e: 930 }],
@@ -75,6 +76,8 @@ test('whoever presses in another window has answered the picker only with a time
     await expect.element(field()).toBeInTheDocument()
     if (typed) await userEvent.fill(field(), typed)
     dispatchEvent(new Event('blur'))
+    await expect.element(field()).toHaveFocus()
+    closeFloating()
     await expect.element(field()).not.toBeInTheDocument()
     expect(timeOf(1)).toEqual(stored)
   }
