@@ -1,4 +1,5 @@
 // Rows of a spreadsheet, or lines of an account, that are pasted into a ledger.
+import { cellsOf, withoutBreaks } from '../base/text.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { CATEGORY_NAME_MAX, findCategory, type LedgerCategory } from './categories.ts'
 import { parseAmount, typedAmount } from './money.ts'
@@ -103,13 +104,13 @@ export function pastedRows(
   text: string,
   categories: readonly LedgerCategory[],
 ): { readonly fields: Readonly<Record<string, string>>; readonly left: number } | null {
-  const all = text.split(/\r?\n/).filter((line) => line.trim())
+  const all = cellsOf(text).map((cells) => cells.map((cell) => withoutBreaks(cell)))
   if (all.length < 2 && !text.trim().includes('\t')) return null
-  const cellsOf = (line: string) => line.split('\t').map((cell) => cell.trim())
   // The heads of an account's columns are no row.
-  const heads = cellsOf(all[0]!)
-  const hasHeads = all.length > 1 && heads.length > 1 && heads.some((cell) => BALANCE.test(cell)) && !/\d/.test(all[0]!)
-  const lines = (hasHeads ? all.slice(1) : all).map(cellsOf)
+  const heads = all[0]!
+  const hasHeads =
+    all.length > 1 && heads.length > 1 && heads.some((cell) => BALANCE.test(cell)) && !/\d/.test(heads.join())
+  const lines = hasHeads ? all.slice(1) : all
   const under = hasHeads ? heads : []
   const rows = withoutSigns(lines.map((cells) => fieldsOfCells(cells, under, column, categories)))
   const free = rowsBelow(SHEET_ROWS).filter((each) => each >= row && !isRowWritten(sheet, each))

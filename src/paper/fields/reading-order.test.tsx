@@ -8,9 +8,10 @@ import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { beginEdit } from '../../ui/state/editing.ts'
-import { editedKey, menuLabels, openPlanned, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import { editedKey, menuLabels, openPlanned, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import type { PageFaceProps } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
+import { followPastes } from './pasted-lines.ts'
 import { followTab } from './reading-order.ts'
 
 withPlannerPage()
@@ -160,7 +161,34 @@ for (const [k, fields] of Object.entries(inserts))
     await userEvent.keyboard('{Escape}')
     await write(places()[0]!)
     await userEvent.keyboard('a{Enter}b{Enter}')
-    expect(fieldName()).toBe(fields.split(' ')[1])
+    expect(fieldName()).toBe(k === 'cornell' ? 'text' : fields.split(' ')[1])
+  })
+
+const monthTasks = { 'ins-2026-03': { P: { k: 'mtask', at: `d:${sampleDay}`, pos: 'after' } } }
+const lists: readonly [name: string, page: Partial<PageFaceProps>, line: string][] = [
+  ['the tasks of a day', { day: sampleEmptyDay }, '[data-free-row]'],
+  ['the tasks of a week', { kind: 'weekly' }, '[data-free-lines]'],
+  ['the goals of a month', { kind: 'monthly' }, '[data-writing-place$="|goal1"]'],
+  ['the habits of a month', { kind: 'monthly' }, '[data-writing-place$="|habit1"]'],
+  ['the to-dos of a month', { kind: 'monthly' }, '[data-writing-place$="|todo1"]'],
+  ['the tasks of a monthly list', { slot: 1 }, '[data-writing-place$="|task0"]'],
+]
+for (const [name, page, line] of lists)
+  test(`lines that are pasted go down ${name}, each in a line of its own`, async () => {
+    onTestFinished(followPastes())
+    openPlanned({}, monthTasks)
+    await showPage(page, line)
+    await partsLoaded()
+    await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'milk\r\n\r\nrice\t3\r\n"the ""old""\nhat"\t')
+    document.activeElement!.dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+    )
+    await userEvent.keyboard('!')
+    const written = JSON.stringify(plannerData())
+    const kept = ['milk', 'rice 3', name.includes('habits') ? 'the "old" ha' : 'the "old" hat!']
+    expect(kept.filter((text) => !written.includes(JSON.stringify(text)))).toEqual([])
   })
 
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {

@@ -169,7 +169,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       if (action === 'newline') return
       take()
       // A title takes no third line: what is written next belongs below it.
-      return action === 'end' ? endEdit() : writeBelow(field.current!)
+      if (action === 'end') return endEdit()
+      const below = nextKey?.(true)
+      return below ? beginEdit(below) : writeBelow(field.current!)
     }
     if (command) {
       take()

@@ -1,20 +1,21 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
-import { type ClipboardEvent, useReducer } from 'react'
-import { charCount, linesOf } from '../../core/base/text.ts'
+import { type ClipboardEvent, useEffect, useReducer, useRef } from 'react'
+import { flushSync } from 'react-dom'
+import { linesOf } from '../../core/base/text.ts'
 import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
-import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
-import { tellFull } from '../../ui/input/limits.ts'
+import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
+import { SPILL } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { beginEdit, useIsEditing, writing } from '../../ui/state/editing.ts'
+import { beginEdit, goOnWith, useIsEditing, writing } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { useMakingWay } from './make-way.ts'
 import type { InsertProps } from './shown-insert.ts'
-import { insertFieldPlace, saveInsertField, useInsertText } from './writing.ts'
+import { insertFieldPlace, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 
 type Passed =
@@ -105,36 +106,71 @@ export function InsertTextField(props: InsertTextFieldProps) {
 const { one, left, width } = INSERT_TITLE_REGION
 const titleRegion: RuledSlots = { ...one, left, width }
 
+/** Whoever has begun a second line with Enter means the text below the title, once there is more of it than a title takes. */
+function goBelowTitle(words: string): void {
+  const title = writing.field as HTMLTextAreaElement
+  const [first = '', second = ''] = title.value.split('\n')
+  const isNew = !hadTwoLines()
+  if (isNew || !second) {
+    title.setSelectionRange(first.length, title.value.length)
+    flushSync(() => document.execCommand('insertText', false, '\n'))
+  }
+  // There Enter leads on, and an empty line goes with the field.
+  pressKey(title)
+  const below = writing.field as HTMLTextAreaElement
+  const written = below.value.trimEnd()
+  if (written) {
+    if (below.enterKeyHint !== 'enter') goOnWith(null)
+    below.setSelectionRange(written.length, below.value.length)
+    typeWords('\n')
+  }
+  typeWords(isNew ? second + words : words)
+}
+
+const hadTwoLines = () => writing.start?.includes('\n') ?? false
+
 interface InsertTitleFieldProps extends InsertProps {
   readonly placeholder?: string
-  /** The text below it, which takes the lines of a list that is pasted here. */
+  /** The text that Enter leads to, where that is not what comes next on the page. */
   readonly below?: string
 }
 
 export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldProps) {
   const label = insertText('title')
+  const frame = useRef<HTMLDivElement>(null)
+  const { planner } = page
+  useEffect(() => {
+    const onSpill = (event: Event) => {
+      const { value } = event.target as HTMLTextAreaElement
+      if (!value.includes('\n') || hadTwoLines()) return
+      event.preventDefault()
+      queueMicrotask(() => planner.inHistoryGroup(null, () => goBelowTitle((event as CustomEvent<string>).detail)))
+    }
+    const place = frame.current!
+    place.addEventListener(SPILL, onSpill)
+    return () => place.removeEventListener(SPILL, onSpill)
+  }, [planner])
   const paste = (event: ClipboardEvent) => {
-    const lines = linesOf(event.clipboardData.getData('text/plain').trim())
-    if (!below || lines.length <= INSERT_TITLE_REGION.maxLines) return
-    event.preventDefault()
-    event.stopPropagation()
+    const text = event.clipboardData.getData('text/plain').replace(/^\s+/, '')
+    const [first, ...rest] = linesOf(text)
     const area = event.target as HTMLTextAreaElement
     const isFree = area.selectionEnd - area.selectionStart === area.value.length
-    const there = findInsertPage(page.planner.getState().data, page.pageId)?.item[below]
-    const text = [...(there ? [there] : []), ...lines.slice(isFree ? 1 : 0)].join('\n')
-    if (charCount(text) > insertFieldLimit(below, page.entry.kind)) tellFull(area)
-    page.planner.inHistoryGroup(null, () => {
-      if (isFree) document.execCommand('insertText', false, lines[0])
-      saveInsertField(page, below, text, { typing: false })
+    if (linesOf((isFree ? '' : area.value) + text.trimEnd()).length <= INSERT_TITLE_REGION.maxLines) return
+    event.preventDefault()
+    event.stopPropagation()
+    planner.inHistoryGroup(null, () => {
+      if (isFree) document.execCommand('insertText', false, first)
+      goBelowTitle(isFree ? rest.join('\n') : text)
     })
   }
   return (
-    <div onPasteCapture={paste}>
+    <div ref={frame} onPasteCapture={paste}>
       <InsertTextField
         page={page}
         field="title"
         region={titleRegion}
         title
+        {...(below && { nextField: () => below })}
         label={label}
         placeholder={placeholder ?? label}
       />

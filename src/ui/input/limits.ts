@@ -30,7 +30,7 @@ export function takeWhatFits(event: InputEvent): void {
     field.setSelectionRange(selectionStart, selectionEnd)
   }
   if (part) document.execCommand('insertText', false, part)
-  if (!part || losesWords(came, part)) tellFull(field)
+  if (!part || losesWords(came, part)) spill(field, came.slice(part.length))
 }
 
 function fitLines(came: string, before: string, rest: string, { dataset }: LimitedField): string {
@@ -58,7 +58,7 @@ export function fitSyllable(event: CompositionEvent): void {
   const part = cutCharacters(event.data, charCount(event.data) - excess)
   // A soft keyboard may have composed in several steps, of which only the last is gone.
   if (part || charCount(field.value) > limitOf(field)) document.execCommand('insertText', false, part)
-  tellFull(field)
+  spill(field, event.data.slice(part.length))
 }
 
 /** For what a script has inserted, of which the browser does not ask before. */
@@ -70,6 +70,13 @@ export function cutInserted(event: InputEvent): void {
   const kept = cutCharacters(event.data!, charCount(event.data!) - excess)
   field.setRangeText('', end - event.data!.length + kept.length, end, 'end')
   tellFull(field)
+}
+
+/** What finds no room may go on elsewhere: whoever takes it prevents the default, which is to say that it is left out. */
+export const SPILL = 'qm-spill'
+
+function spill(field: Element, detail: string): void {
+  if (field.dispatchEvent(new CustomEvent(SPILL, { detail, bubbles: true, cancelable: true }))) tellFull(field)
 }
 
 const GAP = 6

@@ -129,7 +129,7 @@ test('the stars and the review of a week’s review are the week’s own', async
   expect(week()?.stars).toBe(0)
 })
 
-test('a list that is pasted into the title of a note goes on in the lines below, as one step', async () => {
+test('what is more than a title takes goes on in the lines below, as one step, and so does the caret', async () => {
   const { page } = await add('note')
   const paste = async (text: string) => {
     await userEvent.click(labelled('제목'))
@@ -142,12 +142,17 @@ test('a list that is pasted into the title of a note goes on in the lines below,
     return [title, text]
   }
   await paste('합창단\n김서연\n이준호\n')
-  expect(written()).toEqual(['합창단', '김서연\n이준호'])
+  await userEvent.keyboard('a{Escape}')
+  expect(written()).toEqual(['합창단', '김서연\n이준호\na'])
   await paste('최민지\n정우진\n한소율')
-  expect(written()).toEqual(['합창단', '김서연\n이준호\n최민지\n정우진\n한소율'])
-  plannerStore.undo()
-  plannerStore.undo()
+  expect(written()).toEqual(['합창단', '김서연\n이준호\na\n최민지\n정우진\n한소율'])
+  for (let step = 0; step < 3; step++) plannerStore.undo()
   expect(written()).toEqual([undefined, undefined])
+
+  await userEvent.click(labelled('제목'))
+  const sentence = 'today we went to the museum and saw it all'
+  await userEvent.keyboard(`a day{Enter}${sentence}`)
+  expect(written()).toEqual(['a day', sentence])
 })
 
 test('what is too long for a cell of a month plan stays stored, and ends in "…" inside the cell', async () => {

@@ -1,0 +1,40 @@
+// Lines that are pasted into a list go where they would if they were typed: each Enter leads to the next free line.
+import { flushSync } from 'react-dom'
+import { listOf } from '../../core/base/text.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
+import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
+
+export function followPastes(): () => void {
+  const listening = new AbortController()
+  addEventListener('paste', onPaste, { signal: listening.signal })
+  return () => listening.abort()
+}
+
+function onPaste(event: ClipboardEvent): void {
+  const { key } = editStore.getState()
+  const field = writing.field as HTMLTextAreaElement
+  if (event.defaultPrevented || key === null || event.target !== field || field.enterKeyHint !== 'next') return
+  const text = event.clipboardData?.getData('text/plain') ?? ''
+  const lines = listOf(text)
+  if (lines.length < 2) return
+  event.preventDefault()
+  plannerStore.inHistoryGroup(null, () => writeLines(/[\r\n]$/.test(text) ? [...lines, ''] : lines))
+}
+
+function writeLines(lines: readonly string[]): void {
+  for (const [at, line] of lines.entries()) {
+    const { key } = editStore.getState()
+    if (at > 0) {
+      // Also from a written line: what stands in the next one is no part of this list.
+      goOnWith(writing.typed)
+      pressKey(writing.field as Element)
+    }
+    if (editStore.getState().key !== null) typeWords(line)
+    else {
+      // Below the last free line the rest goes on in it.
+      flushSync(() => beginEdit(key!, 'other', 'next'))
+      return typeWords(lines.slice(at).join(' '))
+    }
+  }
+}
