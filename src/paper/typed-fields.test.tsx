@@ -232,6 +232,20 @@ for (const [name, row] of Object.entries(days))
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
+test('an event keeps its length when it begins on another day, and a day typed without its year is taken', async () => {
+  const field = await openField(days['the first day of an event']!)
+  const type = async (label: string, typed: string) => {
+    find(`[type="date"][aria-label^="${label}"]`).focus()
+    await userEvent.keyboard(`${typed}{Enter}`)
+  }
+  const event = () => monthEventsOf(plannerData())[0]
+  await userEvent.fill(field, '2026-03-10')
+  await type('끝', '3/12')
+  await type('시작', '3/20')
+  await pressButton('저장')
+  await expect.poll(() => [event()?.s, event()?.e]).toEqual(['2026-03-20', '2026-03-22'])
+})
+
 /** The files of the fields whose source speaks of a time, a day or an amount. The system itself reads one of type "time". */
 async function filesOfTypedFields(): Promise<string[]> {
   const files = import.meta.glob<string>(['./**/*.tsx', '!./**/*.test.tsx'], { query: '?raw', import: 'default' })

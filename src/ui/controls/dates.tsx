@@ -4,7 +4,8 @@ import { bridgeKind } from '../../bridge/current.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { formatDateWithWeekday, formatYmd } from '../../core/calendar/date-texts.ts'
 import { civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
-import { parseDayKey } from '../../core/calendar/local-dates.ts'
+import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
+import { dayWithoutYear } from '../../core/calendar/typed-time.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { KitIcon } from '../icons/icon.tsx'
@@ -81,9 +82,19 @@ const writes = ({ key }: KeyboardEvent) => /^(\d|Backspace|Delete|Arrow(Up|Down)
 
 /** A year is typed from its thousands down, so 2031 passes the year 2. */
 const isWholeDate = (typed: string) => typed >= '1000'
+
+/** What was typed since a field was entered, as long as nothing is corrected. */
+function keysWith(typed: string, key: string): string {
+  if (/^\d$/.test(key)) return typed + key
+  if (/^([/.-]|Tab|ArrowRight)$/.test(key)) return `${typed}/`
+  return /^(Backspace|Delete|Escape|Arrow.*)$/.test(key) ? '' : typed
+}
+
 const isEmptied = ({ value, validity }: HTMLInputElement) => !value && !validity.badInput
 /** Without it a year takes six digits. */
 const LAST_DAY: DayKey = '9999-12-31'
+
+const firstOfYear = (day: DayKey): DayKey => `${(day || formatDayKey(new Date())).slice(0, 4)}-01-01`
 
 function Chip({
   value,
@@ -103,6 +114,8 @@ function Chip({
   const chip = useRef<HTMLSpanElement>(null)
   // What is half typed must stay in the field: set back to the last date, "0" and "1" would be October.
   const [typed, setTyped] = useState<string | null>(null)
+  /** The keys since the field was entered. */
+  const keys = useRef('')
   const [anchor, setAnchor] = useState<Rect | null>(null)
   // The system's own calendar has another look, language and first day of the week.
   const ownMonth = look === 'kit-date-chip' && !isTouchForm()
@@ -116,14 +129,16 @@ function Chip({
       {look === 'kit-date-chip' && !clears && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
       <input
         type="date"
-        className={typed === null ? undefined : 'typed'}
+        className={`${typed === null ? '' : 'typed'} ${ownMonth ? 'own-month' : ''}`}
         value={typed ?? value}
         min={min}
         max={max ?? LAST_DAY}
         disabled={disabled}
         aria-label={`${ariaLabel}: ${text}`}
         onClick={ownMonth ? unfold : showPickerOnClick}
+        onFocus={() => void (keys.current = '')}
         onKeyDown={(event) => {
+          keys.current = keysWith(keys.current, event.key)
           if (ownMonth && opensPicker(event)) unfold(event)
           else if (writes(event)) setTyped(event.currentTarget.value)
         }}
@@ -135,7 +150,9 @@ function Chip({
         onBlur={({ target }) => {
           if (typed === null) return
           setTyped(null)
-          if (value && isEmptied(target)) onClear?.()
+          const day = isWholeDate(target.value) ? null : dayWithoutYear(keys.current, min ?? firstOfYear(value))
+          if (day) onChange(day)
+          else if (value && isEmptied(target)) onClear?.()
           else if (!value) target.value = ''
         }}
       />

@@ -4,7 +4,7 @@ import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState }
 import { useStore } from 'zustand'
 import { withoutBreaks } from '../../../core/base/text.ts'
 import { sameJson } from '../../../core/base/same.ts'
-import { addDaysToKey, isDayKey } from '../../../core/calendar/day-key.ts'
+import { addDaysToKey, daysFrom, isDayKey } from '../../../core/calendar/day-key.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import {
   EVENT_REPEAT_KINDS,
@@ -93,7 +93,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             <FlatDateChip
               value={s}
               ariaLabel={eventText('start')}
-              onChange={(day) => isDayKey(day) && change({ s: day, e: e && e > day ? e : null })}
+              onChange={(day) => isDayKey(day) && change({ s: day, e: e && addDaysToKey(e, daysFrom(s, day)) })}
             />
           </Field>
           <Field name={eventText('end')}>
