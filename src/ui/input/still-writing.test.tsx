@@ -75,6 +75,19 @@ test('whoever types on is told once why nothing is written, and Enter then press
   expect(commands).toEqual(['Enter'])
 })
 
+test.each([
+  ['a list', 'next', '여기에는 더 쓸 줄이 없어요.'],
+  ['a name', 'done', '쓰고 싶은 곳을 먼저 눌러 주세요.'],
+])('whoever types on behind the last line of %s is told so', async (_, hint, reason) => {
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  const field = document.querySelector('input')!
+  field.enterKeyHint = hint
+  press('a', {}, field)
+  press('Enter', {}, field)
+  for (const key of 'abc') press(key)
+  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([reason])
+})
+
 test('whoever is refused a place to write runs no commands with the words that were meant for it', async () => {
   pause(60_000)
   refuseToWrite('The sheet is full')

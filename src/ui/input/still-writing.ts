@@ -120,6 +120,9 @@ function openPanel(): 'form' | 'own letters' | null {
 /** Up and down lead on to a line as well. */
 const COMMANDS: readonly string[] = ['Escape', 'ArrowLeft', 'ArrowRight']
 
+/** There Enter leads from line to line, as long as there are any. */
+const isInList = (field: EventTarget | null) => (field as HTMLElement).enterKeyHint === 'next'
+
 function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey } = event
   if (key === 'Shift') return
@@ -138,7 +141,8 @@ function onKey(event: KeyboardEvent): void {
     typeNowhere()
   } else if (isLetter && panel === 'form') waitForWord(event)
   else if (COMMANDS.includes(key)) nowhere = null
-  else if (hasField) tellWhoTypesOn(isStillWriting() ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
+  else if (hasField)
+    tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.
   else if (isCombined || key === 'Enter') nowhere ??= noPlace()
 }
