@@ -48,8 +48,8 @@ export const sideText = textTable(
       '맨 위 장을 끌어서 플래너 왼쪽이나 종이에 붙여요. 누르면 오늘 기록에 붙어요',
       'Drag one to the paper or left of it. Click for today’s notes',
     ],
-    'drawer.head': ['왼쪽 메모지 {n}장', { one: '{n} left memo pad', other: '{n} left memo pads' }],
-    'drawer.headNoRoom': ['왼쪽 메모지 {n}장 · 자리 없음 {m}', '{n} left memo pad{n|s} · {m} without room'],
+    'drawer.head': ['왼쪽 메모지 {n}장', '{n} pad{n|s} on left'],
+    'drawer.headNoRoom': ['왼쪽 메모지 {n}장 · 자리 없음 {m}', '{n} pad{n|s} on left · {m} without room'],
     'drawer.stickerHint': [
       '스티커를 끌어서 종이에 붙여요. 누르면 보이는 종이 가운데에 붙어요',
       'Drag a sticker onto the paper, or press one',

@@ -23,10 +23,7 @@ export const touchPadText = textTable({
     '아래에 메모지 {n}장. 누르면 보여요',
     { one: '{n} memo pad below. Tap to see it', other: '{n} memo pads below. Tap to see them' },
   ],
-  openAll: [
-    '왼쪽 메모지 {n}장 — 모든 메모지 열기',
-    { one: '{n} left memo pad — open all memo pads', other: '{n} left memo pads — open all memo pads' },
-  ],
+  openAll: ['왼쪽 메모지 {n}장 — 모든 메모지 열기', '{n} memo pad{n|s} on the left — open all memo pads'],
   firstOnTablet: [
     '메모 탭을 눌러 메모 쪽 보기 · 책 밖에 항상 보기',
     'Tap the Memo tab for the memo page · Always Shown lies outside the book',
