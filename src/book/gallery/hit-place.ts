@@ -11,6 +11,7 @@ import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import { dayLinks } from '../../core/links/day-links.ts'
 import { pageItems } from '../../core/pads/page-items.ts'
 import type { PaperPage } from '../../core/pads/paper-page.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
@@ -78,7 +79,11 @@ function rectOnDay(planner: PlannerState, day: DayKey, { field, ref }: SearchHit
       return item ? { ...P.taskRowRect(item.row, rows), width, height: item.span * P.taskPitch(rows) } : null
     }
     case 'link':
-      return face === 'tlog' ? null : (linkSlotRects(face)[Number.parseInt(ref.slice('link'.length))] ?? null)
+      if (face === 'tlog') return null
+      return (
+        linkSlotRects(face, dayLinks(planner.data, day, record, face))[Number.parseInt(ref.slice('link'.length))] ??
+        null
+      )
     case 'memo':
       if ((ref === 'tlog') !== (face === 'tlog')) return null
       return rectXYWH(P.left, P.memoTop + 18, width, P.memoHeight - 34)

@@ -29,9 +29,9 @@ const LinkEditor = beforeFirstNeed(async () => (await import('./link-editor.tsx'
 
 const gap = 18
 
-/** The places of the cards, side by side. */
-export function linkSlotRects(face: TaskFace): readonly Rect[] {
-  const count = LINK_LIMITS[face]
+/** The places of the cards, side by side. A day may hold more than its page takes, from two writers or another look of the page. */
+export function linkSlotRects(face: TaskFace, links: readonly DayLink[]): readonly Rect[] {
+  const count = Math.max(LINK_LIMITS[face], links.length)
   const right = face === 'daily' ? P.leftEnd : P.timeRight
   const width = (right - P.left - gap * (count - 1)) / count
   const [top, bottom] = [P.memoTop + 18, P.gridBottom - 16]
@@ -86,7 +86,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
 
   return (
     <div ref={box} data-links={day} onPointerLeave={() => setHovered(null)}>
-      {linkSlotRects(face).map((rect, slot) => {
+      {linkSlotRects(face, links).map((rect, slot) => {
         const link = links[slot]
         const active = link !== undefined || slot === addSlot
         if (slot === editing && active)

@@ -119,3 +119,16 @@ test('a save does not remove a card that is rubbed out to be written anew', asyn
   await userEvent.keyboard('셋{Enter}')
   expect(links()).toEqual(['셋', '둘'])
 })
+
+test('a day shows all its links, also those beyond what its page takes', async () => {
+  const keep = (slot: number, text: string, was?: string) =>
+    flushSync(() => plannerStore.setDayLink(plannerStore.getState().dataOf!, sampleDay, 'daily', slot, text, was))
+  for (const [slot, text] of ['one', 'two', 'three'].entries()) keep(slot, text)
+  // Another device has taken the last place meanwhile.
+  keep(2, 'four', '')
+  expect(card(3).textContent).toContain('four')
+  await write(3, '!{Enter}')
+  expect(links()).toEqual(['one', 'two', 'three', 'four!'])
+  keep(0, '')
+  expect([card(2).textContent, card(3)]).toEqual([expect.stringContaining('four!'), null])
+})
