@@ -5,6 +5,7 @@ import { padText } from '../../core/pads/texts.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { AlertDialog } from '../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { applyToTasksRequest, toTasksQuestionStore, useToTasksQuestion } from './to-tasks.ts'
@@ -14,6 +15,7 @@ const close = () => toTasksQuestionStore.setState({ question: null })
 export function ToTasksQuestionHost() {
   const question = useToTasksQuestion()
   const heading = useId()
+  useClosedWithPage(close)
   if (!question) return null
   const { pad, lines, hasInk } = question
   const choose = (choice: 'each' | 'one') => () => {

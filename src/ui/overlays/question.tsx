@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import { LAYERS } from '../look/layers.ts'
 import { endEdit } from '../state/editing.ts'
 import { ConfirmDialog } from './dialogs.tsx'
+import { useClosedWithPage } from './floating.tsx'
 
 export interface Question {
   readonly title?: string
@@ -25,6 +26,8 @@ export const closeQuestion = (): void => questionStore.setState({ question: null
 
 export function QuestionDialogHost() {
   const question = useStore(questionStore, (state) => state.question)
+  // "Here" means the page that was shown.
+  useClosedWithPage(closeQuestion)
   if (!question) return null
   const { title, body, ok, danger = false, onOk } = question
   return (

@@ -6,17 +6,19 @@ import { closePicker, openPlannerPicker } from '../../book/shelf/planner-picker.
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { newMonthEvent } from '../../paper/monthly/events/open.ts'
+import { toTasksQuestionStore } from '../../paper/pads/to-tasks.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { reminderStore } from '../../paper/reminders/state.ts'
 import { repeatFlowStore } from '../../paper/repeats/flow.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { openTaskDetails } from '../../paper/tasks/details.ts'
 import { askMove } from '../../paper/tasks/move/requests.ts'
-import { openShareTask } from '../../paper/tasks/sharing/requests.ts'
+import { askSharedDelete, openShareTask } from '../../paper/tasks/sharing/requests.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { askQuestion } from '../../ui/overlays/question.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AllOverlays } from './all-overlays.tsx'
@@ -40,13 +42,17 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
   },
   DDayOverlayHost: () => overlayStore.getState().openDDay(sampleDay),
   ShareTaskHost: () => openShareTask(sampleDay, task()),
+  QuestionDialogHost: () => askQuestion({ body: 'Delete what is written here?', ok: 'Delete', onOk() {} }),
+  ToTasksQuestionHost: () =>
+    toTasksQuestionStore.setState({
+      question: { pad: { kind: 'pad', bookId: '', ns: '', id: '' }, lines: 3, hasInk: false },
+    }),
   FirstRunGate: null,
   PlannerWizardPortal: null,
   PlannerTourOverlay: null,
   Notices: null,
   UpdateReadyToast: null,
   HostQuestions: null,
-  QuestionDialogHost: null,
   // It turns the pages itself.
   PageGalleryHost: null,
   NewsCardView: null,
@@ -64,10 +70,10 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
   CarryOverlayHost: null,
   DeskPadWriting: null,
   AllPadsHost: null,
-  ToTasksQuestionHost: null,
   CalendarAskHost: null,
 }
 
+const deletion = () => askSharedDelete(sampleDay, task())
 const menu = () => userEvent.click(document.querySelector('[data-task-line]')!, { button: 'right' })
 
 function openSample(id?: string): void {
@@ -75,7 +81,8 @@ function openSample(id?: string): void {
   plannerStore.useMemoryBook(id ? { ...entry, id } : entry, data)
 }
 
-const lies = () => document.querySelector('#qm-overlays :is([role="dialog"], [role="menu"])') !== null
+const lies = () =>
+  document.querySelector('#qm-overlays :is([role="dialog"], [role="alertdialog"], [role="menu"])') !== null
 
 test.each<[way: string, change: () => unknown]>([
   ['the next one, by the palette', () => runCommand('nav.flip', { delta: 1 })],
@@ -96,7 +103,7 @@ test.each<[way: string, change: () => unknown]>([
   ])
   await vi.waitUntil(() => document.querySelector('[data-task-line]'))
   const stay: string[] = []
-  for (const [name, open] of Object.entries({ ...opened, 'a menu': menu })) {
+  for (const [name, open] of Object.entries({ ...opened, 'a menu': menu, 'a deletion': deletion })) {
     if (!open) continue
     openSample()
     sharedStore.setState({ kind: 'daily' })

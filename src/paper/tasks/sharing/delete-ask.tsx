@@ -6,6 +6,7 @@ import { sharedTaskText } from '../../../core/tasks/shared-texts.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { DeskModal } from '../../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { AlertDialog } from '../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { sharedTasks, useSharedOthers } from './running.ts'
@@ -25,6 +26,7 @@ export function SharedTaskAsk({ day, id, remove, onClose }: SharedTaskAskProps) 
   const text = usePlannerStore((state) => state.day(day).tasks.find((task) => task.id === id)?.text)
   const names = useSharedOthers((shared) => shared.names[key])
   const gone = text === undefined
+  useClosedWithPage(onClose)
   useEffect(() => {
     if (gone) onClose()
   }, [gone, onClose])
