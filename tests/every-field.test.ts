@@ -1,6 +1,6 @@
 // Every place where one can write keeps the same promises: it takes each letter or tells of its limit, is stored soon and without being left,
-// takes back what was typed, and loses nothing to Enter, Escape or a press elsewhere. The program runs as in a browser, where it starts
-// soonest; what counts is what lies in its files.
+// takes back what was typed, and loses nothing to Enter, Escape, a press elsewhere or another window. The program runs as in a browser, where
+// it starts soonest; what counts is what lies in its files.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
@@ -462,12 +462,29 @@ function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>)
   }
   /** An amount is stored as a number of its hundredths. */
   const wordsOf = (words: string) => (digits ? `${7000 + words.charCodeAt(0) * 7}` : words)
-  async function type(words: string): Promise<void> {
+  async function type(words: string, midway?: () => Promise<void>): Promise<void> {
     // A name may have no room for more.
     if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) await keyboard.press('Control+a')
-    await keyboard.type(wordsOf(words))
+    await keyboard.type(wordsOf(words).slice(0, 2))
+    await midway?.()
+    await keyboard.type(wordsOf(words).slice(2))
   }
   return { press, written, begin, type, wordsOf }
+}
+
+/** Another program's window comes to the front, and goes again. */
+async function callAway(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  // Otherwise each page believes that it has the keyboard.
+  const feign = (enabled: boolean) => session.send('Emulation.setFocusEmulationEnabled', { enabled })
+  await feign(false)
+  const other = await page.context().newPage()
+  await other.bringToFront()
+  await until(() => page.evaluate(() => !document.hasFocus()))
+  await pause(100)
+  await feign(true)
+  await other.close()
+  await session.detach()
 }
 
 /** Writes at a place as a person would, and answers which promises it breaks. */
@@ -492,8 +509,11 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const isTold = () => page.locator('.qm-full').isVisible()
 
   const before = await begin()
-  await type('mole')
-  keeps('takes letters', (await written())!.replaceAll(',', '').includes(wordsOf('mole')) || (await isTold()))
+  await type('mole', () => callAway(page))
+  keeps(
+    'takes letters, whatever comes in mid-word',
+    (await written())!.replaceAll(',', '').includes(wordsOf('mole')) || (await isTold()),
+  )
   if (stores && !form) keeps('is stored while one writes', await isStored('mole'))
   // What was selected goes in a step of its own.
   keeps('Ctrl+Z takes back what was typed', (await undo()) === before || (await undo()) === before)
