@@ -1,6 +1,7 @@
 // Two who keep one ledger: its categories, its regular payments, its budgets and its notes. The links of a day are such a list, too.
 import { afterEach, expect, test } from 'vitest'
 import { saveLedgerConfig, setLedgerRecord } from '../core/inserts/fields.ts'
+import { ledgerRowFields } from '../core/inserts/kinds.ts'
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
 import {
   ledgerConfigOf,
@@ -11,9 +12,13 @@ import {
   parseLedgerMonth,
   writeLedgerMonth,
 } from '../core/ledger/records.ts'
+import { moveRowPatch } from '../core/ledger/rows.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from '../core/ledger/words.ts'
 import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
+import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import type { ExtRecord } from '../core/records/types.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
+import { bookId } from '../store/testing.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 afterEach(endDevices)
@@ -102,3 +107,53 @@ test('the first list of categories that one stores takes back nothing of what th
     expect(categories(device)[0]).toMatchObject({ name: usual[0], budget: 5000 })
   }
 })
+
+const SHEET = bookId(70)
+const SHEETS = 'ins-2026-03'
+const lunch = { li0: 'Lunch', lc0: 'Food', la0: '12.00', lk0: 'e' }
+const withoutRow = Object.fromEntries(ledgerRowFields(0).map((name) => [name, undefined]))
+const meanwhile: readonly [what: string, patch: (sheet: ExtRecord) => ExtRecord, left: ExtRecord][] = [
+  ['a row that somebody clears comes back whole', () => withoutRow, { ...lunch, li0: 'Lunch with Anna' }],
+  [
+    'an amount that somebody takes out stays out',
+    () => ({ la0: undefined }),
+    { ...lunch, li0: 'Lunch with Anna', la0: '' },
+  ],
+  ['an amount that somebody moves counts once', (sheet) => moveRowPatch(sheet, 0, 3)!, { la3: '12.00', la0: '' }],
+]
+const orders = [
+  { first: 0, restarts: false },
+  { first: 1, restarts: false },
+  { first: 0, restarts: true },
+  { first: 1, restarts: true },
+]
+for (const [what, patch, left] of meanwhile)
+  test.each(orders)(
+    `${what} where another adds words to its row ($first is back first, restarts: $restarts)`,
+    async (how) => {
+      const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+      const [one, other] = devices
+      one.edit((data) =>
+        extSet(data, SHEETS, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...lunch, li1: 'Tea' }),
+      )
+      await syncAll(devices)
+      for (const device of devices) device.line.setUp(false)
+      await settleLines()
+      one.edit((data) => extPatch(data, SHEETS, SHEET, patch(extRecord(data, SHEETS, SHEET)!)))
+      other.edit((data) => extPatch(data, SHEETS, SHEET, { li0: 'Lunch with Anna' }))
+      for (const device of how.restarts ? devices : []) {
+        await device.store.saveNow()
+        await device.run('sync.now', {})
+        await device.start()
+      }
+      for (const device of how.first ? [other, one] : [one, other]) {
+        device.line.setUp(true)
+        await syncAll([device], 2)
+      }
+      await syncAll(devices, 3)
+      for (const { data } of devices) {
+        const sheet = extRecord(data, SHEETS, SHEET)!
+        expect(Object.fromEntries(Object.keys(left).map((name) => [name, sheet[name] ?? '']))).toEqual(left)
+      }
+    },
+  )

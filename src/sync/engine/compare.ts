@@ -26,10 +26,11 @@ import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
+import { keepClearedRows } from './cleared-rows.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
-import { firstStamp, keepWrittenOn } from './written-on.ts'
+import { firstStamp, keepWrittenOn, type Unheard } from './written-on.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -120,13 +121,8 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(
-  core: EngineCore,
-  entry: RecordEntry,
-  theirs: RecordState,
-  unheard: ReadonlySet<string>,
-): void {
-  for (const keep of [keepOwnLines, keepWrittenOn]) {
+export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, unheard: Unheard): void {
+  for (const keep of [keepOwnLines, keepWrittenOn, keepClearedRows]) {
     const delta = keep(core, entry, theirs, unheard)
     if (!delta) continue
     takeEdit(core, entry, delta)

@@ -61,7 +61,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteStrays(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
-  const unheard = unheardTexts(core, entry)
+  const unheard = unheardTexts(core, entry, delta)
   if (!table.merge(entry, delta)) return afterLive(core)
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true

@@ -342,7 +342,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
-  const unheard = unheardTexts(core, entry)
+  const unheard = unheardTexts(core, entry, s)
   noteLateLetters(core, entry, s)
   noteStrays(core, entry, s)
   const hasChanged = table.merge(entry, s)

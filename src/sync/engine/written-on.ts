@@ -5,6 +5,7 @@ import { diffFlat } from '../../core/sync/diff.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
+import { type Row, unheardRows } from './cleared-rows.ts'
 import type { EngineCore } from './core.ts'
 import { isUnheard, type RecordEntry } from './entry.ts'
 
@@ -29,16 +30,21 @@ function hasOwnWords(
   return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
-/**
- * Before another device's write is merged, which may remove them: the pages, pads and events with words of which nobody has heard.
- */
-export function unheardTexts(core: EngineCore, entry: RecordEntry): ReadonlySet<string> {
+/** What holds words of which another device had not heard. */
+export interface Unheard {
+  /** Pages, pads and events. */
+  readonly names: ReadonlySet<string>
+  readonly rows: readonly Row[]
+}
+
+/** Before another device's write is merged, which may remove it. */
+export function unheardTexts(core: EngineCore, entry: RecordEntry, theirs: RecordState): Unheard {
   const names = new Set<string>()
   const { dirty, unheard, state } = entry
   for (const [coll, id, item] of dirty && unheard ? itemsOf(state) : [])
     if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, (stamp) => isUnheard(entry, stamp)))
       names.add(nameOf(coll, id))
-  return names
+  return { names, rows: unheardRows(core, entry, theirs) }
 }
 
 /** After that write: the edit that brings back what holds such words, or newer ones than its removal. */
@@ -46,7 +52,7 @@ export function keepWrittenOn(
   core: EngineCore,
   entry: RecordEntry,
   theirs: RecordState,
-  unheard: ReadonlySet<string>,
+  { names: unheard }: Unheard,
 ): RecordState | null {
   const { pk, state, shadow, texts = [] } = entry
   const { clock } = core.table
