@@ -14,8 +14,8 @@ import { RuledTextField } from '../fields/ruled-field.tsx'
 import type { RuledSlots, RuledTextFieldProps } from '../fields/ruled-slots.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { useMakingWay } from './make-way.ts'
-import type { InsertProps } from './shown-insert.ts'
-import { insertFieldPlace, useInsertText } from './writing.ts'
+import type { InsertProps, ShownInsert } from './shown-insert.ts'
+import { insertFieldPlace, saveInsertField, useInsertText } from './writing.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 
 type Passed =
@@ -107,16 +107,17 @@ const { one, left, width } = INSERT_TITLE_REGION
 const titleRegion: RuledSlots = { ...one, left, width }
 
 /** Whoever has begun a second line with Enter means the text below the title, once there is more of it than a title takes. */
-function goBelowTitle(words: string): void {
+function goBelowTitle(page: ShownInsert, words: string): void {
   const title = writing.field as HTMLTextAreaElement
   const [first = '', second = ''] = title.value.split('\n')
-  const isNew = !hadTwoLines()
-  if (isNew || !second) {
-    title.setSelectionRange(first.length, title.value.length)
+  const isNew = !hadTwoLines() || !second
+  if (!title.value.includes('\n')) {
+    title.setSelectionRange(first.length, first.length)
     flushSync(() => document.execCommand('insertText', false, '\n'))
   }
-  // There Enter leads on, and an empty line goes with the field.
+  // From the second line Enter leads on.
   pressKey(title)
+  if (isNew) saveInsertField(page, 'title', first, { typing: false })
   const below = writing.field as HTMLTextAreaElement
   const written = below.value.trimEnd()
   if (written) {
@@ -144,12 +145,14 @@ export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldP
       const { value } = event.target as HTMLTextAreaElement
       if (!value.includes('\n') || hadTwoLines()) return
       event.preventDefault()
-      queueMicrotask(() => planner.inHistoryGroup(null, () => goBelowTitle((event as CustomEvent<string>).detail)))
+      queueMicrotask(() =>
+        planner.inHistoryGroup(null, () => goBelowTitle(page, (event as CustomEvent<string>).detail)),
+      )
     }
     const place = frame.current!
     place.addEventListener(SPILL, onSpill)
     return () => place.removeEventListener(SPILL, onSpill)
-  }, [planner])
+  }, [planner, page])
   const paste = (event: ClipboardEvent) => {
     const text = event.clipboardData.getData('text/plain').replace(/^\s+/, '')
     const [first, ...rest] = linesOf(text)
@@ -160,7 +163,7 @@ export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldP
     event.stopPropagation()
     planner.inHistoryGroup(null, () => {
       if (isFree) document.execCommand('insertText', false, first)
-      goBelowTitle(isFree ? rest.join('\n') : text)
+      goBelowTitle(page, isFree ? rest.join('\n') : text)
     })
   }
   return (
