@@ -42,7 +42,7 @@ export interface Editing {
   stepCleanup<Result>(mutation: Mutation<Result>): Result
   /** Text edits join one step as long as the same field is written. */
   setTypingScope(field: string | null): void
-  /** What is typed next in the same field is a step of its own. */
+  /** What is typed next in the same field is a step of its own, unless it belongs to a group. */
   endRun(): void
   /** The planner before and after every change that its user made in this window. */
   subscribeLocalEdits(listener: EditListener): () => void
@@ -120,7 +120,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     endRun() {
       const { undo, redo } = kernel.history
       const top = undo.at(-1)
-      if (top?.typed && top.scope !== null && !onlyBeginsLine(top))
+      if (!kernel.group && top?.typed && top.scope !== null && !onlyBeginsLine(top))
         kernel.history = { undo: undo.with(-1, { ...top, scope: null }), redo }
     },
     subscribeLocalEdits(listener) {

@@ -72,6 +72,7 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         'aria-label': monthText('addTask'),
         placeholder: monthText('addTask'),
         rows: '1',
+        enterkeyhint: 'next',
         'data-limit': `${MAX_CHARACTERS}`,
         spellcheck: 'false',
       }}

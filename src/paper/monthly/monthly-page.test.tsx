@@ -21,6 +21,7 @@ import {
   showPage,
   withPlannerPage,
 } from '../inserts/testing.tsx'
+import { followPastes } from '../fields/pasted-lines.ts'
 import { setMonthEventDraft } from './events/draft.ts'
 import { MonthEventEditorLayer } from './events/editor.tsx'
 
@@ -42,6 +43,18 @@ async function beginAdding(day: string): Promise<void> {
   await userEvent.hover(cell(day))
   await userEvent.click(find(`[data-month-press="${day}"] .mp-plus`))
 }
+
+test('each line that is pasted into a day becomes a task of its own, and all go with one step', async () => {
+  onTestFinished(followPastes())
+  await showMonth()
+  await beginAdding('2026-03-03')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '장 보기\n우유\n빵')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(tasksOf('2026-03-03')).toEqual(['장 보기', '우유', '빵'])
+  plannerStore.undo()
+  expect(tasksOf('2026-03-03')).toEqual([])
+})
 
 test('a press opens the day, unless it lies outside the planner', async () => {
   await showMonth('2026-01')
