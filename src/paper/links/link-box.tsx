@@ -81,8 +81,11 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   }
   usePasteUnderPointer(live && editing === null && hovered !== null && hovered === addSlot, box, add)
 
-  const focusCard = (slot: number) =>
+  /** From a card that holds something by now: whoever writes on and finds the next place empty goes on there. */
+  const goTo = (slot: number) => {
+    if (slot >= links.length && slot < LINK_LIMITS[face]) return beginEdit(linkEditKey(day, slot), 'key')
     requestAnimationFrame(() => box.current?.querySelector<HTMLElement>(`[data-link-card="${slot}"]`)?.focus())
+  }
 
   return (
     <div ref={box} data-links={day} onPointerLeave={() => setHovered(null)}>
@@ -99,7 +102,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
                 size={rect}
                 isStored={(text) => links.some(({ u }) => u === text.trim())}
                 onSave={(text, was) => save(slot, text, was)}
-                onStep={(step) => focusCard(slot + step)}
+                onStep={(step) => goTo(slot + step)}
               />
             </div>
           )

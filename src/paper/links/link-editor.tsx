@@ -47,7 +47,10 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
     if (isComposing(event)) return
     const blank = !text.trim()
     if (event.key === 'Escape' && blank) settle(begun)
-    if (event.key === 'Tab') onStep(event.shiftKey ? -1 : 1)
+    if (event.key === 'Tab' && (event.shiftKey || !blank)) {
+      keep()
+      onStep(event.shiftKey ? -1 : 1)
+    }
     if (event.key !== 'Escape' && event.key !== 'Tab' && (event.key !== 'Enter' || event.shiftKey)) return
     event.preventDefault()
     end()

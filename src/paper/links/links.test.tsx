@@ -79,6 +79,14 @@ test('what is left in a field is kept; Escape in an emptied one brings the old t
   expect(links()).toEqual([])
 })
 
+test('Tab from a card that was written goes on in the next one, and past the last one it ends the writing', async () => {
+  await write(0, 'one.example{Tab}장보기{Tab}three.example{Tab}')
+  expect(links()).toEqual(['one.example', '장보기', 'three.example'])
+  expect(editStore.getState().key).toBeNull()
+  await write(1, '{Shift>}{Tab}{/Shift}')
+  await expect.poll(() => document.activeElement).toBe(card(0))
+})
+
 test('dropped and pasted links are kept as long as there is room', async () => {
   const give = (slot: number, type: 'drop' | 'paste', text: string) => {
     const data = new DataTransfer()
