@@ -10,6 +10,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { isEnterKey } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { tellFull } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
 import { fieldLook } from '../repeats/look.ts'
@@ -68,7 +69,10 @@ export const DDayCreateForm = memo(function DDayCreateForm({
           autoComplete="off"
           enterKeyHint="done"
           {...(touch ? { disabled: full, 'data-limit': MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
-          onChange={(event) => change({ title: event.target.value })}
+          onChange={({ target }) => {
+            change({ title: target.value })
+            if (full) tellFull(target, ddayText('fullNote', most))
+          }}
           onKeyDown={(event) => {
             if (!isEnterKey(event)) return
             // The next one is written at once.

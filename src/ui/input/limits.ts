@@ -84,12 +84,12 @@ const TOLD_MS = 5000
 let told: HTMLElement | null = null
 
 /** Below the field, where it is seen in any window and over any dialog. Each refused key would say it again. */
-export function tellFull(field: Element): void {
+export function tellFull(field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void {
   if (told?.isConnected) return
   const note = document.createElement('div')
   note.role = 'status'
   note.className = 'qm-full'
-  note.textContent = translate('글이 길어서 들어가는 만큼만 적었어요.')
+  note.textContent = reason
   document.body.append(note)
   // A diary is written in a field that nobody sees.
   const caret = document.querySelector('[data-caret]')
