@@ -46,6 +46,18 @@ test('a key that leads to an amount selects it: nothing is typed on at its end',
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('{Tab}{Tab}1200{Enter}800{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
+
+  // The next item's name instead.
+  await userEvent.click(find('[data-ruled-field$="|la0"]'))
+  await userEvent.keyboard('{Enter}milk{Escape}')
+  await expect
+    .poll(() =>
+      plannerStore
+        .getState()
+        .notices.map(({ message }) => message)
+        .join(),
+    )
+    .toContain('800')
 })
 
 test('a press on an amount goes on where it falls in what is shown there, with its signs and commas', async () => {

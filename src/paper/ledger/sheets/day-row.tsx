@@ -1,5 +1,14 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
-import { type ClipboardEvent, type FormEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
+import {
+  type ClipboardEvent,
+  type FormEvent,
+  memo,
+  type MouseEvent,
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useRef,
+} from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
@@ -26,6 +35,7 @@ import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { tellFull } from '../../../ui/input/limits.ts'
+import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { editStore, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
@@ -79,6 +89,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(insertEditKey(pageId, `la${row}`))
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
+  useToldOfWordsOver(typing, cents === null ? null : money(cents), bad)
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
@@ -278,4 +289,14 @@ function CategoryBand(props: { name: string; colour: string; region: { left: num
       colour={colour}
     />
   )
+}
+
+/** Enter leads to the amount below and selects it. Whoever goes on with the next item there would lose that money unseen. */
+function useToldOfWordsOver(typing: boolean, amount: string | null, bad: boolean): void {
+  const was = useRef<string | null>(null)
+  const latest = useLatest({ amount, bad })
+  useEffect(() => {
+    if (typing) was.current = latest.current.amount
+    else if (was.current !== null && latest.current.bad) showInfo(ledgerText('ledgerWordsOver', { was: was.current }))
+  }, [typing, latest])
 }
