@@ -39,6 +39,8 @@ const WIDTH = 240
 const HEIGHT = 250
 /** With the question about the past. */
 const MOST_HEIGHT = 420
+/** A question that came with the press on another pen has not been read yet. */
+const READ_MS = 1000
 
 /** Otherwise the name would leave its field, and be asked about, by the same press that closes the editor. */
 const keepFocus = (event: MouseEvent) => event.preventDefault()
@@ -49,11 +51,10 @@ export function PenPopoverHost() {
   const [request, setRequest] = useState(asked)
   const editor = useRef<PenEditor>(null)
   useLayoutEffect(() => {
-    // A new name is answered for before another pen takes the editor.
-    if (request && asked && asked.id !== request.id && editor.current?.asksFirst())
-      overlayStore.getState().openPen(request.id, request.anchorY)
-    else setRequest(asked)
+    // Another pen waits until the question about a new name has been seen.
+    if (!request || !asked || asked.id === request.id || editor.current?.givesWay()) setRequest(asked)
   }, [asked, request])
+  const next = () => (asked && asked.id !== request?.id ? setRequest(asked) : overlayStore.getState().close())
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
   const book = usePlannerStore((planner) => planner.dataOf)
   const touch = isTouchForm()
@@ -63,27 +64,30 @@ export function PenPopoverHost() {
     getBridge().shell.openSettings('pens')
   }, [request, touch])
   return request && pen && !touch ? (
-    <PenQuickEditor ref={editor} key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
+    <PenQuickEditor ref={editor} key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} onAnswer={next} />
   ) : null
 }
 
 interface PenEditor {
-  /** Whether the question about the past stands open; a new name brings it. */
-  asksFirst(): boolean
+  /** For another pen. A new name asks about the past first, and puts that question before the person. */
+  givesWay(): boolean
 }
 
 interface PenQuickEditorProps {
   readonly ref?: Ref<PenEditor>
   readonly pen: Category
   readonly anchorY: number | null
+  readonly onAnswer?: () => void
 }
 
-export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
+export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getState().close }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
   const [typed, setTyped] = useState(name)
   const [pending, setPending] = useState<PenPendingChange | null>(null)
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
+  const askedAt = useRef(0)
+  const [isPut, setIsPut] = useState(false)
   const close = () => overlayStore.getState().close()
   const isUsed = () => isPenUsed(plannerStore.getState().data, id)
 
@@ -93,6 +97,7 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
       return null
     }
     const next = mergePendingPenChange(pen, pending, patch)
+    if (next && !pending) askedAt.current = performance.now()
     setPending(next)
     return next
   }
@@ -116,8 +121,8 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     const isNew = !fillBlankName() && typed !== (pending?.name ?? name) && isUsed()
     const waits = isNew ? change({ name: typed }) : pending
     if (isNew && waits?.name !== undefined) return
-    if (waits) decide('forward', waits)
-    else close()
+    if (waits) keep('forward', waits)
+    close()
   }
   const onEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isComposing(event)) return
@@ -125,22 +130,40 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
     const waits = !fillBlankName() && typed !== name && isUsed() ? change({ name: typed }) : pending
     if (!waits) close()
   }
-  const decide = (scope: 'forward' | 'all', patch = pending) => {
+  const keep = (scope: 'forward' | 'all', patch: PenPendingChange) => {
     const { category, tool } = sharedStore.getState()
-    const next = plannerStore.editPen(id, patch ?? {}, scope)
+    const next = plannerStore.editPen(id, patch, scope)
     if (next !== id && category === id && tool === 'pen') choosePen(next)
-    close()
+  }
+  const decide = (scope: 'forward' | 'all') => {
+    keep(scope, pending ?? {})
+    onAnswer()
   }
 
   useImperativeHandle(ref, () => ({
-    asksFirst: () =>
-      pending !== null || (typed.trim() !== '' && typed !== name && isUsed() && change({ name: typed }) !== null),
+    givesWay() {
+      const isNew = typed.trim() !== '' && typed !== (pending?.name ?? name) && isUsed()
+      const waits = isNew ? change({ name: typed }) : pending
+      if (!waits) return true
+      if (isNew || performance.now() - askedAt.current < READ_MS) {
+        // What is typed now is meant for the other pen.
+        setIsPut(true)
+        return false
+      }
+      keep('forward', waits)
+      return true
+    },
   }))
+  useEffect(() => {
+    if (isPut) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
+  }, [isPut])
   /** As the window closes nobody answers any more. */
   const away = useLatest(() => {
     const isNew = typed.trim() !== '' && typed !== (pending?.name ?? name) && isUsed()
     const waits = isNew ? mergePendingPenChange(pen, pending, { name: typed }) : pending
-    if (waits) decide('forward', waits)
+    if (!waits) return
+    keep('forward', waits)
+    close()
   })
   useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
   useEscape(giveUp)
@@ -222,6 +245,7 @@ export function PenQuickEditor({ ref, pen, anchorY }: PenQuickEditorProps) {
           onAll={() => decide('all')}
           onCancel={() => {
             setPending(null)
+            setIsPut(false)
             setTyped(name)
           }}
         />
