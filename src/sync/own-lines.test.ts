@@ -166,3 +166,39 @@ test('a sheet that two fill while they are apart counts what both have paid, and
     expect(collectLedgerPages(data).sheetsOn(DAY)[0]!.net).toBe(-8_800_000)
   }
 })
+
+test('an amount goes to its own item while another one makes way there', async () => {
+  const list = lists['the rows of a ledger']!
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  for (const { line } of devices) line.delay = () => settleLines(5)
+  const put = (device: TestDevice, fields: object) =>
+    device.edit((data) => extPatch(data, list.ns, SHEET, { ...fields }))
+  // Which of them stays depends on their ids.
+  for (const [mine, theirs] of [devices, [other, one]] as const) {
+    const free = written(one, list).findIndex(([item]) => !item)
+    const gel = `gel ${free}`
+    put(mine, { [`li${free}`]: gel })
+    put(theirs, { [`li${free}`]: `lunch ${free}`, [`la${free}`]: '28000' })
+    const row = () => written(mine, list).findIndex(([item]) => item === gel)
+    for (let turn = 0; turn < 60; turn++) {
+      await settleLines(1)
+      expect(textAt(mine, list, row(), 1)).toBe('')
+    }
+    put(mine, { [`la${row()}`]: '24000' })
+    await syncAll(devices, 4)
+  }
+  for (const device of devices)
+    expect(
+      written(device, list)
+        .filter(([item]) => item)
+        .toSorted(),
+    ).toEqual([
+      ['gel 0', '24000'],
+      ['gel 2', '24000'],
+      ['lunch 0', '28000'],
+      ['lunch 2', '28000'],
+    ])
+})

@@ -129,13 +129,19 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
       continue
     }
     const isNew = others.some(({ text, isText }) => isText && text.trim())
-    if (own.isSent ? newest.slice(-node.length) < node : isNew) {
-      if (!isNew) continue
+    const stays = own.isSent && newest.slice(-node.length) > node
+    if (isNew && !stays) {
       own.isLeaving = true
       core.emit({ type: 'makes-way', own })
       continue
     }
-    if (own.isSent) putTexts(core, entry, delta, own.texts, own.texts.keys())
+    // Whoever makes way takes out what stood there, also where an amount has been written since.
+    if (!stays && !others.some(({ text, isText }) => isText && !text)) continue
+    // Half of two lines would be an amount that nobody has paid.
+    const begun = own.theirs.get(words!)
+    const isTheirs = isNew && begun && begun !== mine
+    const names = isTheirs ? others.map(({ name }) => name) : []
+    putTexts(core, entry, delta, own.texts, new Set([...own.texts.keys(), ...names]))
   }
   return isEmptyState(delta) ? null : delta
 }
