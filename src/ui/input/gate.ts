@@ -15,6 +15,7 @@ import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { takesLetters, typeWords } from './keyboard.ts'
 import { isWritten } from './press.ts'
+import { refuseToWrite } from './still-writing.ts'
 import { endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
@@ -164,7 +165,7 @@ function pressed(event: PointerEvent): void {
   if (isOver || !hasToWait(target)) return follow(target)
   tap = null
   if (pointerType === 'touch') return touched(event)
-  landAll()
+  landPages()
   const under = document.elementFromPoint(clientX, clientY)
   if (hasToWait(under)) {
     if (pointerType === 'pen') return keepStroke(event)
@@ -175,7 +176,7 @@ function pressed(event: PointerEvent): void {
 }
 
 /** The page that one of them has brought may go on as a turn of another. */
-function landAll(): void {
+export function landPages(): void {
   const next = () => [...bringing].find((each) => each.land && each.isComing())
   for (let each; (each = next());) flushSync(() => each.land!())
 }
@@ -247,7 +248,7 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
     if (event.pointerId !== pointerId || !event.isTrusted) return
     listening.abort()
     const moved = Math.hypot(event.clientX - clientX, event.clientY - clientY)
-    if (event.type === 'pointerup' && moved <= TAP_PX) landAll()
+    if (event.type === 'pointerup' && moved <= TAP_PX) landPages()
   }
   addEventListener('pointerup', lifted, options)
   addEventListener('pointercancel', lifted, options)
@@ -305,7 +306,7 @@ function keepPress(press: PointerEvent): KeptPress {
 }
 
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
-const typeOn = (words: string) => queueMicrotask(() => typeWords(words))
+const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeWords(words)))
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {

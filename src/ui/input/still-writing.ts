@@ -25,7 +25,7 @@ let nowhere: string | null = null
 export const tellWhoTypesOn = (reason = noPlace()): void => void (nowhere = reason)
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
-export function refuseToWrite(reason: string): void {
+export function refuseToWrite(reason = noPlace()): void {
   nowhere = reason
   typeNowhere()
 }
@@ -57,12 +57,12 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
   first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
-/** For a letter that comes before the page does: it is no command, and a word is meant for that page. */
-export function waitForWord(event: KeyboardEvent): void {
+/** For a letter that comes before the page does, which a word is meant for. Without a `command` it does nothing where it stays alone. */
+export function waitForWord(event: KeyboardEvent, command = () => true): void {
   // A gallery that still leaves hides the next letters of the word from `onKey`.
   if (isStillWriting()) return typeNowhere()
   tellWhoTypesOn()
-  runUnlessWord(event, () => true)
+  runUnlessWord(event, command)
 }
 
 function takeFirst() {

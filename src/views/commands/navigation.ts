@@ -6,6 +6,7 @@ import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
+import { onceShaped, onceThere } from '../keys/asked-pages.ts'
 
 /** The gallery of all pages and the shelf would hide the page that is asked for, also when it is the one below them. */
 export function uncoverPage(): void {
@@ -21,8 +22,8 @@ const inSight =
   }
 
 export const navigationHandlers: Handlers<typeof navigationCommands> = {
-  'nav.kind': inSight(({ kind }) => switchKind(kind)),
-  'nav.flip': inSight(({ delta }) => flip(delta < 0 ? -1 : 1)),
-  'nav.today': inSight(() => goToday()),
+  'nav.kind': inSight(({ kind }) => onceThere(() => switchKind(kind))),
+  'nav.flip': inSight(({ delta }) => onceShaped(() => flip(delta < 0 ? -1 : 1))),
+  'nav.today': inSight(() => onceThere(goToday)),
   'nav.memoPage': inSight(() => toggleDeskSpreadMemo()),
 }

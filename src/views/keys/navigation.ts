@@ -1,13 +1,12 @@
 // Turning pages and changing the view by key and by wheel.
 import { pageStepOfKey, wheelAxis } from '../../core/page/steps.ts'
+import type { PageKind } from '../../core/records/types.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
-import { currentPos, isMorphing } from '../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
-import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
@@ -17,27 +16,29 @@ import { openGalleryList } from '../../ui/state/gallery.ts'
 import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
 import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
-import { waitUntil } from '../../ui/state/waiting.ts'
+import { onceShaped, onceThere } from './asked-pages.ts'
 import { readyForComingPage } from './coming-page.ts'
 import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
+const show = (kind: PageKind) => onceThere(() => switchKind(kind))
+
 const combinations: Readonly<Record<string, () => void>> = {
-  'Ctrl+BracketLeft': () => flip(-1),
-  'Ctrl+BracketRight': () => flip(1),
-  'Ctrl+KeyT': goToday,
-  'Ctrl+Digit0': () => switchKind('monthly'),
-  'Ctrl+Digit1': () => switchKind('weekly'),
-  'Ctrl+Digit2': () => switchKind('daily'),
+  'Ctrl+BracketLeft': () => onceShaped(() => flip(-1)),
+  'Ctrl+BracketRight': () => onceShaped(() => flip(1)),
+  'Ctrl+KeyT': () => onceThere(goToday),
+  'Ctrl+Digit0': () => show('monthly'),
+  'Ctrl+Digit1': () => show('weekly'),
+  'Ctrl+Digit2': () => show('daily'),
 }
 
 /** Without Ctrl only on the desktop: the touch forms leave letters to the fields of the page. */
 const letters: Readonly<Record<string, () => void>> = {
-  KeyT: goToday,
-  KeyM: () => switchKind('monthly'),
-  KeyH: () => switchKind('monthly'),
-  KeyW: () => switchKind('weekly'),
-  KeyD: () => switchKind('daily'),
+  KeyT: () => onceThere(goToday),
+  KeyM: () => show('monthly'),
+  KeyH: () => show('monthly'),
+  KeyW: () => show('weekly'),
+  KeyD: () => show('daily'),
   // The eraser has a key of its own: after it, P must not go on erasing.
   KeyG: () => {
     usageFromUse('gallery', 'shortcut')
@@ -60,38 +61,11 @@ function pickPen(index: number): boolean {
   return true
 }
 
-const LONGEST_CHANGE_MS = 5000
-const asked: { readonly open: () => void; readonly on: string }[] = []
-const openPage = () => positionKey({ ...currentPos(), kind: 'daily' })
-
-/** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
-function onceShaped(open: () => void): void {
-  if (!isMorphing() && asked.length === 0) return open()
-  asked.push({ open, on: openPage() })
-  if (asked.length === 1) void openInOrder()
-}
-
-async function openInOrder(): Promise<void> {
-  let moved = false
-  try {
-    // Those that are asked for meanwhile come as well.
-    for (const { open, on } of asked) {
-      await waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)
-      // A press that opened another page came later than the key.
-      if (isModalOpen() || (!moved && on !== openPage())) continue
-      open()
-      moved = true
-    }
-  } finally {
-    asked.length = 0
-  }
-}
-
 export const navigationKeys: KeyRoute = (event) => {
   if (isModalOpen()) return false
   const combination = combinations[combinationOf(event)]
   if (combination) {
-    if (!event.repeat) onceShaped(combination)
+    if (!event.repeat) combination()
     return true
   }
   const writing = isEditableTarget(event.target)

@@ -10,7 +10,7 @@ import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
-import { isPageComing } from '../../ui/input/gate.ts'
+import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
@@ -20,8 +20,9 @@ import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
+import { isPageAsked } from './asked-pages.ts'
 import { bookmarkKeys } from './bookmarks.ts'
-import { readyForComingPage } from './coming-page.ts'
+import { isForComingPage, readyForComingPage } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 import { followUndoInFields } from './undo-in-field.ts'
@@ -143,20 +144,21 @@ export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
     if (galleryListOpen()) return
-    if (isComposing(event)) {
+    const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
+    const isForPage = isLetter && isForComingPage(event.target)
+    if (isComposing(event) && !isForPage) {
       // An input method may not have heard yet that its field is gone.
       if (event.target === document.body && isLetterKey(event)) waitForWord(event)
       return
     }
-    const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
     const run = () => {
       const isCommand = routes.some((route) => route(event))
       if (isCommand) void readyForComingPage()
       return isCommand
     }
-    if (isLetter && isPageComing()) {
+    if (isForPage || (isLetter && isPageComing())) {
       // Whoever types while a page still falls, or takes another shape, means to write on the next one.
-      waitForWord(event)
+      waitForWord(event, run)
       void readyForComingPage()
     } else if (isLetter) runUnlessWord(event, run)
     else if (!run()) return
@@ -165,9 +167,9 @@ export function installShortcuts(): () => void {
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  const stop = followUndoInFields()
+  const stops = [followUndoInFields(), bringPages({ isComing: isPageAsked })]
   return () => {
     removeEventListener('keydown', onKey)
-    stop()
+    for (const stop of stops) stop()
   }
 }

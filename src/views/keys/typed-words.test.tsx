@@ -1,13 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { getBridge } from '../../bridge/current.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
-import { navStore } from '../../store/nav/nav-store.ts'
+import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { bringPages } from '../../ui/input/gate.ts'
+import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
+import { pause } from '../../ui/state/waiting.ts'
 import { installShortcuts } from './shortcuts.ts'
 
 followWriting()
@@ -63,6 +65,44 @@ test('a word that an input method takes for a field that is gone is told of, too
   for (const code of ['KeyG', 'KeyO'])
     document.body.dispatchEvent(new KeyboardEvent('keydown', { code, key: 'Process', keyCode: 229, bubbles: true }))
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
+})
+
+/** As an input method has it that composes in the field of the coming page. */
+const composes = (code: string) =>
+  document.activeElement!.dispatchEvent(
+    new KeyboardEvent('keydown', { code, key: 'Process', keyCode: 229, bubbles: true }),
+  )
+
+test('a letter that stays alone while the window takes another shape opens its page right after, before a press', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
+  vi.spyOn(getBridge().window, 'setKind').mockImplementation(async (kind) => sharedStore.setState({ kind }))
+  onTestFinished(() => void vi.restoreAllMocks())
+  let shape = () => {}
+  const out = () => new Promise<void>((done) => (shape = done))
+  const stops = [installShortcuts(), setKindMorph({ out, in() {} }), bringPages({ isComing: isMorphing })]
+  onTestFinished(() => stops.forEach((stop) => stop()))
+  const kind = () => sharedStore.getState().kind
+  const comes = async (next: string) => {
+    shape()
+    await expect.poll(kind).toBe(next)
+    await expect.poll(isMorphing).toBe(next !== 'monthly')
+  }
+  await userEvent.keyboard('{Escape}w')
+  await vi.waitUntil(() => document.activeElement !== document.body)
+  composes('KeyM')
+  // The person does not wait to see it alone.
+  pressOnPaper()
+  expect(isPageComing()).toBe(true)
+  await comes('weekly')
+  await comes('monthly')
+
+  await userEvent.keyboard('{Escape}d')
+  await userEvent.keyboard('m')
+  await pause(600)
+  await comes('daily')
+  await comes('monthly')
 })
 
 test('Ctrl+A marks what is being written, and never the words around it', async () => {

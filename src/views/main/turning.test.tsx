@@ -245,15 +245,26 @@ test('presses, letters and Enter that come before their page keep their order, a
   endEdit()
 })
 
+test('words that are typed after a press on a coming page where nothing is written are said to go nowhere', async () => {
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  const paper = await vi.waitUntil(() => document.querySelector('[data-page] [data-page-kind]'))
+  await userEvent.click(paper, { position: { x: 4, y: 4 } })
+  await userEvent.keyboard('tea')
+  comes = false
+  const notices = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(notices).toEqual(['쓰고 싶은 곳을 먼저 눌러 주세요.'])
+})
+
 test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   let turns = true
   stop.push(bringPages({ isComing: () => turns, land: () => void (turns = false) }))
   navStore.getState().set({ day: '2026-05-05' })
   const line = await vi.waitUntil(() => document.querySelector('[data-page] [data-free-row="9"]')!)
-  await userEvent.keyboard('p')
+  await userEvent.keyboard('q')
   const field = document.activeElement
-  expect([field?.tagName, paperInk.getState().on]).toEqual(['TEXTAREA', false])
+  expect(field?.tagName).toBe('TEXTAREA')
   await input.send('Input.imeSetComposition', { text: 'ㅎ', selectionStart: 1, selectionEnd: 1 })
   await userEvent.click(line)
   await vi.waitUntil(() => editStore.getState().key !== null)
@@ -264,7 +275,7 @@ test('an input method hears of a field as soon as a page turns; the line that is
 
   endEdit()
   turns = true
-  await userEvent.keyboard('p')
+  await userEvent.keyboard('q')
   expect(document.activeElement).not.toBe(document.body)
   turns = false
   await vi.waitUntil(() => document.activeElement === document.body)
