@@ -212,7 +212,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'book/gallery/header.tsx': [{ at: 'scene/gallery/gallery_hits', steps: ['[type="search"]'] }],
   'paper/stickers/finding.tsx': [{ at: 'scene/pad/pads_drawer_stickers', steps: ['[type="search"]'] }],
   'paper/photos/editor/frame-panel.tsx': [
-    { at: 'scene/photo/photo_frame_step', steps: ['text="즉석 사진"', '.frame-details input'] },
+    { at: 'scene/photo/photo_frame_step', steps: ['text="즉석 사진"', '.frame-caption'] },
   ],
   'paper/reminders/picker.tsx': [
     { at: 'scene/task/tasks_reminder', steps: ['[data-reminder-choice="custom"]', '.rm-custom .kit-field'] },
@@ -451,6 +451,7 @@ function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>)
       const field = document.activeElement
       return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value.trimEnd() : null
     })
+  const hasOneLine = () => page.evaluate(() => document.activeElement!.matches('input, .kit-line'))
   /** What is open already need not be opened. A press on what is still on its way, such as an editor that unfolds, is repeated. */
   async function begin(tries = 3): Promise<string> {
     let from = steps.length - 1
@@ -464,12 +465,12 @@ function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>)
   const wordsOf = (words: string) => (digits ? `${7000 + words.charCodeAt(0) * 7}` : words)
   async function type(words: string, midway?: () => Promise<void>): Promise<void> {
     // A name may have no room for more.
-    if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) await keyboard.press('Control+a')
+    if (await hasOneLine()) await keyboard.press('Control+a')
     await keyboard.type(wordsOf(words).slice(0, 2))
     await midway?.()
     await keyboard.type(wordsOf(words).slice(2))
   }
-  return { press, written, begin, type, wordsOf }
+  return { press, written, hasOneLine, begin, type, wordsOf }
 }
 
 /** Another program's window comes to the front, and goes again. */
@@ -491,7 +492,7 @@ async function callAway(page: Page): Promise<void> {
 async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const { at, form, digits, isTime } = place
   const { keyboard, mouse } = page
-  const { written, begin, type, wordsOf } = handsAt(page, place)
+  const { written, hasOneLine, begin, type, wordsOf } = handsAt(page, place)
   const broken: string[] = []
   const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
   const isStored = (words: string) => until(async () => (await inFiles(page)).includes(wordsOf(words)))
@@ -551,7 +552,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   if (stores && !digits) {
     await begin()
     // Whatever it takes of a name is the name.
-    if (await page.evaluate(() => document.activeElement instanceof HTMLInputElement)) {
+    if (await hasOneLine()) {
       await keyboard.press('Control+a')
       await until(async () => {
         await keyboard.press('Control+v')

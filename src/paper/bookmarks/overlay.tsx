@@ -1,6 +1,6 @@
 // The list of bookmarks, the menu of one, and the field for its name, each while it is asked for.
 
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
 import { BOOKMARK_COLOURS, BOOKMARK_LIMITS, bookmarkPageName } from '../../core/bookmarks/bookmarks.ts'
 import { type ShownBookmark, shownBookmarks } from '../../core/bookmarks/shown.ts'
@@ -8,7 +8,7 @@ import { bookmarkText as text } from '../../core/bookmarks/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
-import { isEnterKey } from '../../ui/input/composition.ts'
+import { FormField } from '../../ui/controls/fields.tsx'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { AnchoredPopover, PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -80,8 +80,6 @@ function bookmarkMenuItems(book: string, bookmark: ShownBookmark, all: readonly 
 
 function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: ShownBookmark; anchor: Rect }) {
   const own = usePlannerStore(({ data }) => bookmarkPageName(data, bookmark.at))
-  const field = useRef<HTMLInputElement>(null)
-  useEffect(() => field.current?.select(), [])
   const shown = bookmark.name === own ? '' : bookmark.name
   const [typed, setTyped] = useState(shown)
   const keep = () => void plannerStore.bookmarks.rename(book, bookmark.id, typed)
@@ -96,20 +94,16 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
     <AnchoredPopover anchor={anchor} width={300} label={text('rename')} onClose={form.close} onLeave={form.leave}>
       <div className={isTouchForm() ? 'bm-panel bm-rename touch' : 'bm-panel bm-rename'}>
         <h2>{text('rename')}</h2>
-        <input
-          ref={field}
+        <FormField
           autoFocus
-          aria-label={text('rename')}
+          selects
+          className="bm-name"
+          label={text('rename')}
           value={typed}
           placeholder={own}
-          data-limit={BOOKMARK_LIMITS.name}
-          spellCheck={false}
-          onChange={({ target }) => setTyped(target.value)}
-          onKeyDown={(event) => {
-            if (!isEnterKey(event)) return
-            event.preventDefault()
-            save()
-          }}
+          maxLength={BOOKMARK_LIMITS.name}
+          onChange={setTyped}
+          onEnter={save}
         />
         <p>{text('nameHint', { n: BOOKMARK_LIMITS.name, date: own })}</p>
         <div>

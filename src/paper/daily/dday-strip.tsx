@@ -7,8 +7,9 @@ import type { DayKey, DDay } from '../../core/records/types.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { endEdit, endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
@@ -81,7 +82,8 @@ function asButton(day: DayKey, ddays: readonly DDay[]) {
   const open = (event: SyntheticEvent) => {
     event.preventDefault()
     event.stopPropagation()
-    endEdit()
+    if (touch) endEdit()
+    else endEditForForm()
     // A touch form finds its own place for the sheet.
     overlayStore
       .getState()
@@ -95,6 +97,7 @@ function asButton(day: DayKey, ddays: readonly DDay[]) {
     'aria-label': each
       ? translate('D-DAY: {each} — 눌러서 붙이거나 고쳐요', { each })
       : translate('D-DAY: 비어 있음 — 눌러서 D-day 를 붙여요'),
+    ...(touch ? {} : BEGINS_WRITING),
     onClick: open,
     onContextMenu: open,
     onKeyDown: (event: KeyboardEvent) => (event.key === 'Enter' || event.key === ' ') && open(event),

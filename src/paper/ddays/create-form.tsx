@@ -7,13 +7,12 @@ import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { taskSettingText } from '../../core/tasks/settings-texts.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
-import { isEnterKey } from '../../ui/input/composition.ts'
+import { FormField } from '../../ui/controls/fields.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
-import { fieldLook } from '../repeats/look.ts'
 import { UnfoldedMonth } from '../repeats/unfolded.tsx'
 import type { DDayDraft } from './draft.ts'
 import { DDayDate } from './parts.tsx'
@@ -50,7 +49,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({
   }
   const touch = isTouchForm()
   const most = { n: MAX_DDAYS }
-  const name = useRef<HTMLInputElement>(null)
+  const name = useRef<HTMLTextAreaElement>(null)
   const attached = usePlannerStore((planner) => planner.day(day).ddays.length)
   useEffect(() => {
     // The button that put a D-day on the day or took it off would hear the next one's name.
@@ -59,26 +58,17 @@ export const DDayCreateForm = memo(function DDayCreateForm({
   return (
     <div className="dd-form">
       <div className="dd-line">
-        <input
-          ref={name}
-          className={fieldLook()}
+        <FormField
+          field={name}
           value={form.title}
           placeholder={ddayText('newPlaceholder')}
-          aria-label={full ? ddayText('newNameFull', most) : ddayText('newName')}
-          spellCheck={false}
-          autoComplete="off"
-          enterKeyHint="done"
-          {...(touch ? { disabled: full, 'data-limit': MOST_LETTERS_ON_TOUCH } : { 'data-autofocus': '' })}
-          onChange={({ target }) => {
-            change({ title: target.value })
-            if (full) tellFull(target, ddayText('fullNote', most))
+          label={full ? ddayText('newNameFull', most) : ddayText('newName')}
+          {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { autoFocus: true })}
+          onChange={(title) => {
+            change({ title })
+            if (full) tellFull(name.current!, ddayText('fullNote', most))
           }}
-          onKeyDown={(event) => {
-            if (!isEnterKey(event)) return
-            // The next one is written at once.
-            event.preventDefault()
-            attach()
-          }}
+          onEnter={attach}
         />
         {!repeats && <DDayDate date={form.date} label={ddayText('newDate')} calendar={calendar} onChange={pickDate} />}
       </div>

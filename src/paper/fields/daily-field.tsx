@@ -5,7 +5,7 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
-import { PaperField } from './paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 
 interface FieldProps {
   readonly fieldKey: string

@@ -5,6 +5,8 @@ import { extSet } from '../../core/records/ext-bag.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { DDayOverlayHost } from '../ddays/host.tsx'
 import { find, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import { MonthEventEditorLayer } from '../monthly/events/editor.tsx'
 import { setMonthEventDraft } from '../monthly/events/draft.ts'
@@ -18,6 +20,7 @@ beforeEach(() => {
   return () => {
     setMonthEventDraft(null)
     taskDetailAskStore.setState({ ask: null })
+    overlayStore.getState().close()
   }
 })
 
@@ -26,10 +29,16 @@ const pressed: readonly [name: string, kind: PageKind, look: string, selector: s
   ['the details of a task', 'daily', '', '[data-task-detail-mark]'],
   ['the “+” of a day', 'monthly', 'todo', '.mp-plus'],
   ['a day for an event', 'monthly', 'events', '.mp-press:enabled'],
+  ['a new D-day', 'daily', '', '[aria-label^="D-DAY: "]'],
 ]
 test.each(pressed)('the field that has the letters goes along to %s', async (_, kind, look, selector) => {
   plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { m: look }))
-  await showPage({ kind }, selector, [<TaskDetailLayer key="details" />, <MonthEventEditorLayer key="events" />])
+  const layers = [
+    <TaskDetailLayer key="details" />,
+    <MonthEventEditorLayer key="events" />,
+    <DDayOverlayHost key="ddays" />,
+  ]
+  await showPage({ kind }, selector, layers)
   await partsLoaded()
   // A line that is written.
   await userEvent.click(find('[data-writing-place*="|"]'))

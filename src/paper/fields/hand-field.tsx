@@ -17,7 +17,7 @@ import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { useFieldFocus } from './field-focus.ts'
-import { PaperField } from './paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
 
 export interface HandTextFieldProps {

@@ -25,7 +25,7 @@ import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
-import { PaperField } from './paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { writeBelow } from './reading-order.ts'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 

@@ -13,7 +13,7 @@ import {
   writing,
 } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
-import { hasFilledNewLine } from '../fields/paper-field.tsx'
+import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
 interface MakingWay {

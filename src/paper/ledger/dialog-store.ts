@@ -2,7 +2,8 @@
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { endEdit, endEditForForm } from '../../ui/state/editing.ts'
 import { useLedgerTools } from '../../ui/state/ledger-tools.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
@@ -22,7 +23,8 @@ export const closeLedgerDialog = (): void => dialogStore.setState({ asked: null 
 
 export function openLedgerDialog(planner: PlannerStore, dialog: LedgerDialog): void {
   const book = planner.getState().dataOf
-  endEdit()
+  if (dialog.mode === 'sub' && !isTouchForm()) endEditForForm()
+  else endEdit()
   if (book !== null) dialogStore.setState({ asked: { ...dialog, planner, book } })
 }
 

@@ -11,7 +11,7 @@ import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
-import { PaperField } from '../fields/paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 import { useCardTextFit } from './link-card.tsx'
 

@@ -17,7 +17,7 @@ import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
-import { PaperField } from '../fields/paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
 

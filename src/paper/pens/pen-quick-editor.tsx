@@ -1,15 +1,6 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import {
-  type KeyboardEvent,
-  type MouseEvent,
-  type Ref,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -19,8 +10,8 @@ import { translate } from '../../core/texts/translate.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
+import { FormField } from '../../ui/controls/fields.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
-import { isComposing } from '../../ui/input/composition.ts'
 import { takePress } from '../../ui/input/gate.ts'
 import { isWritten } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -32,7 +23,6 @@ import { choosePen } from '../../ui/state/tool.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
-import '../../ui/controls/fields.css'
 import './pens.css'
 
 const WIDTH = 240
@@ -124,9 +114,7 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
     if (waits) keep('forward', waits)
     close()
   }
-  const onEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || isComposing(event)) return
-    event.preventDefault()
+  const onEnter = () => {
     const waits = !fillBlankName() && typed !== name && isUsed() ? change({ name: typed }) : pending
     if (!waits) close()
   }
@@ -194,18 +182,17 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
         <strong>{translate('형광펜')}</strong>
         <KitButton small kind="icon" icon="close" title={translate('닫기')} onClick={leave} />
       </header>
-      <input
+      <FormField
         autoFocus
-        className="qm-ui kit-field"
         value={typed}
-        data-limit={MAX_PEN_NAME}
+        maxLength={MAX_PEN_NAME}
         placeholder={translate('이름')}
-        aria-label={translate('형광펜 이름')}
-        onChange={(event) => {
-          setTyped(event.target.value)
-          if (event.target.value.trim() && !isUsed()) plannerStore.updateCategory(id, { name: event.target.value })
+        label={translate('형광펜 이름')}
+        onChange={(text) => {
+          setTyped(text)
+          if (text.trim() && !isUsed()) plannerStore.updateCategory(id, { name: text })
         }}
-        onKeyDown={onEnter}
+        onEnter={onEnter}
         onBlur={() => {
           if (!fillBlankName() && isUsed()) change({ name: typed })
         }}

@@ -26,7 +26,7 @@ import {
 } from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
-import { PaperField } from '../fields/paper-field.tsx'
+import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { type TaskDetailAsk, taskDetailAskStore, useTaskDetailAsk } from './details.ts'
 import './detail-sheet.css'
 

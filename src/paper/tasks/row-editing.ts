@@ -12,7 +12,7 @@ import { taskFitMode } from '../../store/device/task-fit.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
-import { hasFilledNewLine } from '../fields/paper-field.tsx'
+import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 import { dailyPageTasks } from '../calendar-link/state.ts'
 

@@ -7,7 +7,7 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
-import { hasFilledNewLine } from '../fields/paper-field.tsx'
+import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
 export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {

@@ -1,11 +1,23 @@
 // One-line text fields. They hand over their text while it is typed, on Enter and when they are left.
+import {
+  type CSSProperties,
+  type InputHTMLAttributes,
+  type KeyboardEvent,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { withoutBreaks } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { type CSSProperties, type InputHTMLAttributes, useEffect, useRef, useState } from 'react'
 import { isEnterKey } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { writing } from '../state/editing.ts'
 import { LIVE_COMMIT_MS, resolveFieldCommit } from './field-rules.ts'
+import { PaperField } from './paper-field.tsx'
 import './fields.css'
 
 export interface TextFieldProps {
@@ -19,7 +31,10 @@ export interface TextFieldProps {
   placeholder?: string
   label?: string
   disabled?: boolean
+  /** It is written at once: letters that were typed before it was there come into it. */
   autoFocus?: boolean
+  /** What is typed first takes the place of its text. */
+  selects?: boolean
   /** After the text was handed over. */
   onEnter?: (text: string) => void
   onBlur?: (text: string) => void
@@ -32,7 +47,7 @@ export const TextField = (props: TextFieldProps) => <Field {...props} look="qm-f
 export const FlatTextField = (props: TextFieldProps) => <Field {...props} look="kit-field" />
 
 function Field(props: TextFieldProps & { look: string }) {
-  const { value, onCommit, live = true, maxLength, label, look, onEnter, onBlur, type = 'text', ...rest } = props
+  const { value, onCommit, live = true, look, onEnter, onBlur, ...rest } = props
   const [typed, setTyped] = useState<string | null>(null)
   const last = useRef(value)
   const before = useRef(value)
@@ -73,32 +88,27 @@ function Field(props: TextFieldProps & { look: string }) {
   }, [latest])
 
   return (
-    <input
-      className={`qm-ui ${look}`}
-      type={type}
+    <Line
+      className={look}
       value={typed ?? value}
-      data-limit={maxLength}
-      aria-label={label}
-      spellCheck={false}
-      autoComplete="off"
       {...rest}
       onFocus={() => {
         last.current = value
         before.current = value
       }}
-      onChange={(event) => {
-        const text = event.target.value
+      onChange={(text) => {
         setTyped(text)
         if (live) later(text)
       }}
       onKeyDown={(event) => {
         if (!isEnterKey(event)) return
-        const text = event.currentTarget.value
-        setTyped(settle(text))
-        onEnter?.(text)
+        const field = event.target as HTMLInputElement | HTMLTextAreaElement
+        setTyped(settle(field.value))
+        onEnter?.(field.value)
+        // An `<input>` is left by itself.
+        if (field instanceof HTMLTextAreaElement) field.blur()
       }}
-      onBlur={(event) => {
-        const text = event.target.value
+      onBlur={(text) => {
         settle(text)
         setTyped(null)
         onBlur?.(text)
@@ -107,29 +117,107 @@ function Field(props: TextFieldProps & { look: string }) {
   )
 }
 
-interface FormFieldProps extends Pick<TextFieldProps, 'value' | 'maxLength' | 'placeholder' | 'autoFocus' | 'style'> {
+interface FormFieldProps extends Omit<LineProps, 'className' | 'onKeyDown'> {
+  className?: string
   label: string
-  onChange: (text: string) => void
   onEnter: () => void
-  onBlur?: () => void
 }
 
 /** A field of a form that answers every letter, such as with a button that needs a name. */
-export function FormField({ label, maxLength, onChange, onEnter, ...rest }: FormFieldProps) {
+export function FormField({ className = isTouchForm() ? 'qm-field' : 'kit-field', onEnter, ...rest }: FormFieldProps) {
   return (
-    <input
-      className={`qm-ui ${isTouchForm() ? 'qm-field' : 'kit-field'}`}
-      aria-label={label}
-      data-limit={maxLength}
-      spellCheck={false}
-      autoComplete="off"
+    <Line
+      className={className}
       {...rest}
-      onChange={(event) => onChange(event.target.value)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter') return
         // The Enter that ends a syllable must not send the form.
         event.preventDefault()
         if (isEnterKey(event)) onEnter()
+      }}
+    />
+  )
+}
+
+interface LineProps extends Pick<
+  TextFieldProps,
+  'value' | 'placeholder' | 'disabled' | 'autoFocus' | 'selects' | 'style' | 'type' | 'inputMode'
+> {
+  label?: string | undefined
+  maxLength?: number | undefined
+  /** Its look. */
+  className: string
+  field?: RefObject<HTMLElement | null> | undefined
+  /** What else it is known by. */
+  attributes?: Readonly<Record<string, string | undefined>>
+  onChange: (text: string) => void
+  onKeyDown: (event: KeyboardEvent) => void
+  onFocus?: () => void
+  onBlur?: (text: string) => void
+}
+
+function Line({ autoFocus = false, selects = false, label, maxLength, attributes, ...rest }: LineProps) {
+  const [begins] = useState(autoFocus)
+  const known = { 'aria-label': label, 'data-limit': maxLength?.toString(), ...attributes }
+  if (begins) return <FirstLine {...rest} selects={selects} attributes={known} />
+  const { className, field, onChange, onBlur, ...plain } = rest
+  return (
+    <input
+      ref={field as RefObject<HTMLInputElement | null>}
+      className={`qm-ui ${className}`}
+      spellCheck={false}
+      autoComplete="off"
+      {...known}
+      {...plain}
+      onChange={({ target }) => onChange(target.value)}
+      onBlur={({ target }) => onBlur?.(target.value)}
+    />
+  )
+}
+
+/** Goes on with the field that has the letters as its form opens, which an `<input>` cannot: an input method would drop them. */
+function FirstLine({
+  className,
+  selects,
+  placeholder,
+  disabled,
+  style,
+  attributes,
+  field,
+  onChange,
+  onBlur,
+  ...rest
+}: LineProps & Pick<Required<LineProps>, 'selects' | 'attributes'>) {
+  const own = useRef<HTMLTextAreaElement>(null)
+  useImperativeHandle(field, () => own.current!, [])
+  const [replaces] = useState(selects)
+  useLayoutEffect(() => void Object.assign(own.current!.style, style), [style])
+  useLayoutEffect(() => {
+    own.current!.focus({ preventScroll: true })
+    if (replaces && writing.ahead === null) own.current!.select()
+  }, [replaces])
+  return (
+    <PaperField
+      {...rest}
+      field={own}
+      inForm={replaces ? 'replaces' : 'goes on'}
+      style={{ display: 'contents' }}
+      attributes={{
+        ...attributes,
+        class: `qm-ui kit-line ${className}`,
+        rows: '1',
+        placeholder,
+        disabled: disabled ? '' : undefined,
+        spellcheck: 'false',
+        // On a computer an input method would begin anew.
+        enterkeyhint: isTouchForm() ? 'done' : undefined,
+      }}
+      breaks={false}
+      onChange={(text) => onChange(withoutBreaks(text))}
+      onBlur={() => {
+        // Its beginning shows again.
+        own.current!.scrollLeft = 0
+        onBlur?.(own.current!.value)
       }}
     />
   )

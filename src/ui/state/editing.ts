@@ -98,8 +98,12 @@ function closeGap(typed: string | null = null): void {
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
-export function writeIn(field: EventTarget, text: string, ahead: string | null = null): void {
-  const { key } = editStore.getState()
+export function writeIn(
+  field: EventTarget,
+  text: string,
+  ahead: string | null = null,
+  key = editStore.getState().key,
+): void {
   const goesOn = key !== null && key === writing.key && writing.start !== null
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
   if (!goesOn) beginRuns(field, text)

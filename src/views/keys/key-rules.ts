@@ -1,5 +1,5 @@
 // What keys mean in the planner window, as plain rules.
-import { isUntouchedLine } from '../../paper/fields/paper-field.tsx'
+import { isUntouchedLine } from '../../ui/controls/paper-field.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { combinationOf, type Key, keyCodeOf, undoKeyOf } from '../../ui/input/key-code.ts'

@@ -20,10 +20,12 @@ import { ledgerText, subScheduleText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
+import { FormField } from '../../../ui/controls/fields.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { KIND_INKS } from '../inks.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { useForm, useKeptForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
@@ -95,17 +97,16 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
         <div className="ld-scroll">
           <div className="ld-card">
             <LedgerFormRow label={ledgerText('subName')}>
-              <input
-                className="qm-ui ld-value"
+              <FormField
+                autoFocus={!isTouchForm()}
+                className="ld-value"
                 value={draft.name}
-                data-limit={SUB_NAME_MAX}
-                spellCheck={false}
+                maxLength={SUB_NAME_MAX}
                 placeholder={ledgerText('subNameHint')}
-                aria-label={ledgerText('subName')}
-                data-ledger-sub-name=""
-                data-autofocus=""
-                onChange={({ target }) => change({ name: target.value })}
-                onKeyDown={saveOnEnter}
+                label={ledgerText('subName')}
+                attributes={{ 'data-ledger-sub-name': '' }}
+                onChange={(name) => change({ name })}
+                onEnter={save}
               />
             </LedgerFormRow>
             <LedgerFormRow label={ledgerText('subAmount')}>

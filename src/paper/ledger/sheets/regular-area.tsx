@@ -15,6 +15,7 @@ import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
+import { BEGINS_WRITING } from '../../../ui/input/press.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
 import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
@@ -66,6 +67,7 @@ export function RegularArea({ page, day, paper }: RegularAreaProps) {
         name={entry?.name}
         hint={all || ledgerText(entry ? 'ledgerAutoTap' : 'ledgerAutoAdd')}
         data-ledger-auto-tap={entry?.id ?? (all ? 'all' : 'new')}
+        {...(!all && BEGINS_WRITING)}
         onPointerDown={(press) => entry && hold(press, row)}
         onClick={() =>
           openLedgerDialog(

@@ -1,8 +1,7 @@
 // The dialog in which an event is made, changed or deleted.
 
-import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
-import { withoutBreaks } from '../../../core/base/text.ts'
 import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, daysFrom, isDayKey } from '../../../core/calendar/day-key.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
@@ -17,11 +16,10 @@ import { repeatText } from '../../../core/repeats/texts.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { ClockField } from '../../../ui/controls/clock-field.tsx'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
+import { FormField } from '../../../ui/controls/fields.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
-import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useForm } from '../../../ui/state/form.ts'
-import { PaperField } from '../../fields/paper-field.tsx'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
 import { saveMonthEventDraft } from './open.ts'
 import '../../../ui/controls/fields.css'
@@ -37,8 +35,6 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const isOpen = useStore(planner, (state) => state.dataOf === book)
   const [opened] = useState(draft)
   const [refused, setRefused] = useState(false)
-  const title = useRef<HTMLTextAreaElement>(null)
-  useLayoutEffect(() => title.current?.focus({ preventScroll: true }), [])
   const form = useForm({
     // Words that were rubbed out delete no event by themselves.
     isTouched: () => text.trim() !== '' && !sameJson(draft, opened),
@@ -59,12 +55,6 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
     return isSaved
   }
   const end = () => (isRead() || !text.trim()) && save(draft) && form.close()
-  const saveOnEnter = (event: KeyboardEvent) => {
-    if (!isEnterKey(event)) return
-    // The focus goes back to the day that was pressed: the same key would press it again.
-    event.preventDefault()
-    end()
-  }
   const heading = eventText(stored ? 'edit' : 'add')
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
@@ -73,19 +63,13 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>
-          <PaperField
-            field={title}
-            className="qm-ui kit-field"
-            attributes={{
-              'aria-label': eventText('title'),
-              spellcheck: 'false',
-              rows: '1',
-              'data-limit': `${MONTH_EVENT_LIMITS.text}`,
-            }}
+          <FormField
+            autoFocus
+            label={eventText('title')}
             value={text}
-            breaks={false}
-            onChange={(typed) => change({ text: withoutBreaks(typed) })}
-            onKeyDown={saveOnEnter}
+            maxLength={MONTH_EVENT_LIMITS.text}
+            onChange={(typed) => change({ text: typed })}
+            onEnter={end}
           />
         </Field>
         <div className="me-pair">

@@ -1,5 +1,5 @@
 // The second step: the photo as it will lie on the paper, and its frame, tone and caption.
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import type { StoredImage } from '../../../core/images/stored.ts'
 import { frameColour, frameGeometry } from '../../../core/photos/frames.ts'
@@ -13,7 +13,9 @@ import {
 } from '../../../core/photos/record.ts'
 import { photoText } from '../../../core/photos/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
+import { FormField } from '../../../ui/controls/fields.tsx'
 import { Radios } from '../../../ui/controls/radios.tsx'
+import { BEGINS_WRITING } from '../../../ui/input/press.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { PhotoFrameArt, type PhotoFrameArtProps } from '../frame-art.tsx'
 import type { PhotoLook } from '../job.ts'
@@ -28,10 +30,9 @@ interface FramePanelProps {
 export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }: FramePanelProps) {
   const photo = { picture, cr, day }
   const caption = photoText('frame.caption')
-  const field = useRef<HTMLInputElement>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   // The words under a photo are written at once, but for whoever has no other keyboard than one that covers the frames.
   const writeCaption = () => void (isTouchForm() || field.current?.focus())
-  useEffect(writeCaption, [])
   return (
     <div className="frame-panel">
       <div
@@ -58,7 +59,10 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
             {photoText(`frame.${frame}`)}
           </>
         )}
-        buttonOf={(frame) => ({ 'aria-label': photoText(`frame.${frame}`) })}
+        buttonOf={(frame) => ({
+          'aria-label': photoText(`frame.${frame}`),
+          ...(frame === 'instant' && !isTouchForm() && BEGINS_WRITING),
+        })}
       />
       <div className="frame-details">
         {tonesOf(fr).length > 0 && (
@@ -73,15 +77,16 @@ export function FramePanel({ picture, look: { cr, fr, ft, cap }, day, onChange }
           />
         )}
         {fr === 'instant' && (
-          <input
-            className="qm-ui"
-            ref={field}
-            aria-label={caption}
+          <FormField
+            autoFocus={!isTouchForm()}
+            className="frame-caption"
+            field={field}
+            label={caption}
             placeholder={caption}
             value={cap}
-            data-limit={PHOTO_LIMITS.cap}
-            spellCheck={false}
-            onChange={({ target }) => onChange({ cap: photoCaption(target.value) })}
+            maxLength={PHOTO_LIMITS.cap}
+            onChange={(text) => onChange({ cap: photoCaption(text) })}
+            onEnter={() => field.current?.blur()}
           />
         )}
       </div>

@@ -3,6 +3,7 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { hangulToQwerty } from '../../../core/sync/pane/hangul-keys.ts'
 import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
+import { FormField } from '../../../ui/controls/fields.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { writing } from '../../../ui/state/editing.ts'
 
@@ -31,6 +32,20 @@ interface OwnProps {
 }
 
 export function CodeInput(props: CodeInputProps & OwnProps) {
+  const { id, label, value, placeholder, disabled, maxLength, invalid, describedBy, onChange, onEnter } = props
+  if (props.kind || !props.autoFocus) return <CodeField {...props} />
+  return (
+    <FormField
+      autoFocus
+      className={`${props.className} sy-input`}
+      {...{ label, value, placeholder, disabled, maxLength, onChange }}
+      attributes={{ id, 'aria-invalid': invalid ? 'true' : undefined, 'aria-describedby': describedBy }}
+      onEnter={() => onEnter?.()}
+    />
+  )
+}
+
+function CodeField(props: CodeInputProps & OwnProps) {
   const { id, value, kind, onChange, onEnter, onPaste, onHangul } = props
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<string | null>(null)

@@ -1,5 +1,5 @@
 // The pens of the planner as rows of the desktop window.
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useEffect, useState } from 'react'
 import { MAX_PEN_NAME } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
@@ -11,8 +11,7 @@ import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
-import { typeWords } from '../../../../ui/input/keyboard.ts'
-import { endTypedAhead, typeAhead } from '../../../../ui/input/type-ahead.ts'
+import { endTypedAhead, typeAhead, typesAhead } from '../../../../ui/input/type-ahead.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
 import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
@@ -22,21 +21,9 @@ import { useRowDrag } from './use-row-drag.ts'
 export const KEYED_PENS = 7
 
 export async function addPenAndName(edits: PenEdits): Promise<void> {
-  const ahead = typeAhead()
-  const id = await edits.add()
-  const field = `[data-pen-row="${id}"] :is(.kit-field, .qm-field)`
   // The row comes with the planner window's answer to all windows.
-  setTimeout(() => {
-    // The person has begun something else.
-    if (!ahead.waits()) return
-    const words = ahead.takeWords()
-    endTypedAhead()
-    const name = document.querySelector<HTMLInputElement>(field)
-    name?.focus()
-    // What is typed takes the place of the name that the pen was given.
-    name?.select()
-    if (name) typeWords(words)
-  }, 120)
+  typeAhead()
+  if ((await edits.add()) === null) endTypedAhead()
 }
 
 export function PenList({ edits, onRemove }: PenListProps) {
@@ -182,9 +169,14 @@ interface NameFieldProps {
 /** A pen in use takes its name when the field is left: each letter would ask what becomes of the past. */
 export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
   const [fills, setFills] = useState(0)
+  // Whoever has asked for a pen names it. What is typed takes the place of the name that it was given.
+  const [isNew] = useState(typesAhead)
+  useEffect(() => void (isNew && document.activeElement!.scrollIntoView({ block: 'nearest' })), [isNew])
   return (
     <KitTextField
       key={fills}
+      autoFocus={isNew && fills === 0}
+      selects
       value={shown}
       live={!edits.isUsed(pen.id)}
       maxLength={MAX_PEN_NAME}

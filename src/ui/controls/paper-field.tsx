@@ -1,14 +1,14 @@
-// The text field of whatever is written on paper. From one line to the next it goes along, with the focus in it: an input method
-// begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
-import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+// The text field of whatever is written on paper, and of forms. From one line to the next it goes along, with the focus in it: an input
+// method begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
+import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { endSyllable, isComposing, isEnterKey } from '../../ui/input/composition.ts'
-import { isEditableTarget, TYPED_AHEAD } from '../../ui/input/focus.ts'
-import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
-import { goesAlong, takeAheadField } from '../../ui/input/type-ahead.ts'
-import { useLatest } from '../../ui/overlays/floating.tsx'
-import { gapBehind, wasWritten, writeIn, writing } from '../../ui/state/editing.ts'
+import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
+import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
+import { pressKey, typeWords } from '../input/keyboard.ts'
+import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
+import { useLatest } from '../overlays/floating.tsx'
+import { gapBehind, wasWritten, writeIn, writing } from '../state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -20,6 +20,11 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   readonly scrolls?: boolean
   /** Of the field itself; all else is its frame's, from which it takes its look. */
   readonly attributes: Readonly<Record<string, string | undefined>>
+  /**
+   * In a form the field has a look of its own, and stays when the writing goes elsewhere. Letters that were typed before it was there go on
+   * with its text, or take its place.
+   */
+  readonly inForm?: 'goes on' | 'replaces'
 }
 
 /** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
@@ -42,12 +47,16 @@ const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
   field !== null && goesAlong.has(field) && field.parentElement === document.body && !field.hasAttribute(TYPED_AHEAD)
 
 /** `ahead` is what was typed before there was a field for it. */
-function enterFrame(frame: HTMLElement): { readonly area: HTMLTextAreaElement; readonly ahead: string | null } {
+function enterFrame(
+  frame: HTMLElement,
+  staysInForm: boolean,
+): { readonly area: HTMLTextAreaElement; readonly ahead: string | null } {
   const { activeElement: left } = document
   const typed = isHandedOn(left) ? null : takeAheadField()
   const moved = isHandedOn(left) ? left : typed
   const area = moved ?? document.createElement('textarea')
-  goesAlong.add(area)
+  if (staysInForm) goesAlong.delete(area)
+  else goesAlong.add(area)
   if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
   else frame.append(area)
   return { area, ahead: typed ? typed.value || null : moved && writing.ahead }
@@ -122,8 +131,11 @@ export function PaperField({
   breaks,
   scrolls = false,
   attributes,
+  inForm,
   ...passed
 }: PaperFieldProps) {
+  const isInForm = inForm !== undefined
+  const [replaces] = useState(inForm === 'replaces')
   const frame = useRef<HTMLDivElement>(null)
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
@@ -138,20 +150,24 @@ export function PaperField({
   const tellNow = useLatest(() => void (takenOut.current !== undefined && tell()))
   useLayoutEffect(() => {
     const place = frame.current!
-    const { area, ahead } = enterFrame(place)
-    for (const name of area.getAttributeNames()) area.removeAttribute(name)
-    area.style.cssText = LOOK
-    own.current = area
-    writeIn(area, latest.current, ahead)
-    if (ahead && area.value !== ahead) area.value = ahead
-    const stop = ahead ? joinAhead(area, latest.current, breaks, (text) => change.current(text)) : undefined
     const settle = () => tellNow.current()
+    // Drawn anew, it has its field.
+    if (isInForm && own.current) return settle
+    const { area, ahead } = enterFrame(place, isInForm)
+    for (const name of area.getAttributeNames()) area.removeAttribute(name)
+    if (!isInForm) area.style.cssText = LOOK
+    own.current = area
+    if (isInForm) writing.caret = null
+    writeIn(area, latest.current, ahead, isInForm ? null : undefined)
+    if (ahead && area.value !== ahead) area.value = ahead
+    const text = replaces ? '' : latest.current
+    const stop = ahead ? joinAhead(area, text, breaks, (joined) => change.current(joined)) : undefined
     return () => {
       stop?.()
       settle()
-      leaveFrame(place, area)
+      if (!isInForm) leaveFrame(place, area)
     }
-  }, [breaks, change, tellNow])
+  }, [breaks, change, tellNow, isInForm, replaces])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
@@ -165,9 +181,10 @@ export function PaperField({
     if (!breaks) area.addEventListener('beforeinput', onInput)
     return () => area.removeEventListener('beforeinput', onInput)
   }, [breaks])
+  const isAhead = () => writing.field === own.current && writing.ahead !== null
   const show = () => {
     const area = own.current!
-    if (writing.ahead !== null || takenOut.current !== undefined || area.value === latest.current) return
+    if (isAhead() || takenOut.current !== undefined || area.value === latest.current) return
     // The blank before the next word.
     if (writing.typed === null && area.value === `${latest.current} `) return
     const { caret } = besideOthers(area.value, area.selectionEnd, latest.current)
@@ -178,7 +195,7 @@ export function PaperField({
     const area = own.current!
     latest.current = value
     if (area.parentElement !== frame.current) return
-    area.style.overflow = scrolls ? 'hidden auto' : 'hidden'
+    if (!isInForm) area.style.overflow = scrolls ? 'hidden auto' : 'hidden'
     for (const [name, text] of Object.entries(attributes))
       if (text === undefined) area.removeAttribute(name)
       else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
@@ -200,7 +217,7 @@ export function PaperField({
         const { inputType, data } = event.nativeEvent as InputEvent
         clearTimeout(takenOut.current)
         takenOut.current = undefined
-        if (writing.ahead !== null) writing.ahead = typed
+        if (isAhead()) writing.ahead = typed
         else if (inputType === 'insertCompositionText' && !data) takenOut.current = setTimeout(tell, PUT_IN_MS)
         else onChange(typed)
         // What was refused goes again, once the page has taken what was not.
