@@ -10,9 +10,10 @@ import type { Point } from '../../core/base/rect.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { afterSyllable, endEdit } from '../state/editing.ts'
+import { afterSyllable, endEdit, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
+import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeWords } from './keyboard.ts'
 import { isWritten } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
@@ -229,10 +230,23 @@ async function pageThere(): Promise<void> {
   while (isPageComing() || arePartsLoading()) await nextFrame()
 }
 
+/** An input method on a busy computer keeps letters for so long, and no key of theirs is heard before. */
+const METHOD_KEEPS_MS = 250
+
 /** Whoever closes the window right after a press and a word means both. Null when all of it has come where it was meant. */
 export function inputArrives(): Promise<unknown> | null {
   const isThere = () => queue.length === 0 && !haveLettersToWait()
-  return isThere() ? null : waitUntil(isThere, PAGE_COMES_WITHIN_MS)
+  const isWritten = isEditableTarget(document.activeElement)
+  return isThere() && !isWritten ? null : arrive(isThere)
+}
+
+async function arrive(isThere: () => boolean): Promise<void> {
+  await waitUntil(isThere, PAGE_COMES_WITHIN_MS)
+  let typed: string | null
+  do {
+    typed = writing.typed
+    await pause(METHOD_KEEPS_MS)
+  } while (writing.typed !== typed)
 }
 
 const TAP_PX = 10

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
-import { followPresses } from './gate.ts'
+import { followPresses, inputArrives } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
@@ -45,6 +45,19 @@ test('a button that the mouse has pressed gives up the focus, also for its menu'
   button.focus()
   await userEvent.keyboard('{Enter}')
   expect(document.activeElement).toBe(button)
+})
+
+test('a window that is closed in haste stays until the input method has put in the last letters', async () => {
+  document.body.innerHTML = '<textarea></textarea>'
+  expect(inputArrives()).toBeNull()
+  document.querySelector('textarea')!.focus()
+  let isOver = false
+  const arrives = inputArrives()!.then(() => (isOver = true))
+  await pause(100)
+  document.execCommand('insertText', false, '봄')
+  await pause(200)
+  expect(isOver).toBe(false)
+  await arrives
 })
 
 test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {
