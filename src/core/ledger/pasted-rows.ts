@@ -1,5 +1,6 @@
 // Rows of a spreadsheet, or lines of an account, that are pasted into a ledger.
-import { cellsOf, withoutBreaks } from '../base/text.ts'
+import { cellsOf } from '../base/pasted-cells.ts'
+import { withoutBreaks } from '../base/text.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { CATEGORY_NAME_MAX, findCategory, type LedgerCategory } from './categories.ts'
 import { parseAmount, typedAmount } from './money.ts'

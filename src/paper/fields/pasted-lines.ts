@@ -1,9 +1,12 @@
 // Lines that are pasted into a list go where they would if they were typed: each Enter leads to the next free line.
 import { flushSync } from 'react-dom'
-import { listOf } from '../../core/base/text.ts'
+import { listOf } from '../../core/base/pasted-cells.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
 import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
+
+/** A longer text is no list of things to do. It stays one. */
+const MOST_LINES = 30
 
 export function followPastes(): () => void {
   const listening = new AbortController()
@@ -17,7 +20,7 @@ function onPaste(event: ClipboardEvent): void {
   if (event.defaultPrevented || key === null || event.target !== field || field.enterKeyHint !== 'next') return
   const text = event.clipboardData?.getData('text/plain') ?? ''
   const lines = listOf(text)
-  if (lines.length < 2) return
+  if (lines.length < 2 || lines.length > MOST_LINES) return
   event.preventDefault()
   plannerStore.inHistoryGroup(null, () => writeLines(/[\r\n]$/.test(text) ? [...lines, ''] : lines))
 }
@@ -30,7 +33,8 @@ function writeLines(lines: readonly string[]): void {
       goOnWith(writing.typed)
       pressKey(writing.field as Element)
     }
-    if (editStore.getState().key !== null) typeWords(line)
+    // A full page may begin a line that it does not show.
+    if (editStore.getState().key !== null && document.activeElement!.closest('[data-page-kind]')) typeWords(line)
     else {
       // Below the last free line the rest goes on in it.
       flushSync(() => beginEdit(key!, 'other', 'next'))

@@ -2,8 +2,8 @@
 
 import { type ClipboardEvent, useEffect, useReducer, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { linesOf } from '../../core/base/text.ts'
-import { alignFieldKey, insertFieldLimit } from '../../core/inserts/kinds.ts'
+import { cutCharacters, linesOf } from '../../core/base/text.ts'
+import { alignFieldKey, INSERT_LIMITS, insertFieldLimit } from '../../core/inserts/kinds.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
@@ -125,7 +125,8 @@ function goBelowTitle(page: ShownInsert, words: string): void {
     below.setSelectionRange(written.length, below.value.length)
     typeWords('\n')
   }
-  typeWords(isNew ? second + words : words)
+  // One letter more than any text takes: it is told that the rest finds no room.
+  typeWords(cutCharacters(isNew ? second + words : words, INSERT_LIMITS.text + 1))
 }
 
 const hadTwoLines = () => writing.start?.includes('\n') ?? false

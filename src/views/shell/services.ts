@@ -6,7 +6,6 @@ import { servePartnerPlans } from '../../online/partner/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
 import { endEditWithPlanner } from '../../paper/fields/leaving.ts'
-import { followPastes } from '../../paper/fields/pasted-lines.ts'
 import { followTab } from '../../paper/fields/reading-order.ts'
 import { saveWhileTyping, scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { followPens } from '../../paper/pens/follow-pens.ts'
@@ -84,7 +83,7 @@ const services: readonly Service[] = [
   () => onBookmarkJump(closePicker),
   followToday,
   followTab,
-  followPastes,
+  afterFirstPage(async () => (await import('../../paper/fields/pasted-lines.ts')).followPastes),
   installShortcuts,
   installWheelTurns,
   afterFirstPage(async () => (await import('../../paper/tools/version-history.ts')).installVersionHistoryMenu),
