@@ -55,7 +55,9 @@ export function RemoteTypingHint() {
 }
 
 function place({ style }: HTMLElement, field: Element | null): void {
-  style.visibility = isEditableTarget(field) ? 'visible' : 'hidden'
+  // The words of a pad beside the paper are seen elsewhere.
+  const isSeen = isEditableTarget(field) && !field?.closest('[data-unseen]')
+  style.visibility = isSeen ? 'visible' : 'hidden'
   if (!(field instanceof HTMLElement)) return
   const { width } = field.getBoundingClientRect()
   // The diary's field is only as wide as its caret; its rows are what is seen of it.

@@ -52,6 +52,7 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
   return (
     <div
       ref={frame}
+      data-unseen=""
       style={{ position: 'fixed', top: 0, left: 0, width: 1, height: 1, clipPath: 'inset(50%)' }}
       onKeyDownCapture={(event) => {
         if (event.key !== 'Tab') return
