@@ -78,11 +78,14 @@ test('a stroke over nothing new, or one that was given up, leaves no step', () =
   expect([painted(), plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
-test('a page turned in the middle of a stroke keeps it, as one step of its own', () => {
+test.each([
+  ['a page turned', () => show(sampleDay)],
+  ['a window closed', () => plannerStore.leave()],
+])('%s in the middle of a stroke keeps it, as one step of its own', (_, leave) => {
   setSharedStore({ tool: 'pen', category: 2 })
   point('pointerdown', 0, 0)
   point('pointermove', 0, 3)
-  show(sampleDay)
+  leave()
   expect(painted()).toHaveLength(4)
   plannerStore.setComment(day, '하나')
   plannerStore.undo()
