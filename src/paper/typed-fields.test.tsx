@@ -232,17 +232,31 @@ for (const [name, row] of Object.entries(days))
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
+for (const [name, row] of Object.entries(days).filter(([, { save }]) => save !== '완료'))
+  test(`${name} closes its month by the key that goes on, and Enter takes the form`, async () => {
+    const field = await openField(row)
+    const month = () => find('.kit-date-month')
+    await userEvent.click(field)
+    await expect.poll(month).not.toBeNull()
+    await userEvent.keyboard('{Tab}')
+    await expect.poll(month).toBeNull()
+    field.blur()
+    field.focus()
+    await userEvent.keyboard('01052031{Enter}')
+    await expect.poll(row.stored).toBe('2031-01-05')
+  })
+
 test('an event keeps its length when it begins on another day, and a day typed without its year is taken', async () => {
   const field = await openField(days['the first day of an event']!)
   const type = async (label: string, typed: string) => {
     find(`[type="date"][aria-label^="${label}"]`).focus()
-    await userEvent.keyboard(`${typed}{Enter}`)
+    await userEvent.keyboard(typed)
   }
   const event = () => monthEventsOf(plannerData())[0]
   await userEvent.fill(field, '2026-03-10')
   await type('끝', '3/12')
   await type('시작', '3/20')
-  await pressButton('저장')
+  await userEvent.keyboard('{Enter}')
   await expect.poll(() => [event()?.s, event()?.e]).toEqual(['2026-03-20', '2026-03-22'])
 })
 

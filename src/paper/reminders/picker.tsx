@@ -206,6 +206,7 @@ function CustomTime({ start, onSet }: CustomTimeProps) {
                 value={date}
                 words={isDayKey(date) ? taskDayLabel(date) : date}
                 onChange={setDate}
+                onEnter={set}
               />
               <ClockField
                 label={label}

@@ -1,5 +1,6 @@
 // A date as a chip: its words lie over a date field that can be typed in.
 import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { bridgeKind } from '../../bridge/current.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { formatDateWithWeekday, formatYmd } from '../../core/calendar/date-texts.ts'
@@ -9,6 +10,8 @@ import { dayWithoutYear } from '../../core/calendar/typed-time.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { KitIcon } from '../icons/icon.tsx'
+import { isEnterKey } from '../input/composition.ts'
+import { useLatest } from '../overlays/floating.tsx'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { MonthCalendarPicker } from './month-calendar.tsx'
@@ -21,6 +24,8 @@ interface DateChipProps {
   /** The date may be taken away; `placeholder` then stands in its place. */
   onClear?: () => void
   placeholder?: string
+  /** What the key does in the fields beside it, such as to save their form. */
+  onEnter?: () => void
   ariaLabel: string
   min?: DayKey
   max?: DayKey
@@ -101,6 +106,7 @@ function Chip({
   onChange,
   onClear,
   placeholder = '',
+  onEnter,
   ariaLabel,
   min,
   max,
@@ -123,6 +129,15 @@ function Chip({
     event.preventDefault()
     setAnchor(chip.current!.getBoundingClientRect())
   }
+  const enter = useLatest(onEnter)
+  const settle = (field: HTMLInputElement) => {
+    if (typed === null) return
+    setTyped(null)
+    const day = isWholeDate(field.value) ? null : dayWithoutYear(keys.current, min ?? firstOfYear(value))
+    if (day) onChange(day)
+    else if (value && isEmptied(field)) onClear?.()
+    else if (!value) field.value = ''
+  }
   return (
     <span ref={chip} className={`${look} ${value ? '' : 'empty'}`} style={style}>
       <span aria-hidden>{text}</span>
@@ -139,7 +154,15 @@ function Chip({
         onFocus={() => void (keys.current = '')}
         onKeyDown={(event) => {
           keys.current = keysWith(keys.current, event.key)
-          if (ownMonth && opensPicker(event)) unfold(event)
+          // Whoever goes on by the keyboard needs the month no longer, which would keep the next keys from the form.
+          if (event.key === 'Tab' || isEnterKey(event)) setAnchor(null)
+          if (onEnter && isEnterKey(event)) {
+            event.preventDefault()
+            const field = event.currentTarget
+            // The form has to know the day first.
+            flushSync(() => settle(field))
+            enter.current?.()
+          } else if (ownMonth && opensPicker(event)) unfold(event)
           else if (writes(event)) setTyped(event.currentTarget.value)
         }}
         onChange={({ target }) => {
@@ -147,14 +170,7 @@ function Chip({
           if (isWholeDate(target.value)) onChange(target.value)
           else if (isEmptied(target)) onClear?.()
         }}
-        onBlur={({ target }) => {
-          if (typed === null) return
-          setTyped(null)
-          const day = isWholeDate(target.value) ? null : dayWithoutYear(keys.current, min ?? firstOfYear(value))
-          if (day) onChange(day)
-          else if (value && isEmptied(target)) onClear?.()
-          else if (!value) target.value = ''
-        }}
+        onBlur={({ target }) => settle(target)}
       />
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>

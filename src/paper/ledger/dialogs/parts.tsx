@@ -81,6 +81,7 @@ export function DateField(props: {
   value: DayKey
   placeholder: string
   onChange: (day: DayKey) => void
+  onEnter?: () => void
 }) {
   const { label, onChange, ...shown } = props
   return <FlatDateChip {...shown} ariaLabel={label} onChange={onChange} onClear={() => onChange('')} />

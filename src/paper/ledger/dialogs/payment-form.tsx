@@ -152,6 +152,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                 placeholder={ledgerText('subNoCat')}
                 value={draft.from}
                 onChange={(from) => change({ from })}
+                onEnter={save}
               />
             </LedgerFormRow>
             <LedgerFormRow label={ledgerText('subTo')}>
@@ -160,6 +161,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                 placeholder={ledgerText('subNoEnd')}
                 value={draft.to}
                 onChange={(to) => change({ to })}
+                onEnter={save}
               />
             </LedgerFormRow>
           </div>

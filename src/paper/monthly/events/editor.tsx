@@ -78,6 +78,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
               value={s}
               ariaLabel={eventText('start')}
               onChange={(day) => isDayKey(day) && change({ s: day, e: e && addDaysToKey(e, daysFrom(s, day)) })}
+              onEnter={end}
             />
           </Field>
           <Field name={eventText('end')}>
@@ -89,6 +90,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
               placeholder={eventText('oneDay')}
               onChange={(day) => change({ e: day })}
               onClear={() => change({ e: null })}
+              onEnter={end}
             />
           </Field>
         </div>
