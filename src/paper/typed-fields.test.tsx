@@ -246,6 +246,15 @@ for (const [name, row] of Object.entries(days).filter(([, { save }]) => save !==
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
+test('a time field that is only passed does not take the keyboard back', async () => {
+  const field = await openField(times['an event of a month']!)
+  const title = find('.me-editor textarea')
+  field.focus()
+  title.focus()
+  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+  expect(document.activeElement).toBe(title)
+})
+
 test('an event keeps its length when it begins on another day, and a day typed without its year is taken', async () => {
   const field = await openField(days['the first day of an event']!)
   const type = async (label: string, typed: string) => {

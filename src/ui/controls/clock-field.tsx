@@ -45,8 +45,8 @@ export function ClockField({
         autoComplete="off"
         onFocus={({ target }) => {
           const before = target.value
-          // The press that gave the focus still sets the caret; a letter may be faster.
-          requestAnimationFrame(() => target.value === before && target.select())
+          // The press that gave the focus still sets the caret; a letter may be faster, and so may Tab: selecting would take the focus back.
+          requestAnimationFrame(() => target.value === before && document.activeElement === target && target.select())
         }}
         onBlur={() => {
           setTyping(false)
