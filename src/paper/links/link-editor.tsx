@@ -1,6 +1,6 @@
 // Writing on a card of the links box.
 
-import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { normaliseDayLink } from '../../core/links/links.ts'
 import { linkText } from '../../core/links/texts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -20,8 +20,8 @@ interface LinkEditorProps {
   readonly text: string
   readonly size: Size
   readonly isStored: (text: string) => boolean
-  /** With what it has handed over or taken in last. */
-  readonly onSave: (text: string, was: string) => void
+  /** With what it has handed over or taken in last, and what is one step together. */
+  readonly onSave: (text: string, was: string, run: string) => void
   /** Tab leads to the next card (1) or back (-1). */
   readonly onStep: (step: 1 | -1) => void
 }
@@ -102,6 +102,7 @@ const stop = (event: { stopPropagation(): void }) => event.stopPropagation()
 /** Hands the text over when the field is left in any way, and only when it differs. */
 function useDraft(text: string, start: string, onSave: LinkEditorProps['onSave']) {
   const draft = useRef({ text, saved: start, onSave })
+  const run = useId()
   useLayoutEffect(() => {
     Object.assign(draft.current, { text, onSave }, text === start && { saved: start })
   })
@@ -113,12 +114,12 @@ function useDraft(text: string, start: string, onSave: LinkEditorProps['onSave']
       const was = now.saved
       if (now.text.trim() === was.trim()) return
       now.saved = now.text
-      now.onSave(now.text, was)
+      now.onSave(now.text, was, run)
     },
     /** That counts, whatever the field holds. */
     settle(settled: string) {
       const now = draft.current
-      if (settled !== now.saved) now.onSave(settled, now.saved)
+      if (settled !== now.saved) now.onSave(settled, now.saved, run)
       now.saved = now.text
     },
   }))

@@ -119,6 +119,18 @@ test('an address that is being typed stays with its planner when another one ope
   expect(links()).toEqual([])
 })
 
+test('a card is one step, however often it was saved on the way', async () => {
+  await write(0, '하나{Enter}')
+  await write(1, '둘')
+  plannerStore.writeDrafts()
+  await userEvent.keyboard(' 셋')
+  plannerStore.writeDrafts()
+  await userEvent.keyboard(' 넷{Enter}')
+  expect(links()).toEqual(['하나', '둘 셋 넷'])
+  flushSync(() => plannerStore.undo())
+  expect(links()).toEqual(['하나'])
+})
+
 test('a save does not remove a card that is rubbed out to be written anew', async () => {
   await write(0, '하나{Enter}')
   await write(1, '둘{Enter}')
@@ -130,7 +142,7 @@ test('a save does not remove a card that is rubbed out to be written anew', asyn
 
 test('a day shows all its links, also those beyond what its page takes', async () => {
   const keep = (slot: number, text: string, was?: string) =>
-    flushSync(() => plannerStore.setDayLink(plannerStore.getState().dataOf!, sampleDay, 'daily', slot, text, was))
+    flushSync(() => plannerStore.setDayLink(plannerStore.getState().dataOf!, sampleDay, 'daily', slot, text, { was }))
   for (const [slot, text] of ['one', 'two', 'three'].entries()) keep(slot, text)
   // Another device has taken the last place meanwhile.
   keep(2, 'four', '')

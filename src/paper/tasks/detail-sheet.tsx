@@ -1,5 +1,5 @@
 // The details of a task on a slip of paper that unfolds over the page.
-import { type CSSProperties, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { setDetailIn, tidyDetails } from '../../core/edits/tasks.ts'
@@ -63,6 +63,7 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
   /** What the planner got last from here, or had before the first key: others may have written in it since. */
   const known = useRef<string | null>(null)
   const [book] = useState(() => planner.getState().dataOf)
+  const run = useId()
   const [save] = useState(() => () => {
     const [details, before] = [unsaved.current, known.current ?? '']
     unsaved.current = null
@@ -70,7 +71,7 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     known.current = tidyDetails(details)
     const joined = (data: PlannerData) => mergeTexts(detailsOf(data, day, id), before, details)
     const { data, dataOf } = planner.getState()
-    if (dataOf === book) planner.setDetail(day, id, joined(data))
+    if (dataOf === book) planner.setDetail(day, id, joined(data), run)
     // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
     else if (book !== null)
       void planner.editBook(book, (draft) => void setDetailIn(draft, null, day, id, joined(draft as PlannerData)))

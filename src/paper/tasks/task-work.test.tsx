@@ -173,6 +173,10 @@ test('details are kept however their sheet is left, and old ones are never writt
   // The next key is the page's, though the sheet still folds.
   expect(document.querySelector('[role="dialog"], [aria-modal]')).toBeNull()
   await expect.poll(() => document.querySelector('[data-task-detail-sheet]')).toBeNull()
+  // However often they were saved on the way.
+  flushSync(() => plannerStore.undo())
+  expect(details().dt).toBeUndefined()
+  flushSync(() => plannerStore.redo())
 
   await choose('엄마께 전화드리기', '세부 기록')
   // Another device writes meanwhile.
