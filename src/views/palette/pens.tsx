@@ -6,7 +6,6 @@ import { ERASER_ART, PaletteEraserArt, PalettePenArt, PEN_ART } from '../../pape
 import { useMirror } from '../../store/shared/mirror.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
-import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { usePaperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen, useToolWord } from '../../ui/state/tool.ts'
 import { FitLabel, UprightArt } from './art.tsx'
@@ -52,7 +51,6 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       aria-label={translate('{name} 형광펜', { name })}
       aria-pressed={chosen}
       data-twice=""
-      {...BEGINS_WRITING}
       style={{ '--pen': colour } as CSSProperties}
       onClick={() => takePen(id)}
       onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
