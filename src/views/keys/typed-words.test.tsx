@@ -97,6 +97,7 @@ test('a letter that stays alone while the window takes another shape opens its p
   expect(isPageComing()).toBe(true)
   await comes('weekly')
   await comes('monthly')
+  await expect.poll(isPageComing).toBe(false)
 
   await userEvent.keyboard('{Escape}d')
   await userEvent.keyboard('m')
