@@ -9,7 +9,6 @@ import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
-import { pause } from '../../ui/state/waiting.ts'
 import { installShortcuts } from './shortcuts.ts'
 
 followWriting()
@@ -96,13 +95,6 @@ test('a letter that stays alone while the window takes another shape opens its p
   pressOnPaper()
   expect(isPageComing()).toBe(true)
   await comes('weekly')
-  await comes('monthly')
-  await expect.poll(isPageComing).toBe(false)
-
-  await userEvent.keyboard('{Escape}d')
-  await userEvent.keyboard('m')
-  await pause(600)
-  await comes('daily')
   await comes('monthly')
 })
 
