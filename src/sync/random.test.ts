@@ -10,7 +10,7 @@ import { parseLibraryText } from '../core/records/library.ts'
 import { emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { isShutOut } from '../core/sync/view.ts'
-import { itemsOf, type RecordState } from '../core/sync/state.ts'
+import { BESIDE, type Field, type Fields, itemsOf, type RecordState } from '../core/sync/state.ts'
 import { commentEditKey } from '../store/edit-keys.ts'
 import { updateSharedIn } from '../store/shared/settings.ts'
 import { bookId } from '../store/testing.ts'
@@ -190,13 +190,16 @@ class Ledger {
   readonly #keepsOrder: boolean
   readonly edits: Edit[] = []
   readonly authors = new Map<string, Set<number>>()
+  readonly #story: string[]
 
-  constructor({ keepsOrder }: { keepsOrder: boolean }) {
+  constructor(story: string[], { keepsOrder }: { keepsOrder: boolean }) {
+    this.#story = story
     this.#keepsOrder = keepsOrder
   }
 
   note(device: number, place: string, over: string | undefined, word: string | undefined): Edit {
     if (word) this.authors.set(word, (this.authors.get(word) ?? new Set()).add(device))
+    this.#story.push(`  ${device}: ${place}: ${over} > ${word}`)
     this.edits.push({ place, word, over, device, isSaved: false, yields: false })
     return this.edits.at(-1)!
   }
@@ -276,7 +279,7 @@ async function run(seed: number): Promise<void> {
   const clockStep = [0, 1000, 5 * MINUTE_MS, 2 * DAY_MS][Math.floor(seed / 4) % 4]!
   // Who has forgotten when a word was written, and has a clock that is behind, cannot write a later one.
   const forgets = clockStep === 0
-  const ledger = new Ledger({ keepsOrder: clockStep < DAY_MS })
+  const ledger = new Ledger(story, { keepsOrder: clockStep < DAY_MS })
   const letTimePass = (ms: number) => devices.forEach((device) => (device.aheadMs += ms))
   const nodes = new Map<string, number>()
 
@@ -668,19 +671,13 @@ async function run(seed: number): Promise<void> {
   const states = [...group.records].flatMap(([rid, versions]) =>
     versions.map(({ ct }) => keys.decryptRecord(rid, ct).s),
   )
-  /** Two who write in one comment join their words, and send what they go on from back as it was. */
-  const isPassedOn = (word: unknown, writer: number) =>
-    String(word).includes('\n') ||
-    ledger.edits.some(({ place, over, device }) => place.endsWith(' comment') && over === word && device === writer)
   const usurped = states
-    .flatMap(fieldsOf)
+    .flatMap(writtenIn)
     // Of what gives way nobody is said to have written it.
     .filter(([, stamp]) => !stamp.startsWith('0'.repeat(12)))
     .filter(([word, stamp]) => {
       const writer = nodes.get(stamp.slice(16))
-      return (
-        writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false && !isPassedOn(word, writer)
-      )
+      return writer !== undefined && ledger.authors.get(word as string)?.has(writer) === false
     })
     .filter(([word]) => !ledger.edits.some((edit) => edit.word === word && ledger.isOfRemovedTask(edit.place)))
   expect(
@@ -706,8 +703,19 @@ const metaOf = ({ database }: TestDevice) =>
 const isBackedUp = ({ backups }: TestDevice, word: string) =>
   backups.some((files) => [...files.values()].some((text) => text.includes(`"${word}"`)))
 
-const fieldsOf = (state: RecordState) =>
-  [state.f, ...[...itemsOf(state)].map(([, , { f }]) => f)].flatMap((fields) => Object.values(fields))
+/** What somebody wrote. A text that several have written in is what their edits give, which lie beside it. */
+function writtenIn({ f, c }: RecordState): Field[] {
+  const isJoined = (path: string, stamp: string) =>
+    ['=', '@'].some((given) => c[BESIDE]?.[path]?.f[given]?.[1] === stamp)
+  const own = (fields: Fields, path = '') =>
+    Object.entries(fields).flatMap(([name, field]) => (isJoined(path + name, field[1]) ? [] : [field]))
+  const items = Array.from(itemsOf({ f, c }), ([coll, id, item]) =>
+    coll === BESIDE
+      ? Object.values(item.f).map(([edit, stamp]): Field => [Array.isArray(edit) ? edit[1] : edit, stamp])
+      : own(item.f, `${coll}/${id}/`),
+  )
+  return [own(f), ...items].flat()
+}
 
 /** All that is on a device's disk and should be the same on every other. */
 function holdingOf({ files }: TestDevice, isWhole: (id: string) => boolean = () => true) {
