@@ -1,6 +1,7 @@
 // What somebody writes without a connection into a line that another device moves, or writes by itself.
 import { afterEach, expect, test } from 'vitest'
 import { editDayRecord } from '../core/edits/day.ts'
+import { setMarkIn } from '../core/edits/marks.ts'
 import { placeRepeatsOnDay } from '../core/edits/repeats.ts'
 import { extSet } from '../core/records/ext-bag.ts'
 import type { PlannerDraft, Task } from '../core/records/types.ts'
@@ -74,6 +75,51 @@ for (const { first, movesFirst } of ways)
     const there = [[LATER, 'lame ewe, 2nd dose 09:55', 1, 'left hind, 39.8']]
     expect(devices.map(tasksOf)).toEqual([there, there, there])
   })
+
+const postpone = (data: PlannerDraft) =>
+  void setMarkIn(data, FARM, bookId(50), 4, { period: bookEntry(1), withdraw: 'now', spareId: bookId(51) })
+for (const { first, movesFirst } of ways)
+  test(`words in a task that another device postpones ${movesFirst ? 'before' : 'after'} that are in its copy, too (${first} comes back first)`, async () => {
+    const { devices } = await groupOf(3)
+    devices[0].edit((data) =>
+      editDayRecord(
+        data,
+        FARM,
+        ({ tasks }) => void tasks.push({ id: bookId(50), text: 'call the vet', mark: 0, dt: 'left hind' } as Task),
+      ),
+    )
+    await syncAll(devices)
+    const add = write((task) => Object.assign(task, { text: 'call the vet about Bella', dt: 'left hind, 39.8' }))
+    const edits = [[add], [postpone]]
+    await apart(first, movesFirst ? edits.toReversed() : edits, devices)
+    const words = ['call the vet about Bella', 'left hind, 39.8'] as const
+    const there = [
+      [FARM, words[0], 4, words[1]],
+      ['2026-03-03', words[0], 0, words[1]],
+    ]
+    expect(devices.map(tasksOf)).toEqual([there, there, there])
+  })
+
+test('whoever is writing in a task while another device postpones it writes in its copy, too', async () => {
+  const { devices } = await groupOf(2)
+  const [desk, phone] = devices
+  desk.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'call the vet', mark: 0 })),
+  )
+  await syncAll(devices)
+  const added = ' about Bella'
+  for (let letters = 1; letters <= added.length; letters++) {
+    phone!.edit(write((task) => void (task.text = `call the vet${added.slice(0, letters)}`)))
+    if (letters === 4) desk.edit(postpone)
+    await settleLines(4)
+  }
+  await syncAll(devices, 3)
+  const there = [
+    [FARM, 'call the vet about Bella', 4],
+    ['2026-03-03', 'call the vet about Bella', 0],
+  ]
+  expect(devices.map(tasksOf)).toEqual([there, there])
+})
 
 const removable = [...longTexts, ...oneLineTexts].filter(({ remove }) => remove)
 for (const { what, write, read, remove } of removable)

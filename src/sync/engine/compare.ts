@@ -26,6 +26,7 @@ import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
+import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
 import { keepClearedRows } from './cleared-rows.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
@@ -103,6 +104,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     }
     noteOwnLines(core, entry, delta, base)
     if (base) noteRemovals(core, entry, delta, base)
+    noteOwnMarks(core, entry, delta)
   }
   takeEdit(core, entry, delta, isOwnClock)
   return true
@@ -134,7 +136,8 @@ export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: Record
 /** Answers the records that such letters went into. */
 export function takeLateLetters(core: EngineCore, isAllRead = false): readonly PartEntry[] {
   const written = isAllRead ? writtenStrays(core) : []
-  return [...strayFields(core), ...lateLetters(core, isAllRead), ...written].map(([entry, delta]) => {
+  const carried = carriedWords(core, isAllRead)
+  return [...strayFields(core), ...lateLetters(core, isAllRead), ...written, ...carried].map(([entry, delta]) => {
     takeEdit(core, entry, delta)
     entry.apply = true
     return entry

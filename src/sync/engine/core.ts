@@ -6,6 +6,7 @@ import { type EditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts
 import { bookKey, isPartKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
 import type { Built } from './building.ts'
+import type { CarriedTask } from './carried-tasks.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
@@ -84,6 +85,9 @@ export class GroupMemory {
   removedItems: readonly RemovedItem[] = []
   /** By their planner, collection and id. */
   readonly strays = new Map<string, Stray>()
+  /** When each task was marked here. */
+  readonly marked = new Map<string, number>()
+  carried: CarriedTask[] = []
   /** Something was edited since a push was last asked for. */
   localChange = false
   /** The first and the last change that wait for a push. */

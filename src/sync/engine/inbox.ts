@@ -7,6 +7,7 @@ import { editTargetCovers, editTargetsOf } from '../../core/sync/edit-targets.ts
 import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { dropWithoutLogs } from '../../core/sync/joint-fields.ts'
 import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/state.ts'
+import { noteCarried } from './carried-tasks.ts'
 import { keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
@@ -59,6 +60,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteOthersLines(core, entry, delta)
   noteLateLetters(core, entry, delta)
   noteStrays(core, entry, delta)
+  noteCarried(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
   const unheard = unheardTexts(core, entry, delta)

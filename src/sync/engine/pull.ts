@@ -5,6 +5,7 @@ import { writePart } from '../../core/sync/planner-parts.ts'
 import { emptyState, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
+import { noteCarried } from './carried-tasks.ts'
 import { blankOf, keepWritten, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type RecordEntry } from './entry.ts'
@@ -345,6 +346,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const unheard = unheardTexts(core, entry, s)
   noteLateLetters(core, entry, s)
   noteStrays(core, entry, s)
+  noteCarried(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
   keepWritten(core, entry, s, unheard)
