@@ -114,7 +114,7 @@ const times: Record<string, TypedField> = {
     open: async () => {
       reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
       await press('[data-reminder-choice="custom"]')
-      await userEvent.fill(find('.rm-custom [type="date"]'), '2099-01-05')
+      await userEvent.fill(find('.rm-custom .kit-date-chip input'), '2099-01-05')
     },
     field: '.rm-custom > input',
     stored: () => firstTask().rm?.slice(11, 16),
@@ -138,7 +138,7 @@ const times: Record<string, TypedField> = {
 const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { readonly save: string }> = {
   'the first day of a ledger': {
     open: settings,
-    field: '[type="date"][aria-label^="시작 날"]',
+    field: '.kit-date-chip input[aria-label^="시작 날"]',
     save: '완료',
     stored: () => own('cfg')?.from,
   },
@@ -147,7 +147,7 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
       await newPayment()
       await userEvent.fill(find('[data-ledger-sub-amount]'), '5')
     },
-    field: '[type="date"][aria-label^="시작"]',
+    field: '.kit-date-chip input[aria-label^="시작"]',
     save: '저장',
     stored: () => payment()?.from,
   },
@@ -156,22 +156,22 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
       await newPayment()
       await userEvent.fill(find('[data-ledger-sub-amount]'), '5')
     },
-    field: '[type="date"][aria-label^="끝"]',
+    field: '.kit-date-chip input[aria-label^="끝"]',
     save: '저장',
     stored: () => payment()?.to,
   },
   'the first day of an event': {
     open: newEvent,
-    field: '[type="date"][aria-label^="시작"]',
+    field: '.kit-date-chip input[aria-label^="시작"]',
     save: '저장',
     stored: () => monthEventsOf(plannerData())[0]?.s,
   },
   'the last day of an event': {
     open: async () => {
       await newEvent()
-      await userEvent.fill(find('[type="date"][aria-label^="시작"]'), '2031-01-01')
+      await userEvent.fill(find('.kit-date-chip input[aria-label^="시작"]'), '2031-01-01')
     },
-    field: '[type="date"][aria-label^="끝"]',
+    field: '.kit-date-chip input[aria-label^="끝"]',
     save: '저장',
     stored: () => monthEventsOf(plannerData())[0]?.e,
   },
@@ -180,7 +180,7 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
       reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
       await press('[data-reminder-choice="custom"]')
     },
-    field: '.rm-custom [type="date"]',
+    field: '.rm-custom .kit-date-chip input',
     save: '알림 달기',
     stored: () => firstTask().rm?.slice(0, 10),
   },
@@ -246,6 +246,18 @@ for (const [name, row] of Object.entries(days).filter(([, { save }]) => save !==
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
+test('a date that is none is told before its form is taken, and then put right', async () => {
+  const { open, field: selector, stored } = days['the first day of an event']!
+  const field = await openField({ open, field: selector })
+  field.focus()
+  await userEvent.keyboard('2031-01-0x')
+  await pressButton('저장')
+  await expect.poll(() => find('[role="alert"]')).not.toBeNull()
+  expect([stored(), document.activeElement]).toEqual([undefined, field])
+  await userEvent.keyboard('{Backspace}5{Enter}')
+  await expect.poll(stored).toBe('2031-01-05')
+})
+
 test('a time field that is only passed does not take the keyboard back', async () => {
   const field = await openField(times['an event of a month']!)
   const title = find('.me-editor textarea')
@@ -258,7 +270,7 @@ test('a time field that is only passed does not take the keyboard back', async (
 test('an event keeps its length when it begins on another day, and a day typed without its year is taken', async () => {
   const field = await openField(days['the first day of an event']!)
   const type = async (label: string, typed: string) => {
-    find(`[type="date"][aria-label^="${label}"]`).focus()
+    find(`.kit-date-chip input[aria-label^="${label}"]`).focus()
     await userEvent.keyboard(typed)
   }
   const event = () => monthEventsOf(plannerData())[0]

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayWithoutYear, parseClockText } from './typed-time.ts'
+import { parseClockText } from './typed-time.ts'
 
 /** What people type, and which time it is. */
 const times: Record<string, string | null> = {
@@ -40,18 +40,4 @@ const times: Record<string, string | null> = {
 
 test('a time is read as people type it, and never as another one', () => {
   expect(Object.fromEntries(Object.keys(times).map((typed) => [typed, parseClockText(typed)]))).toEqual(times)
-})
-
-test('a day that is typed without its year is the next one', () => {
-  const days = {
-    '3/20': '2027-03-20',
-    '3//2': '2028-03-02',
-    '0101': '2028-01-01',
-    '2/30': null,
-    31: null,
-    2031: null,
-    '': null,
-  }
-  const read = Object.keys(days).map((typed) => [typed, dayWithoutYear(typed, '2027-03-16')])
-  expect(Object.fromEntries(read)).toEqual(days)
 })

@@ -1,10 +1,8 @@
 // A time of day as a person types it, in either language: "9", "930", "14.30", "2:30 pm", "오후 3시 반", "밤 11시". Every field that
 // takes a time reads it here.
 
-import { pad2, pad4 } from '../base/text.ts'
-import type { DayKey } from '../records/types.ts'
+import { pad2 } from '../base/text.ts'
 import { textTable } from '../texts/text-table.ts'
-import { isDayKey } from './day-key.ts'
 
 export interface TimeReading {
   readonly minute: number
@@ -92,14 +90,6 @@ export function parseClockText(typed: string): string | null {
   const read = parseTimeText(plainTimeText(typed))
   if ('error' in read || read.minute >= 2 * HALF_DAY) return null
   return `${pad2(Math.floor(read.minute / 60))}:${pad2(read.minute % 60)}`
-}
-
-/** The day of a date that was typed without its year, such as "3/20" or "0320", from that day on. */
-export function dayWithoutYear(typed: string, from: DayKey): DayKey | null {
-  const [, month = '', day = ''] = /^(\d\d|\d(?=\D))\D*(\d\d?)$/.exec(typed) ?? []
-  const dayIn = (year: number) => `${pad4(year)}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
-  const year = Number(from.slice(0, 4))
-  return [dayIn(year), dayIn(year + 1)].find((key) => isDayKey(key) && key >= from) ?? null
 }
 
 export const clockFieldText = textTable({

@@ -1,20 +1,14 @@
-// A date as a chip: its words lie over a date field that can be typed in.
-import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
-import { flushSync } from 'react-dom'
+// A date as a chip: its words lie over the field that takes it.
+import type { CSSProperties } from 'react'
 import { bridgeKind } from '../../bridge/current.ts'
-import type { Rect } from '../../core/base/rect.ts'
 import { formatDateWithWeekday, formatYmd } from '../../core/calendar/date-texts.ts'
-import { civilOfKey, isDayKey } from '../../core/calendar/day-key.ts'
-import { formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
-import { dayWithoutYear } from '../../core/calendar/typed-time.ts'
+import { civilOfKey } from '../../core/calendar/day-key.ts'
+import { parseDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { KitIcon } from '../icons/icon.tsx'
-import { isEnterKey } from '../input/composition.ts'
-import { useLatest } from '../overlays/floating.tsx'
-import { AnchoredPopover } from '../overlays/popovers.tsx'
 import { isTouchForm } from '../state/device.ts'
-import { MonthCalendarPicker } from './month-calendar.tsx'
+import { TypedDate } from './typed-date.tsx'
 import './fields.css'
 
 interface DateChipProps {
@@ -79,115 +73,30 @@ export function DateButton({ date, open, words, onClick }: DateButtonProps) {
 export const DateChip = (props: DateChipProps) => <Chip {...props} look="qm-date-chip" />
 export const FlatDateChip = (props: DateChipProps) => <Chip {...props} look="kit-date-chip" />
 
-const MONTH_WIDTH = 280
-
-/** The keys with which the browser would open its calendar. */
-const opensPicker = ({ key, altKey }: KeyboardEvent) => key === 'F4' || key === ' ' || (altKey && key === 'ArrowDown')
-const writes = ({ key }: KeyboardEvent) => /^(\d|Backspace|Delete|Arrow(Up|Down))$/.test(key)
-
-/** A year is typed from its thousands down, so 2031 passes the year 2. */
-const isWholeDate = (typed: string) => typed >= '1000'
-
-/** What was typed since a field was entered, as long as nothing is corrected. */
-function keysWith(typed: string, key: string): string {
-  if (/^\d$/.test(key)) return typed + key
-  if (/^([/.-]|Tab|ArrowRight)$/.test(key)) return `${typed}/`
-  return /^(Backspace|Delete|Escape|Arrow.*)$/.test(key) ? '' : typed
+export interface DateFieldProps extends DateChipProps {
+  says: string
 }
 
-const isEmptied = ({ value, validity }: HTMLInputElement) => !value && !validity.badInput
-/** Without it a year takes six digits. */
-const LAST_DAY: DayKey = '9999-12-31'
+const PickedDate = ({ value, onChange, onClear, min, max, disabled, says }: DateFieldProps) => (
+  <input
+    type="date"
+    {...{ value, min, max, disabled }}
+    aria-label={says}
+    onClick={showPickerOnClick}
+    onChange={({ target }) => (target.value ? onChange(target.value) : onClear?.())}
+  />
+)
 
-const firstOfYear = (day: DayKey): DayKey => `${(day || formatDayKey(new Date())).slice(0, 4)}-01-01`
-
-function Chip({
-  value,
-  onChange,
-  onClear,
-  placeholder = '',
-  onEnter,
-  ariaLabel,
-  min,
-  max,
-  words,
-  disabled,
-  style,
-  look,
-}: DateChipProps & { look: string }) {
+function Chip(props: DateChipProps & { look: string }) {
+  const { value, onClear, placeholder = '', ariaLabel, words, disabled, style, look } = props
   const text = words ?? (value ? dateChipWords(value) : placeholder)
   const clears = onClear && value && !disabled
-  const chip = useRef<HTMLSpanElement>(null)
-  // What is half typed must stay in the field: set back to the last date, "0" and "1" would be October.
-  const [typed, setTyped] = useState<string | null>(null)
-  /** The keys since the field was entered. */
-  const keys = useRef('')
-  const [anchor, setAnchor] = useState<Rect | null>(null)
-  // The system's own calendar has another look, language and first day of the week.
-  const ownMonth = look === 'kit-date-chip' && !isTouchForm()
-  const unfold = (event: { preventDefault(): void }) => {
-    event.preventDefault()
-    setAnchor(chip.current!.getBoundingClientRect())
-  }
-  const enter = useLatest(onEnter)
-  const settle = (field: HTMLInputElement) => {
-    if (typed === null) return
-    setTyped(null)
-    const day = isWholeDate(field.value) ? null : dayWithoutYear(keys.current, min ?? firstOfYear(value))
-    if (day) onChange(day)
-    else if (value && isEmptied(field)) onClear?.()
-    else if (!value) field.value = ''
-  }
+  const Field = isTouchForm() ? PickedDate : TypedDate
   return (
-    <span ref={chip} className={`${look} ${value ? '' : 'empty'}`} style={style}>
+    <span className={`${look} ${value ? '' : 'empty'}`} style={style}>
       <span aria-hidden>{text}</span>
       {look === 'kit-date-chip' && !clears && <KitIcon name="calendar" size={13} style={{ opacity: 0.55 }} />}
-      <input
-        type="date"
-        className={`${typed === null ? '' : 'typed'} ${ownMonth ? 'own-month' : ''}`}
-        value={typed ?? value}
-        min={min}
-        max={max ?? LAST_DAY}
-        disabled={disabled}
-        aria-label={`${ariaLabel}: ${text}`}
-        onClick={ownMonth ? unfold : showPickerOnClick}
-        onFocus={() => void (keys.current = '')}
-        onKeyDown={(event) => {
-          keys.current = keysWith(keys.current, event.key)
-          // Whoever goes on by the keyboard needs the month no longer, which would keep the next keys from the form.
-          if (event.key === 'Tab' || isEnterKey(event)) setAnchor(null)
-          if (onEnter && isEnterKey(event)) {
-            event.preventDefault()
-            const field = event.currentTarget
-            // The form has to know the day first.
-            flushSync(() => settle(field))
-            enter.current?.()
-          } else if (ownMonth && opensPicker(event)) unfold(event)
-          else if (writes(event)) setTyped(event.currentTarget.value)
-        }}
-        onChange={({ target }) => {
-          if (typed !== null) setTyped(target.value)
-          if (isWholeDate(target.value)) onChange(target.value)
-          else if (isEmptied(target)) onClear?.()
-        }}
-        onBlur={({ target }) => settle(target)}
-      />
-      {anchor && (
-        <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
-          <div className="kit-date-month">
-            <MonthCalendarPicker
-              value={isDayKey(value) ? value : null}
-              from={min}
-              accent="var(--kit-accent)"
-              dayOf={(day) => ({ off: (min !== undefined && day < min) || (max !== undefined && day > max) })}
-              onChange={(day) => {
-                setAnchor(null)
-                onChange(day)
-              }}
-            />
-          </div>
-        </AnchoredPopover>
-      )}
+      <Field {...props} says={`${ariaLabel}: ${text}`} />
       {clears && (
         <button type="button" className="qm-ui" aria-label={`${ariaLabel}: ${translate('지우기')}`} onClick={onClear}>
           <KitIcon name="xmark" size={11} />

@@ -1,0 +1,126 @@
+// The field of a date chip on the desktop. The day is typed as people write it, or picked on a month that a press unfolds: the system's own
+// calendar has another look, language and first day of the week.
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import type { Rect } from '../../core/base/rect.ts'
+import { isDayKey } from '../../core/calendar/day-key.ts'
+import { formatDayKey } from '../../core/calendar/local-dates.ts'
+import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { isEnterKey } from '../input/composition.ts'
+import { takePress } from '../input/gate.ts'
+import { AnchoredPopover } from '../overlays/popovers.tsx'
+import type { DateFieldProps } from './dates.tsx'
+import { MonthCalendarPicker } from './month-calendar.tsx'
+
+const MONTH_WIDTH = 280
+
+const firstOfYear = (day: DayKey): DayKey => `${(day || formatDayKey(new Date())).slice(0, 4)}-01-01`
+
+/** A blank also parts the words of a date. */
+const unfolds = ({ key, altKey }: KeyboardEvent, isTyping: boolean) =>
+  key === 'F4' || (key === ' ' && !isTyping) || (key === 'ArrowDown' && altKey)
+
+/**
+ * What is typed is that day at once, and never another one: while it is none, the day from before stays. Whoever goes on with such words is
+ * told first.
+ */
+export function TypedDate(props: DateFieldProps) {
+  const { value, onChange, onClear, onEnter, ariaLabel, min = '', max = '9999-12-31', disabled, says } = props
+  const [typed, setTyped] = useState<string | null>(null)
+  const [before, setBefore] = useState(value)
+  const [isTold, setTold] = useState(false)
+  const [anchor, setAnchor] = useState<Rect | null>(null)
+  const field = useRef<HTMLInputElement>(null)
+  /** What its owner was given last may come back late. */
+  const given = useRef(value)
+
+  const isOff = (day: DayKey) => day < min || day > max
+  const read = (text: string, last: DayKey): { day: DayKey; fault?: string } => {
+    if (!text.trim()) return { day: onClear ? '' : last }
+    const day = parseDayText(text, min || firstOfYear(last))
+    return day && !isOff(day) ? { day } : { day: last, fault: dayFieldText(day ? 'outside' : 'unread') }
+  }
+  const write = (text: string) => {
+    const last = typed === null ? value : before
+    if (typed === null) setBefore((given.current = value))
+    setTyped(text)
+    setTold(false)
+    // Whoever goes on by the keyboard needs the month no longer.
+    setAnchor(null)
+    const { day } = read(text, last)
+    if (day === given.current) return
+    given.current = day
+    if (day) onChange(day)
+    else onClear?.()
+  }
+
+  const { fault } = read(typed ?? '', before)
+  const holds = fault !== undefined && !isTold
+  useEffect(() => {
+    if (!holds) return
+    const hold = (press: PointerEvent) => {
+      if (press.target === field.current) return
+      takePress(press)
+      setTold(true)
+    }
+    addEventListener('pointerdown', hold, true)
+    return () => removeEventListener('pointerdown', hold, true)
+  }, [holds])
+
+  const unfold = (event: { preventDefault(): void }) => {
+    event.preventDefault()
+    setAnchor(field.current!.parentElement!.getBoundingClientRect())
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    const isEnter = isEnterKey(event)
+    if (fault ? isEnter || (event.key === 'Tab' && holds) : isEnter && onEnter) event.preventDefault()
+    if (fault && event.isDefaultPrevented()) {
+      event.stopPropagation()
+      return setTold(true)
+    }
+    if (event.key === 'Tab' || isEnter) setAnchor(null)
+    if (isEnter) onEnter?.()
+    else if (unfolds(event, typed !== null)) unfold(event)
+    else if (typed === null && /^(Backspace|Delete)$/.test(event.key)) write('')
+  }
+  return (
+    <>
+      <input
+        ref={field}
+        className={typed === null ? '' : 'typed'}
+        value={typed ?? ''}
+        disabled={disabled}
+        spellCheck={false}
+        autoComplete="off"
+        aria-label={says}
+        aria-invalid={fault !== undefined}
+        onClick={unfold}
+        onKeyDown={onKeyDown}
+        onChange={({ target }) => write(target.value)}
+        onBlur={() => setTyped(null)}
+      />
+      {fault && isTold && (
+        <span role="alert" className="kit-unread">
+          {fault}
+        </span>
+      )}
+      {anchor && (
+        <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
+          <div className="kit-date-month">
+            <MonthCalendarPicker
+              value={isDayKey(value) ? value : null}
+              from={min || undefined}
+              accent="var(--kit-accent)"
+              dayOf={(day) => ({ off: isOff(day) })}
+              onChange={(day) => {
+                setAnchor(null)
+                setTyped(null)
+                onChange(day)
+              }}
+            />
+          </div>
+        </AnchoredPopover>
+      )}
+    </>
+  )
+}
