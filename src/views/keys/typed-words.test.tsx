@@ -96,6 +96,13 @@ test('a letter that stays alone while the window takes another shape opens its p
   expect(isPageComing()).toBe(true)
   await comes('weekly')
   await comes('monthly')
+
+  // Before the next frame nobody has seen that it is there: what is typed until then is for the page that comes.
+  await expect.poll(() => document.activeElement).toBe(document.body)
+  await userEvent.keyboard('{Escape}d')
+  await userEvent.keyboard('m')
+  await comes('daily')
+  await comes('monthly')
 })
 
 test('Ctrl+A marks what is being written, and never the words around it', async () => {
