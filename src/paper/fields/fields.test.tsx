@@ -225,3 +225,21 @@ test('a short field is written in its box', async () => {
   expect(written).toBe('천천히')
   expect(document.querySelector('input')).toBeNull()
 })
+
+test.each(['가나', ''])(
+  'Tab and the words after it, typed before their field is there, lead on from %j',
+  async (start) => {
+    written = ''
+    show(
+      <>
+        <Ruled start={start} />
+        <input />
+      </>,
+    )
+    typeAhead()
+    await userEvent.keyboard('ab{Tab}cd')
+    flushSync(() => beginEdit('ruled', 'press', 0))
+    const next = document.querySelector('input')!
+    await expect.poll(() => [written.replaceAll(' ', ''), next.value]).toEqual([`ab${start}`, 'cd'])
+  },
+)

@@ -5,7 +5,7 @@ import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
-import { pressKey, typeWords } from '../input/keyboard.ts'
+import { pressKey, typeKept } from '../input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { gapBehind, wasWritten, writeIn, writing } from '../state/editing.ts'
@@ -70,11 +70,12 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
   const before = text.slice(0, at) + gapBehind(text)
-  const isAlone = !text && (breaks || !area.value.includes('\n'))
-  /** What followed an Enter that leads out of the line. */
+  const leadsOut = breaks ? /\t/ : /[\n\t]/
+  const isAlone = !text && !leadsOut.test(area.value)
+  /** What followed an Enter or Tab that leads out of the line. */
   let rest = ''
   const join = () => {
-    const end = breaks ? -1 : area.value.indexOf('\n')
+    const end = area.value.search(leadsOut)
     const typed = end < 0 ? area.value : area.value.slice(0, end)
     rest = area.value.slice(typed.length)
     const caret = before.length + typed.length
@@ -87,7 +88,7 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     if (area.parentElement !== place) return
     writing.ahead = null
     tell(area.value)
-    if (rest) queueMicrotask(() => typeWords(rest))
+    if (rest) queueMicrotask(() => typeKept(rest))
   }
   writing.caret = null
   if (isAlone || !writing.composing) {

@@ -14,7 +14,7 @@ import { afterSyllable, endEdit, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
-import { takesLetters, typeWords } from './keyboard.ts'
+import { takesLetters, typeKept } from './keyboard.ts'
 import { isWritten } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
@@ -306,7 +306,7 @@ function keepPress(press: PointerEvent): KeptPress {
         for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
         return isPressed
       })
-      if (words && takesLetters()) return typeWords(words)
+      if (words && takesLetters()) return typeKept(words)
       await nextFrame()
       // The code of what it opens may come only now.
       do await nextFrame()
@@ -320,7 +320,7 @@ function keepPress(press: PointerEvent): KeptPress {
 }
 
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
-const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeWords(words)))
+const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeKept(words)))
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {

@@ -6,6 +6,8 @@ type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'>
 
 const ENTER: Key = { key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false }
 
+const TAB: Key = { key: 'Tab', code: 'Tab', keyCode: 9, shiftKey: false }
+
 /** What nobody answers does what the browser would. The page shows the answer at once. */
 export function pressKey(target: Element, { key, code, keyCode, shiftKey }: Key = ENTER): void {
   const event = new KeyboardEvent('keydown', { key, code, keyCode, shiftKey, bubbles: true, cancelable: true })
@@ -33,5 +35,13 @@ export function typeWords(words: string): void {
   for (const [at, line] of words.split('\n').entries()) {
     if (at > 0 && takesLetters()) pressKey(document.activeElement!)
     if (line && takesLetters()) insert(line)
+  }
+}
+
+/** What was typed before its field was there. A tab was that key. */
+export function typeKept(words: string): void {
+  for (const [at, part] of words.split('\t').entries()) {
+    if (at > 0 && takesLetters()) pressKey(document.activeElement!, TAB)
+    typeWords(part)
   }
 }

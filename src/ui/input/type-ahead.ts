@@ -75,6 +75,13 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   waiting = own
   const onFocus = ({ target }: FocusEvent) => target !== field && isEditableTarget(target) && endTypedAhead()
   addEventListener('focusin', onFocus, { signal })
+  // The browser's own way would lead out of it, and the letters that follow nowhere.
+  const onKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Tab' || event.isComposing) return
+    event.preventDefault()
+    field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
+  }
+  field.addEventListener('keydown', onKey, { signal })
   // One that was kept for the field is none of the person's.
   addEventListener('pointerdown', ({ isTrusted }) => isTrusted && endTypedAhead(), { capture: true, signal })
   return own

@@ -23,10 +23,16 @@ import type { KeyRoute } from './shortcuts.ts'
 
 const show = (kind: PageKind) => onceThere(() => switchKind(kind))
 
+function find(): void {
+  usageFromUse('gallery', 'shortcut')
+  openGalleryList()
+}
+
 const combinations: Readonly<Record<string, () => void>> = {
   'Ctrl+BracketLeft': () => onceShaped(() => flip(-1)),
   'Ctrl+BracketRight': () => onceShaped(() => flip(1)),
   'Ctrl+KeyT': () => onceThere(goToday),
+  'Ctrl+KeyF': find,
   'Ctrl+Digit0': () => show('monthly'),
   'Ctrl+Digit1': () => show('weekly'),
   'Ctrl+Digit2': () => show('daily'),
@@ -39,11 +45,8 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyH: () => show('monthly'),
   KeyW: () => show('weekly'),
   KeyD: () => show('daily'),
+  KeyG: find,
   // The eraser has a key of its own: after it, P must not go on erasing.
-  KeyG: () => {
-    usageFromUse('gallery', 'shortcut')
-    openGalleryList()
-  },
   KeyP: () => (paperInk.getState().tool === 'eraser' ? chooseInkTool('pen') : toggleInk()),
   KeyE() {
     if (paperInk.getState().on) chooseInkTool('eraser')

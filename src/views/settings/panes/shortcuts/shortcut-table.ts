@@ -75,7 +75,7 @@ const views = (here: Surroundings): ShortcutSection => ({
     { ...letterOr(here, 'M', '0', 'H  '), title: translate('월간 보기') },
     { ...letterOr(here, 'W', '1'), title: translate('주간') },
     { ...letterOr(here, 'D', '2'), title: translate('일간') },
-    { keys: 'G', title: translate('모든 장 보기 · 글 찾기'), works: here.device === 'desktop' },
+    { ...letterOr(here, 'G', 'F'), title: translate('모든 장 보기 · 글 찾기') },
     {
       keys: 'F6',
       title: translate('종이 · 메모지 · 팔레트 사이 오가기'),
