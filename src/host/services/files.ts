@@ -4,6 +4,7 @@ import { basename, dirname, extname } from 'node:path'
 import type { PickedImage, SavedFile } from '../../bridge/contract.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { DataFolder } from '../data/folder.ts'
+import { safeFileName } from '../../core/base/file-name.ts'
 import { explainFailure } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { atomicWriteNow } from '../data/write.ts'
@@ -43,7 +44,7 @@ export function serveFiles(host: Host): void {
       const usualName = plain ? 'Quillmoor.txt' : translate('Quillmoor 백업.json')
       const wanted = {
         title: (options?.title || translate('저장하기')).slice(0, 80),
-        name: fileName(name) || usualName,
+        name: safeFileName(basename(name.replaceAll('\\', '/')) || usualName, extname(usualName)),
         folder: plain ? files.folder('downloads') : await saveFolder(host),
         filters: [
           plain
@@ -130,13 +131,6 @@ async function saveWhereAsked(
     return saveWhereAsked(ask, { ...wanted, name: basename(path), folder: dirname(path), problem }, write)
   }
 }
-
-/** The last part of a name that a page gives, without signs that file systems refuse. */
-const fileName = (name: string) =>
-  basename(name.replaceAll('\\', '/'))
-    // eslint-disable-next-line no-control-regex
-    .replace(/[<>:"|?*\u0000-\u001f]/g, ' ')
-    .trim()
 
 async function describeImage(path: string, picked: string[]): Promise<PickedImage | null> {
   const file = await stat(path).catch(() => null)

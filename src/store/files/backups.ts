@@ -1,4 +1,5 @@
 // A planner as a single file: writing one, and taking one in again.
+import { withoutRefusedSigns } from '../../core/base/file-name.ts'
 import { canonicalJson, isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp, formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
@@ -28,8 +29,7 @@ export interface BackupFile {
 export const backupText = (data: PlannerData, entry: BookEntry): string =>
   `{"book":${canonicalJson(encodeBookEntry(entry))},${bookToText(data).slice(1)}`
 
-// eslint-disable-next-line no-control-regex
-const forFile = (name: string): string => name.replace(/[/:\\*?"<>|\u0000-\u001f]/g, '-').trim()
+const forFile = (name: string): string => withoutRefusedSigns(name).trim()
 
 export const backupFileName = (name: string, date: Date): string =>
   `${translate('Quillmoor 백업 - ')}${forFile(name) || translate('플래너')} ${formatDayKey(date)}.json`

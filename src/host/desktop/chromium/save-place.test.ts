@@ -34,6 +34,16 @@ test.each(['여행 1.2', '여행 1.2.JSON'])('the name "%s" has the ending of th
   expect(path?.toLowerCase()).toBe(join(folder, '여행 1.2.json').toLowerCase())
 })
 
+test.each([
+  ['지휘자용 Dvořák 12/28주', '지휘자용 Dvořák 12-28주.json'],
+  ['../../../여행', '..-..-..-여행.json'],
+  ['..', 'Quillmoor.json'],
+  ['3:4? <끝>...', '3-4- -끝-.json'],
+  ['악보'.repeat(90), `${'악보'.repeat(36)}악.json`],
+])('the name "%s" is one of its folder, whole where it fits', async (typed, name) => {
+  expect(await askSavePath(person([typed], KEEP), { folder, name: 'backup.json' })).toBe(join(folder, name))
+})
+
 test('the home folder is offered in place of one that is not there', async () => {
   const path = await askSavePath(person(['new.json'], REPLACE), { folder: join(folder, 'Documents'), name: '' })
   expect(path).toBe(join(homedir(), 'new.json'))
