@@ -167,28 +167,27 @@ test('a mark alone brings no deleted task back', async () => {
   expect(devices.map(tasksOf)).toEqual([[], []])
 })
 
-test('a task stays deleted whose words were known, though the device that wrote them fell asleep before it heard of that', async () => {
-  const { service, devices } = await groupOf(2)
-  const [phone, desk] = devices
-  phone.edit((data) =>
-    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'side dishes', mark: 0 })),
-  )
-  await syncAll(devices)
-  desk!.line.setUp(false)
-  await settleLines()
-  service.answersToLose = 1
-  phone.edit(write((task) => void (task.text = 'side dishes: kimchi')))
-  await phone.sync()
-  phone.line.setUp(false)
-  desk!.line.setUp(true)
-  await desk!.sync()
-  expect(tasksOf(desk!)).toEqual([[FARM, 'side dishes: kimchi', 0]])
-  desk!.edit((data) => void data.days[FARM]!.tasks.splice(0, 1))
-  await desk!.sync()
-  phone.line.setUp(true)
-  await syncAll(devices, 3)
-  expect(devices.map(tasksOf)).toEqual([[], []])
-})
+for (const { what, write, read, remove } of removable)
+  test(`a ${what} stays deleted whose words were known, though the device that wrote them fell asleep before it heard of that`, async () => {
+    const { service, devices } = await groupOf(2)
+    const [phone, desk] = devices
+    phone.edit((data) => write(data, 'side dishes'))
+    await syncAll(devices)
+    desk!.line.setUp(false)
+    await settleLines()
+    service.answersToLose = 1
+    phone.edit((data) => write(data, 'side dishes: kimchi'))
+    await phone.sync()
+    phone.line.setUp(false)
+    desk!.line.setUp(true)
+    await desk!.sync()
+    expect(read(desk!.data)).toBe('side dishes: kimchi')
+    desk!.edit(remove!)
+    await desk!.sync()
+    phone.line.setUp(true)
+    await syncAll(devices, 3)
+    expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
+  })
 
 const open = (data: PlannerDraft) => void placeRepeatsOnDay(data, bookEntry(1), FARM, FARM)
 const remove = (data: PlannerDraft) => void data.days[FARM]!.tasks.splice(0, 1)

@@ -3,10 +3,9 @@ import type { BookEntry, Day } from '../../core/records/types.ts'
 import { type BuiltValue, materialize } from '../../core/sync/build.ts'
 import { type ParsedKey, parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { keepingNewTaskKeys, type Part, partOf, withOwnMembers, withParts } from '../../core/sync/planner-parts.ts'
-import type { RecordState } from '../../core/sync/state.ts'
 import type { SyncVersion } from '../../core/sync/view.ts'
 import type { EngineCore } from './core.ts'
-import { isRefusal, serverCall, SyncEngineError } from './errors.ts'
+import { serverCall, SyncEngineError } from './errors.ts'
 import { kick } from './schedule.ts'
 import type { UpdateOutcome } from './types.ts'
 
@@ -26,26 +25,6 @@ export async function history(core: EngineCore, key: RecordKey): Promise<SyncVer
       return []
     }
   })
-}
-
-/** Those that open; none from a server that knows no such record. */
-export async function versionsOf(core: EngineCore, key: RecordKey): Promise<RecordState[]> {
-  const { keys } = core.needGroup()
-  const rid = keys.rid(key)
-  try {
-    const { versions } = await core.transport.history(core.needGroup(), rid)
-    const opened = await keys.decryptRecords(versions.map(({ ct }) => [rid, ct]))
-    return opened.flatMap((open) => {
-      try {
-        return [open().s]
-      } catch {
-        return []
-      }
-    })
-  } catch (error) {
-    if (!isRefusal(error, 404) || error.code === 'group_not_found') throw error
-    return []
-  }
 }
 
 export async function restoreVersion(core: EngineCore, key: RecordKey, seq: number): Promise<void> {

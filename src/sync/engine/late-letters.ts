@@ -1,6 +1,7 @@
 // Words that had not come here when what they stand in was removed, such as a task, a page or an event: whoever removed it had not seen
 // them. They bring it back, unless it stands on another day now. Only the device that removed it does so, as it knows what it showed.
 import type { FlatValue } from '../../core/sync/schema.ts'
+import { tellWhatWasKnown } from '../../core/sync/known-words.ts'
 import { BESIDE, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { asText, wordsAt } from '../../core/sync/text-places.ts'
 import { cellsAt, clearedRows, rowBack } from './cleared-rows.ts'
@@ -23,6 +24,7 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     const item = state.c[coll]?.[id]
     const old = d && !a && coll !== BESIDE && shown.c[coll]?.find((each) => each.id === id)
     if (!item || !old || !isAlive(item) || !wordsAt(pk, { coll, item: id, state }, item.f)) continue
+    tellWhatWasKnown(state, delta, coll, id)
     const isNew = (text: string, _: string, field: string) => text !== asText(old.f[field])
     const isLate = wordsAt(pk, { coll, item: id, state }, item.f, isNew) !== ''
     const removed: RemovedItem = { entry, coll, id, at: core.now(), isApart, fields: { ...item.f }, isLate }

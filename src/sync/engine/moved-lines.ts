@@ -19,9 +19,9 @@ import {
   pickField,
   type RecordState,
 } from '../../core/sync/state.ts'
+import { wasKnown } from '../../core/sync/known-words.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
-import { versionsOf } from './history.ts'
 import { isPartEntry, isUnheard, type PartEntry, type RecordEntry } from './entry.ts'
 
 /** A line that was removed from a day, and may come to light on another one. */
@@ -83,7 +83,8 @@ export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, th
     const [added, removed] = [item.a, item.d ?? '']
     const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
     const known = strays.get(name)
-    const isOwn = (_: string, stamp: HlcStamp) => stamp.endsWith(table.clock.node) && isUnheard(entry, stamp)
+    const isOwn = (_: string, stamp: HlcStamp) =>
+      stamp.endsWith(table.clock.node) && isUnheard(entry, stamp) && !wasKnown(theirs, coll, id, stamp)
     const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
     // Somebody else has brought it back without these words.
     const isCut = unseen !== '' && unseen <= removed
@@ -124,27 +125,15 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
 
 export const hasUnseen = ({ memory }: EngineCore): boolean => [...memory.strays.values()].some(({ unseen }) => unseen)
 
-/**
- * Once all is read that the server has. The answer to a write may be lost, as when a phone sleeps: where the server had these words, they
- * were removed by somebody who knew them.
- */
-export async function askWhatWasSeen(core: EngineCore): Promise<void> {
-  for (const stray of core.memory.strays.values()) {
-    const { entry, coll, id, unseen } = stray
-    if (!unseen) continue
-    const isIn = ({ c }: RecordState) => Object.values(c[coll]?.[id]?.f ?? {}).some(([, stamp]) => stamp === unseen)
-    if (homeOf(core, stray) || (await versionsOf(core, entry.key)).some(isIn)) stray.unseen = ''
-  }
-}
-
 /** Lines that then stand nowhere, and in which somebody has written after they were removed, or before that was known. */
 export function writtenStrays(core: EngineCore): [PartEntry, RecordState][] {
   return [...core.memory.strays].flatMap(([name, stray]) => {
-    const { entry, coll, id, fields } = stray
+    const { entry, coll, id, fields, unseen } = stray
+    stray.unseen = ''
     const item = entry.state.c[coll]?.[id]
     const at = wordsAt(entry.pk, { coll, item: id }, fields)
     const isLater = !!item?.d && at > item.d
-    if (!at || !item?.d || !(isLater || stray.unseen) || isAlive(item) || homeOf(core, stray)) return []
+    if (!at || !item?.d || !(isLater || unseen) || isAlive(item) || homeOf(core, stray)) return []
     core.memory.strays.delete(name)
     return [[entry, bringBack(entry, stray)] as [PartEntry, RecordState]]
   })

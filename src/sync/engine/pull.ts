@@ -14,7 +14,7 @@ import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
 import { noteLateLetters } from './late-letters.ts'
-import { askWhatWasSeen, noteStrays } from './moved-lines.ts'
+import { noteStrays } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
 import { unheardTexts } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
@@ -137,7 +137,6 @@ export async function pull(core: EngineCore): Promise<void> {
     if (isLast) {
       table.meta.head = head
       advanceHead(core)
-      await askWhatWasSeen(core)
       if (takeLateLetters(core, true).length) requestPush(core)
       memory.pulledToHead = true
       return

@@ -3,6 +3,7 @@ import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
+import { wasKnown } from '../../core/sync/known-words.ts'
 import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
 import { type Row, unheardRows } from './cleared-rows.ts'
@@ -41,9 +42,10 @@ export interface Unheard {
 export function unheardTexts(core: EngineCore, entry: RecordEntry, theirs: RecordState): Unheard {
   const names = new Set<string>()
   const { dirty, unheard, state } = entry
+  const isNews = (coll: string, id: string) => (stamp: HlcStamp) =>
+    isUnheard(entry, stamp) && !wasKnown(theirs, coll, id, stamp)
   for (const [coll, id, item] of dirty && unheard ? itemsOf(state) : [])
-    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, (stamp) => isUnheard(entry, stamp)))
-      names.add(nameOf(coll, id))
+    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, isNews(coll, id))) names.add(nameOf(coll, id))
   return { names, rows: unheardRows(core, entry, theirs) }
 }
 
