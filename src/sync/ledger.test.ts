@@ -18,6 +18,7 @@ import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord } from '../core/records/types.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
+import { insertEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
@@ -157,3 +158,23 @@ for (const [what, patch, left] of meanwhile)
       }
     },
   )
+
+test.each([0, 1, 2, 3, 4, 5])(
+  'a row that somebody clears while another writes in it keeps its amount (after %s letters)',
+  async (after) => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    one.edit((data) => extSet(data, SHEETS, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...lunch, li1: 'Tea' }))
+    await syncAll(devices)
+    other!.focus(insertEditKey(SHEET, 'li0'))
+    const added = ' with Anna'
+    for (let letters = 1; letters <= added.length; letters++) {
+      other!.edit((data) => extPatch(data, SHEETS, SHEET, { li0: `Lunch${added.slice(0, letters)}` }))
+      if (letters === after) one.edit((data) => extPatch(data, SHEETS, SHEET, withoutRow))
+      await settleLines(3)
+    }
+    await syncAll(devices, 3)
+    for (const { data } of devices)
+      expect(extRecord(data, SHEETS, SHEET)).toMatchObject({ ...lunch, li0: 'Lunch with Anna' })
+  },
+)

@@ -178,6 +178,26 @@ function isOwn(key: ParsedKey, delta: RecordState, place: TextPlace, { side, bef
   return isUuid(item) && delta.c[coll]![item]!.a !== ''
 }
 
+/** What lies beside a line that somebody has emptied last, once that counts for nothing; null where no such edit is. */
+export function unemptied(
+  state: RecordState,
+  place: TextPlace,
+  stamp: HlcStamp,
+): { line: string; beside: Item } | null {
+  const { edits } = sideOf(state, place)
+  const emptying = Object.keys(edits).filter((name) => {
+    const [edit] = edits[name]!
+    return name === GONE_ON ? !asText(edit).trim() : EDIT.test(name) && isEdit(edit) && !edit[1].trim()
+  })
+  const [last] = emptying.sort((one, other) => (edits[one]![1] > edits[other]![1] ? -1 : 1))
+  if (!last) return null
+  const [edit] = edits[last]!
+  const f = bareTable<Field>()
+  f[last] = [isEdit(edit) ? [edit[0], edit[0]] : edits[FIRST]?.[0], stamp]
+  f[GIVEN] = [null, stamp]
+  return { line: lineOf({ ...edits, ...f }), beside: { a: DEFAULT_STAMP, f } }
+}
+
 /** Whether who wrote this had seen what stood there before. */
 export const isMadeOfLine = ({ c }: RecordState, place: TextPlace): boolean =>
   c[BESIDE]?.[pathOf(place)]?.f[GIVEN] !== undefined

@@ -26,10 +26,12 @@ export function tellWhatWasKnown(state: RecordState, delta: RecordState, coll: s
   ;(delta.c[BESIDE] ??= bareTable<Item>())[pathOf(coll, id)] = { a: DEFAULT_STAMP, f }
 }
 
-/** Whether the device that removed the item knew what was written there under that stamp. */
-export function wasKnown({ c }: RecordState, coll: string, id: string, stamp: HlcStamp): boolean {
+/**
+ * Whether the device that removed the item knew what was written there under that stamp; undefined when it did not tell, as an earlier
+ * version of the program.
+ */
+export function wasKnown({ c }: RecordState, coll: string, id: string, stamp: HlcStamp): boolean | undefined {
   const { d } = c[coll]?.[id] ?? {}
   const [known, at] = c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN] ?? []
-  const last = isRecord(known) && d && at === stampForAll(d) ? known[deviceOf(stamp)] : undefined
-  return typeof last === 'string' && last >= stamp
+  return isRecord(known) && d && at === stampForAll(d) ? String(known[deviceOf(stamp)] ?? '') >= stamp : undefined
 }

@@ -1,9 +1,19 @@
 // Rows of a ledger that one person clears while another adds words to them. The words come back, and with them the amount that they are for.
 import { SHEET_ROWS } from '../../core/ledger/rows.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
+import { unemptied } from '../../core/sync/joint-lines.ts'
 import { cellsOf, cellText } from '../../core/sync/list-lines.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
-import { bareTable, emptyState, type Fields, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import {
+  bareTable,
+  BESIDE,
+  emptyState,
+  type Fields,
+  isAlive,
+  itemsOf,
+  type RecordState,
+} from '../../core/sync/state.ts'
+import { pathOf } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import { isUnheard, type RecordEntry } from './entry.ts'
 
@@ -49,11 +59,18 @@ export const clearedRows = (entry: RecordEntry, delta: RecordState, shown: FlatV
     )
   })
 
+/** It must not go from under the fingers. */
+function isWrittenIn({ memory: { target }, protectedForMs }: EngineCore, { key }: RecordEntry, row: Row): boolean {
+  const isThere = target?.key === key && target.item === row.id && namesOf(row).includes(target.field ?? '')
+  return isThere && protectedForMs > 0
+}
+
 /** Before another device's write is merged, which clears them: those with words of which it had not heard. */
-export const unheardRows = ({ table }: EngineCore, entry: RecordEntry, theirs: RecordState): Row[] =>
+export const unheardRows = (core: EngineCore, entry: RecordEntry, theirs: RecordState): Row[] =>
   [...rubbedOut(entry, theirs)].filter(({ id, row, stamp }) => {
     const [words, at = ''] = entry.state.c.i?.[id]?.f[`li${row}`] ?? []
-    return cellText(words) && at.endsWith(table.clock.node) && (at > stamp || isUnheard(entry, at))
+    if (!cellText(words) || !at.endsWith(core.table.clock.node)) return false
+    return at > stamp || isUnheard(entry, at) || isWrittenIn(core, entry, { id, row })
   })
 
 /** After that write: the edit that brings them back as they show here. */
@@ -88,8 +105,13 @@ function withRows(
   for (const row of back)
     for (const name of namesOf(row)) {
       const value = cells(row)[name] ?? null
-      if (value !== (state.c.i![row.id]!.f[name]?.[0] ?? null))
-        (items[row.id] ??= { a: '', f: bareTable() }).f[name] = [value, clock.next()]
+      if (value === (state.c.i![row.id]!.f[name]?.[0] ?? null)) continue
+      const place = { coll: 'i', item: row.id, field: name }
+      const stamp = clock.next()
+      // With all that has been written there since.
+      const words = unemptied(state, place, stamp)
+      if (words) (delta.c[BESIDE] ??= bareTable())[pathOf(place)] = words.beside
+      ;(items[row.id] ??= { a: '', f: bareTable() }).f[name] = [words?.line ?? value, stamp]
     }
   liftDelta(delta, state, clock.node)
   return delta

@@ -6,6 +6,7 @@ import { stampPaths } from '../../core/sync/deltas.ts'
 import { type HlcStamp, isStamp } from '../../core/sync/clock.ts'
 import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
+import { wasKnown } from '../../core/sync/known-words.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
 import { type OwnLine, readLines, storedLines } from './own-lines.ts'
@@ -73,6 +74,12 @@ export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
 /** Whether the server has not confirmed what was written here then, and no device was listening. */
 export const isUnheard = ({ dirty, unheard }: RecordEntry, stamp: HlcStamp): boolean =>
   dirty && unheard !== undefined && stamp >= unheard
+
+/** Of what was written here in an item that another device has removed: whether that device had not heard of it. */
+export const isNewsTo =
+  (theirs: RecordState, entry: RecordEntry, coll: string, id: string) =>
+  (stamp: HlcStamp): boolean =>
+    entry.dirty && !(wasKnown(theirs, coll, id, stamp) ?? !isUnheard(entry, stamp))
 
 export const isPartEntry = (entry: RecordEntry): entry is PartEntry =>
   entry.pk.kind !== 'lib' && entry.pk.kind !== 'book'

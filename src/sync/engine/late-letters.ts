@@ -31,10 +31,11 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     if (pk.kind === 'day') core.memory.removedItems = [...stillCrossing(core), removed]
     if (isApart) entry.removed = [...(entry.removed ?? []), removed]
   }
-  for (const row of isApart ? clearedRows(entry, delta, shown) : []) {
+  for (const row of clearedRows(entry, delta, shown)) {
     const fields = cellsAt(state.c.i![row.id]!.f, row)
     const removed = { entry, coll: 'i', id: row.id, row: row.row, at: core.now(), isApart, fields, isLate: false }
-    entry.removed = [...(entry.removed ?? []), removed]
+    if (isApart) entry.removed = [...(entry.removed ?? []), removed]
+    else core.memory.removedItems = [...stillCrossing(core), removed]
   }
 }
 
@@ -49,7 +50,7 @@ export function noteLateLetters(core: EngineCore, entry: RecordEntry, theirs: Re
     if (!all) continue
     const written = row === undefined ? all : cellsAt(all, { id, row })
     const isNew = (text: string, stamp: string, field: string) =>
-      stamp > (fields[field]?.[1] ?? '') && text !== asText(fields[field]?.[0])
+      stamp > (fields[field]?.[1] ?? '') && text.trim() !== asText(fields[field]?.[0]).trim()
     removed.isLate ||= wordsAt(pk, { coll, item: id, state }, written, isNew) !== ''
     removed.fields = { ...fields }
     for (const field in written)

@@ -19,10 +19,9 @@ import {
   pickField,
   type RecordState,
 } from '../../core/sync/state.ts'
-import { wasKnown } from '../../core/sync/known-words.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
-import { isPartEntry, isUnheard, type PartEntry, type RecordEntry } from './entry.ts'
+import { isNewsTo, isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 
 /** A line that was removed from a day, and may come to light on another one. */
 export interface Stray {
@@ -84,7 +83,7 @@ export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, th
     const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
     const known = strays.get(name)
     const isOwn = (_: string, stamp: HlcStamp) =>
-      stamp.endsWith(table.clock.node) && isUnheard(entry, stamp) && !wasKnown(theirs, coll, id, stamp)
+      stamp.endsWith(table.clock.node) && isNewsTo(theirs, entry, coll, id)(stamp)
     const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
     // Somebody else has brought it back without these words.
     const isCut = unseen !== '' && unseen <= removed

@@ -3,12 +3,11 @@ import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import { diffFlat } from '../../core/sync/diff.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { wasKnown } from '../../core/sync/known-words.ts'
 import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
 import { type Row, unheardRows } from './cleared-rows.ts'
 import type { EngineCore } from './core.ts'
-import { isUnheard, type RecordEntry } from './entry.ts'
+import { isNewsTo, type RecordEntry } from './entry.ts'
 
 const nameOf = (coll: string, item: string) => `${coll}/${item}`
 
@@ -41,11 +40,11 @@ export interface Unheard {
 /** Before another device's write is merged, which may remove it. */
 export function unheardTexts(core: EngineCore, entry: RecordEntry, theirs: RecordState): Unheard {
   const names = new Set<string>()
-  const { dirty, unheard, state } = entry
-  const isNews = (coll: string, id: string) => (stamp: HlcStamp) =>
-    isUnheard(entry, stamp) && !wasKnown(theirs, coll, id, stamp)
-  for (const [coll, id, item] of dirty && unheard ? itemsOf(state) : [])
-    if (isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, isNews(coll, id))) names.add(nameOf(coll, id))
+  for (const [coll, id, { d }] of entry.dirty ? itemsOf(theirs) : []) {
+    const item = d && entry.state.c[coll]?.[id]
+    if (item && isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, isNewsTo(theirs, entry, coll, id)))
+      names.add(nameOf(coll, id))
+  }
   return { names, rows: unheardRows(core, entry, theirs) }
 }
 
