@@ -15,6 +15,8 @@ import { commentEditKey } from '../store/edit-keys.ts'
 import { updateSharedIn } from '../store/shared/settings.ts'
 import { bookId } from '../store/testing.ts'
 
+import { longTexts } from './long-texts.ts'
+import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const STEPS = 220
@@ -154,8 +156,20 @@ async function leaveAlone(): Promise<void> {
   for (const end = Date.now() + MINUTE_MS; Date.now() < end; await settleLines(4)) vi.advanceTimersByTime(250)
 }
 
+/**
+ * A text of every other kind of record. A line that makes way when two begin in it has tests of its own, and what shares its record would
+ * come back with the words of another kind.
+ */
+const kinds = [...longTexts, ...oneLineTexts].filter(
+  ({ what }) =>
+    !/^(comment|motto|task|note of a task|week's.*|name of a pen|item of a ledger|(goal|to-do) of a month|habit)$/.test(
+      what,
+    ),
+)
+
 /** Every written word of a planner, by its place. */
-function wordsOf(book: string, { days, weeks, prefs, ext }: PlannerData): Map<string, string> {
+function wordsOf(book: string, data: PlannerData): Map<string, string> {
+  const { days, weeks, prefs, ext } = data
   const words = new Map<string, string>()
   const put = (place: string, word: unknown) =>
     typeof word === 'string' && word.startsWith('word·') && words.set(`${book} ${place}`, word)
@@ -170,6 +184,7 @@ function wordsOf(book: string, { days, weeks, prefs, ext }: PlannerData): Map<st
   for (const pen of prefs.categories) put(`pen ${pen.id}`, pen.name)
   for (const [id, pad] of Object.entries(ext['pad-2026-03'] ?? {})) put(`pad ${id}`, pad.text)
   put('motto', prefs.mottoText)
+  for (const { what, read } of kinds) put(what, read(data))
   return words
 }
 
@@ -238,6 +253,15 @@ class Ledger {
   isRemoved = ({ place, word }: Edit): boolean =>
     this.edits.some((next) => next.place === place && next.over === word && !next.word)
 
+  /** Several had written there together, and some of them took their words out again. */
+  #isLeftOf({ place, word = '' }: Edit, left: string): boolean {
+    const words = word.split(/\s+/)
+    const isAccountedFor = (each: string) =>
+      left.split(/\s+/).includes(each) ||
+      this.edits.some((edit) => edit.place === place && edit.over === each && !edit.word)
+    return words.length > 1 && words.every(isAccountedFor)
+  }
+
   /** The places where something stands that a saved edit had knowingly written over. */
   losses(final: Map<string, string>, isExempt: (edit: Edit) => boolean): string[] {
     return this.edits.flatMap((edit) => {
@@ -246,6 +270,8 @@ class Ledger {
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
       if (!edit.word && place.endsWith(' text') && this.isBackForNote(place, final)) return []
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
+      const since = this.edits.slice(this.edits.indexOf(edit)).filter((next) => next.place === place)
+      if (word && since.some((next) => this.#isLeftOf(next, word))) return []
       const own = this.writers(place, word).find(({ device }) => word && device === edit.device)
       if (own && !this.#keepsOrder) return []
       const isOlder = own !== undefined && this.edits.indexOf(own) < this.edits.indexOf(edit)
@@ -400,6 +426,12 @@ async function run(seed: number): Promise<void> {
   const writeComment = (data: PlannerDraft) =>
     editDayRecord(data, random.pick(DAYS)!, (record) => (record.comment = newWord()))
 
+  function writeKind(data: PlannerDraft): void {
+    const { write, read, remove } = random.pick(kinds)!
+    if (remove && read(data) && random.chance(0.2)) remove(data)
+    else write(data, newWord())
+  }
+
   function write(data: PlannerDraft): void {
     const day = random.pick(DAYS)!
     const pad = random.pick(['constructor', 'b', 'c'])!
@@ -420,6 +452,9 @@ async function run(seed: number): Promise<void> {
       () => editWeekRecord(data, DAYS[0], (week) => (week.goal = newWord())),
       () => (random.pick(data.prefs.categories)!.name = newWord()),
       () => (data.prefs.mottoText = newWord()),
+      () => writeKind(data),
+      () => writeKind(data),
+      () => writeKind(data),
       () =>
         random.chance(0.8)
           ? extSet(data, 'pad-2026-03', pad, { text: newWord() })
