@@ -410,6 +410,9 @@ async function open(context: BrowserContext, at: string): Promise<Page> {
   return page
 }
 
+/** Whoever pauses that long has a part of the words saved. */
+const SAVED_MS = 1800
+
 const long = 'quag loam '.repeat(2000).trim()
 
 /** The hands of somebody who writes at a place. */
@@ -544,6 +547,23 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await type('tusk')
     await escape()
     keeps('Escape keeps it', await isStored('tusk'))
+    if (!at.startsWith('settings/')) {
+      const was = await begin()
+      if (await hasOneLine()) await keyboard.press('Control+a')
+      for (const letter of wordsOf('yak')) {
+        await keyboard.type(letter)
+        await pause(SAVED_MS)
+      }
+      await escape()
+      // What was selected may go in a step of its own.
+      const steps: string[] = []
+      while (steps.length < 2 && steps.at(-1) !== was) {
+        await keyboard.press('Control+z')
+        steps.push(await begin())
+        await escape()
+      }
+      keeps('Ctrl+Z takes back what was saved on the way', steps.at(-1) === was)
+    }
     await begin()
     await type('lamb')
     await mouse.click(5, page.viewportSize()!.height - 5)

@@ -42,6 +42,11 @@ export interface Editing {
   stepCleanup<Result>(mutation: Mutation<Result>): Result
   /** Text edits join one step as long as the same field is written. */
   setTypingScope(field: string | null): void
+  /**
+   * For a field that hands its words over now and then, as by `holdDraft`: what it writes in one run is one step, however often it was
+   * saved on the way.
+   */
+  inRun(run: string, write: () => void): void
   /** What is typed next in the same field is a step of its own, unless it belongs to a group. */
   endRun(): void
   /** The planner before and after every change that its user made in this window. */
@@ -71,7 +76,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
 
     parts.onEdit(before, after)
     const { group } = kernel
-    const scope = group?.scope ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
+    const scope = group?.scope ?? kernel.run ?? options.scope?.(result) ?? (options.typing ? kernel.typingScope : null)
     const { merge, becomes, finish, cross } = options
     const step = {
       label: group?.label ?? options.label,
@@ -116,6 +121,14 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
       endTyping()
       kernel.typingScope = field
       kernel.setHistory(kernel.history)
+    },
+    inRun(run, write) {
+      kernel.run = run
+      try {
+        write()
+      } finally {
+        kernel.run = null
+      }
     },
     endRun() {
       const { undo, redo } = kernel.history

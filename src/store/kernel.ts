@@ -30,6 +30,8 @@ export interface Kernel {
   group: { readonly scope: string; readonly label: StepLabel | null } | null
   /** The field being written: edits of its text become one step. */
   typingScope: string | null
+  /** What a field hands over at this moment; see `inRun`. */
+  run: string | null
   readonly snapshots: Snapshots
   readonly left: LeftPlanners
   /** What views have taken in but not made an edit yet; each writes its own when it is called. */
@@ -99,6 +101,7 @@ export function createKernel(env: Surroundings): Kernel {
     written: null,
     group: null,
     typingScope: null,
+    run: null,
     snapshots,
     left,
     drafts: new Set(),

@@ -264,6 +264,10 @@ test('a month takes its budget, ticks and note, and its weeks get their share', 
   plannerStore.writeDrafts()
   expect(own(`m-${month}`)?.mb).toBe(3100)
   await userEvent.keyboard('만{Enter}')
+  // However often it was saved on the way.
+  plannerStore.undo()
+  expect(own(`m-${month}`)).toBeUndefined()
+  plannerStore.redo()
   await click('[role="checkbox"]')
   await click(`[data-ruled-field="lg|m-${month}|1"]`)
   await userEvent.keyboard('덜 쓰기')

@@ -63,8 +63,8 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const editing = live ? linkSlotOf(editKey, day) : null
 
   const addSlot = links.length < LINK_LIMITS[face] ? links.length : null
-  const save = (slot: number, text: string, from?: { readonly was: string; readonly run: string }) => {
-    if (book !== null && planner.setDayLink(book, day, face, slot, text, from) && text.trim()) setFresh(slot)
+  const save = (slot: number, text: string, was?: string) => {
+    if (book !== null && planner.setDayLink(book, day, face, slot, text, was) && text.trim()) setFresh(slot)
   }
   const add = (text: string) => {
     if (text.trim() && addSlot !== null) save(addSlot, text)
@@ -101,7 +101,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
                 text={link?.u ?? ''}
                 size={rect}
                 isStored={(text) => links.some(({ u }) => u === text.trim())}
-                onSave={(text, was, run) => save(slot, text, { was, run })}
+                onSave={(text, was) => save(slot, text, was)}
                 onStep={(step) => goTo(slot + step)}
               />
             </div>

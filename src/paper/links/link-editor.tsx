@@ -20,8 +20,8 @@ interface LinkEditorProps {
   readonly text: string
   readonly size: Size
   readonly isStored: (text: string) => boolean
-  /** With what it has handed over or taken in last, and what is one step together. */
-  readonly onSave: (text: string, was: string, run: string) => void
+  /** With what it has handed over or taken in last. */
+  readonly onSave: (text: string, was: string) => void
   /** Tab leads to the next card (1) or back (-1). */
   readonly onStep: (step: 1 | -1) => void
 }
@@ -101,6 +101,7 @@ const stop = (event: { stopPropagation(): void }) => event.stopPropagation()
 
 /** Hands the text over when the field is left in any way, and only when it differs. */
 function useDraft(text: string, start: string, onSave: LinkEditorProps['onSave']) {
+  const planner = usePlanner()
   const draft = useRef({ text, saved: start, onSave })
   const run = useId()
   useLayoutEffect(() => {
@@ -114,18 +115,17 @@ function useDraft(text: string, start: string, onSave: LinkEditorProps['onSave']
       const was = now.saved
       if (now.text.trim() === was.trim()) return
       now.saved = now.text
-      now.onSave(now.text, was, run)
+      planner.inRun(run, () => now.onSave(now.text, was))
     },
     /** That counts, whatever the field holds. */
     settle(settled: string) {
       const now = draft.current
-      if (settled !== now.saved) now.onSave(settled, now.saved, run)
+      if (settled !== now.saved) planner.inRun(run, () => now.onSave(settled, now.saved))
       now.saved = now.text
     },
   }))
   useHandOver(keep)
   // The writing may go on after a save, so a card that was rubbed out is not removed yet: the next one would move into its place.
-  const planner = usePlanner()
   useEffect(() => planner.holdDraft(() => void (draft.current.text.trim() && keep())), [planner, keep])
   return { keep, settle, begun }
 }

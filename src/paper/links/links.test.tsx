@@ -142,7 +142,7 @@ test('a save does not remove a card that is rubbed out to be written anew', asyn
 
 test('a day shows all its links, also those beyond what its page takes', async () => {
   const keep = (slot: number, text: string, was?: string) =>
-    flushSync(() => plannerStore.setDayLink(plannerStore.getState().dataOf!, sampleDay, 'daily', slot, text, { was }))
+    flushSync(() => plannerStore.setDayLink(plannerStore.getState().dataOf!, sampleDay, 'daily', slot, text, was))
   for (const [slot, text] of ['one', 'two', 'three'].entries()) keep(slot, text)
   // Another device has taken the last place meanwhile.
   keep(2, 'four', '')

@@ -1,8 +1,18 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type MouseEvent,
+  type Ref,
+  useEffect,
+  useId,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
+import type { PenChange } from '../../core/edits/pens.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { isPenUsed } from '../../core/pens/pen-sets.ts'
 import type { Category } from '../../core/records/types.ts'
@@ -80,10 +90,12 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
   const [isPut, setIsPut] = useState(false)
   const close = () => overlayStore.getState().close()
   const isUsed = () => isPenUsed(plannerStore.getState().data, id)
+  const run = useId()
+  const update = (patch: PenChange) => plannerStore.inRun(run, () => plannerStore.updateCategory(id, patch))
 
   const change = (patch: PenPendingChange): PenPendingChange | null => {
     if (!isUsed()) {
-      plannerStore.updateCategory(id, patch)
+      update(patch)
       return null
     }
     const next = mergePendingPenChange(pen, pending, patch)
@@ -96,7 +108,7 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
     const place = plannerStore.getState().data.prefs.categories.findIndex((other) => other.id === id) + 1
     const blank = translate('형광펜 {0}', { 0: place })
     setTyped(blank)
-    plannerStore.updateCategory(id, { name: blank })
+    update({ name: blank })
     return true
   }
   const giveUp = () => {
@@ -190,7 +202,7 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
         label={translate('형광펜 이름')}
         onChange={(text) => {
           setTyped(text)
-          if (text.trim() && !isUsed()) plannerStore.updateCategory(id, { name: text })
+          if (text.trim() && !isUsed()) update({ name: text })
         }}
         onEnter={onEnter}
         onBlur={() => {
@@ -224,7 +236,7 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
         on={counts}
         label={translate('TOTAL TIME 에 포함')}
         title={translate('켜면 이 펜으로 칠한 시간이 하루 TOTAL TIME 에 더해져요')}
-        onChange={(on) => plannerStore.updateCategory(id, { counts: on })}
+        onChange={(on) => update({ counts: on })}
       />
       {pending && (
         <PenChangeChoice

@@ -71,7 +71,7 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     known.current = tidyDetails(details)
     const joined = (data: PlannerData) => mergeTexts(detailsOf(data, day, id), before, details)
     const { data, dataOf } = planner.getState()
-    if (dataOf === book) planner.setDetail(day, id, joined(data), run)
+    if (dataOf === book) planner.inRun(run, () => planner.setDetail(day, id, joined(data)))
     // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
     else if (book !== null)
       void planner.editBook(book, (draft) => void setDetailIn(draft, null, day, id, joined(draft as PlannerData)))

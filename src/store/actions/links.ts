@@ -6,7 +6,7 @@ import {
   needsLinkMigration,
   setLinkMeta,
 } from '../../core/links/day-links.ts'
-import type { DayKey, PlannerDraft } from '../../core/records/types.ts'
+import type { DayKey } from '../../core/records/types.ts'
 import type { TaskFace } from '../../core/tasks/rows.ts'
 import { usageFirstUse } from '../../core/usage/usage.ts'
 import { isOpenAndEditable } from './guard.ts'
@@ -14,23 +14,15 @@ import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
 /** Each names the planner it means: a late answer or a field that was left must not write into the next one. */
-export function linkActions({ kernel, edit, stepCleanup }: ActionContext) {
+export function linkActions({ kernel, stepEdit, stepCleanup }: ActionContext) {
   const now = () => kernel.env.now()
   const recordOf = (day: DayKey) => kernel.get().day(day)
   return {
-    /** See `editDayLink`. What is written in one `run` is one step, however often it was saved on the way. */
-    setDayLink(
-      book: string,
-      day: DayKey,
-      face: TaskFace,
-      index: number,
-      text: string,
-      { was, run = null }: { readonly was?: string | undefined; readonly run?: string | null } = {},
-    ): boolean {
+    /** See `editDayLink`. */
+    setDayLink(book: string, day: DayKey, face: TaskFace, index: number, text: string, was?: string): boolean {
       if (!isOpenAndEditable(kernel, book)) return false
       const label = undoLabel(text.trim() ? 'link' : 'removeLink')
-      const write = (data: PlannerDraft) => editDayLink(data, day, recordOf(day), face, index, text, now(), was)
-      edit(write, { label, typing: true, scope: () => run })
+      stepEdit(label, (data) => editDayLink(data, day, recordOf(day), face, index, text, now(), was), true)
       usageFirstUse('link')
       return true
     },

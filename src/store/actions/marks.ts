@@ -10,7 +10,7 @@ import {
   strikeTaskIn,
 } from '../../core/edits/marks.ts'
 import { setDetailIn } from '../../core/edits/tasks.ts'
-import type { DayKey, Mark, PlannerDraft } from '../../core/records/types.ts'
+import type { DayKey, Mark } from '../../core/records/types.ts'
 import { MARK } from '../../core/tasks/marks.ts'
 import { groupPensOn } from '../../core/tasks/rows.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
@@ -26,7 +26,7 @@ export interface MarkContext extends ActionContext {
   readonly carryStep: ReturnType<typeof createCarrySteps>['carryStep']
 }
 
-export function markActions({ carryStep, edit, stepEdit, kernel }: MarkContext) {
+export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
   const markOf = (day: DayKey, task: string): Mark | undefined =>
     kernel
       .get()
@@ -79,10 +79,9 @@ export function markActions({ carryStep, edit, stepEdit, kernel }: MarkContext) 
     clearProgress(day: DayKey, task: string): void {
       stepEdit(undoLabel('progress'), (data) => void clearProgressIn(data, day, task))
     },
-    /** Also on the task's copy while nobody has worked on that. What is written in one `run` is one step. */
-    setDetail(day: DayKey, task: string, text: string, run: string | null = null): boolean {
-      const write = (data: PlannerDraft) => setDetailIn(data, openPeriod(kernel), day, task, text)
-      return edit(write, { label: undoLabel('details'), scope: () => run })
+    /** Also on the task's copy while nobody has worked on that. */
+    setDetail(day: DayKey, task: string, text: string): boolean {
+      return stepEdit(undoLabel('details'), (data) => setDetailIn(data, openPeriod(kernel), day, task, text))
     },
     /** Whether partial or missed tasks are carried on. */
     setCarry(which: 'partial' | 'missed', on: boolean): void {

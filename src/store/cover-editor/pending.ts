@@ -21,7 +21,7 @@ import {
   setCoverStatus,
   setCoverView,
 } from './state.ts'
-import { applyCoverOp, editCoverExt, renameFromCover, storedLayer } from './steps.ts'
+import { applyCoverOp, editCoverExt, inCoverRun, renameFromCover, storedLayer } from './steps.ts'
 
 /** The style of the next text box, for as long as the window lives. */
 export const coverTextDefaults = createStore<TextStyle>(() => ({
@@ -33,12 +33,15 @@ export const coverTextDefaults = createStore<TextStyle>(() => ({
   card: 'none',
 }))
 
-const pendingFields = new Set<() => void>()
+const fields = new Set<() => void>()
 
-/** `store` stores what a field holds. Returns a function that ends it. */
-export function holdPendingField(store: () => void): () => void {
-  pendingFields.add(store)
-  return () => void pendingFields.delete(store)
+/** For the fields of the panels: as a planner's `holdDraft` and `inRun`, but the steps are the editor's. */
+export const pendingFields = {
+  holdDraft(store: () => void): () => void {
+    fields.add(store)
+    return () => void fields.delete(store)
+  },
+  inRun: inCoverRun,
 }
 
 /** Joins what one writing or cropping stores, early and at its end, into one step. */
@@ -46,14 +49,14 @@ let sitting = {}
 
 /** Stores all of it and lets the person go on: the planner is about to be saved, locked or left. */
 export function storePendingEdits(): void {
-  for (const store of pendingFields) store()
+  for (const store of fields) store()
   const { writing } = coverEditor()
   if (writing?.text.trim()) storeWriting(writing)
   storeCrop()
 }
 
 export function endCoverEditing(): void {
-  for (const store of pendingFields) store()
+  for (const store of fields) store()
   commitCoverWriting()
   storeCrop()
   coverEditorStore.setState({ mode: 'select', view: {} })

@@ -25,7 +25,7 @@ export type CoverSelection = Pick<CoverLayer, 'kind' | 'id'>
 export interface CoverStep extends CoverChanges {
   readonly label: string
   /** Steps in a row with the same key are one. */
-  readonly merge?: object | undefined
+  readonly merge?: object | string | undefined
 }
 
 /** What a gesture shows before it is written. */

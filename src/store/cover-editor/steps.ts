@@ -86,7 +86,24 @@ export function renameFromCover(text: string, merge?: object): boolean {
   return before !== null && recordStep(coverText('undo.title'), before, { ...before, name: name || before.name }, merge)
 }
 
-function recordStep(label: string, before: CoverBook, after: CoverBook, merge: object | undefined): boolean {
+let run: string | undefined
+
+/** What is written in one run is one step, as with `inRun` of a planner. */
+export function inCoverRun(name: string, write: () => void): void {
+  run = name
+  try {
+    write()
+  } finally {
+    run = undefined
+  }
+}
+
+function recordStep(
+  label: string,
+  before: CoverBook,
+  after: CoverBook,
+  merge: object | string | undefined = run,
+): boolean {
   const { open, undo } = coverEditor()
   const changes = diffCover(before, after)
   if (!hasChanges(changes)) return true

@@ -95,7 +95,7 @@ interface SettingFieldProps extends ComponentProps<'input'> {
 
 export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps) {
   const write = (text: string) => text.trim() !== stored && onCommit(text.trim())
-  const { shown, change, commit } = usePending(stored, write, usePlanner().holdDraft)
+  const { shown, change, commit } = usePending(stored, write, usePlanner())
   return (
     <input
       className="qm-ui kit-field"

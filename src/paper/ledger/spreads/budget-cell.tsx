@@ -1,5 +1,5 @@
 // The cell of a month's pages in which its budget is set.
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
 import { amountKeyboard, formatCents, parseBudget, shortAmount } from '../../../core/ledger/money.ts'
@@ -157,19 +157,21 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
   const savedEarly = useRef(false)
+  const run = useId()
+  const save = (cap: number) => planner.inRun(run, () => saveBudget(planner, book, month, cap))
   const end = (keep: boolean) => {
     if (ended.current) return
     ended.current = true
     onEnd()
-    if (keep && amount !== null) return saveBudget(planner, book, month, amount)
+    if (keep && amount !== null) return save(amount)
     if (keep) showInfo(ledgerText('ledgerBad'))
-    if (savedEarly.current) saveBudget(planner, book, month, opened.own ?? 0)
+    if (savedEarly.current) save(opened.own ?? 0)
   }
   // Before a turn or the end of the program. Syncing saves too, between two keys, so the editor stays.
   const saveEarly = useLatest(() => {
     if (ended.current || amount === null || (text === opened.text && !savedEarly.current)) return
     savedEarly.current = true
-    saveBudget(planner, book, month, amount)
+    save(amount)
   })
   useEffect(() => planner.holdDraft(() => saveEarly.current()), [planner, saveEarly])
 

@@ -10,7 +10,7 @@ import {
   rotateCoverItem,
   turnCoverItem,
 } from '../../../../store/cover-editor/items.ts'
-import { holdPendingField } from '../../../../store/cover-editor/pending.ts'
+import { pendingFields } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
@@ -21,7 +21,7 @@ import { IconButton, PanelSection } from './blocks.tsx'
 
 /** It goes to the layer it was made for also when another one is chosen. */
 export const useCoverPending = <Value,>(stored: Value, onCommit: (value: Value) => void) =>
-  usePending(stored, onCommit, holdPendingField)
+  usePending(stored, onCommit, pendingFields)
 
 interface SliderProps {
   readonly label: string
