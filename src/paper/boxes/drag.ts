@@ -54,6 +54,8 @@ export function useBoxDrag(page: ShownInsert, box: TextBoxEntry | null) {
       setPreview((now.to = draggedPlace(page.form, box.read, now.mode, x - now.from.x, y - now.from.y)))
     },
     onPointerUp: (event: PointerEvent) => end(event, true),
+    // Unless the page takes the finger away, which means something else then.
+    onPointerCancel: (event: PointerEvent) => end(event, event.isTrusted),
     onLostPointerCapture: (event: PointerEvent) => end(event, false),
   })
   return { preview, handlers }

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
@@ -22,6 +23,7 @@ import {
   withPlannerPage,
 } from '../inserts/testing.tsx'
 import { followTab } from '../fields/reading-order.ts'
+import { letGoWithPlanner } from '../gestures/let-go.ts'
 import { datedPaperPage } from '../pads/page-in-front.ts'
 import { bookRenderKey } from '../picture/content-key.ts'
 import { sampleDay } from '../sample-planner.ts'
@@ -158,6 +160,21 @@ test('a sweep files every row that it passes, and the category stays in hand whe
   const made = stored(find('[data-insert-page]').dataset.insertPage)
   expect([1, 2, 3, 4, 5].map((row) => made[`lc${row}`])).toEqual([undefined, '교통', '교통', '교통', undefined])
   expect(ledgerToolsStore.getState().tool).not.toBeNull()
+
+  // The window closes before the button is up.
+  onTestFinished(letGoWithPlanner())
+  const [sweeps, { left, top }] = [find('[data-ledger-paint]'), column.getBoundingClientRect()]
+  // A made-up pointer cannot be captured.
+  sweeps.setPointerCapture = () => {}
+  for (const [type, row] of [
+    ['pointerdown', 6],
+    ['pointermove', 7],
+  ] as const) {
+    const spot = { clientX: left + at(row).x, clientY: top + at(row).y }
+    flushSync(() => sweeps.dispatchEvent(new PointerEvent(type, { pointerId: 7, bubbles: true, ...spot })))
+  }
+  plannerStore.leave()
+  expect(stored(find('[data-insert-page]').dataset.insertPage)).toMatchObject({ lc6: '교통', lc7: '교통' })
 })
 
 test('a row that the sheet cannot show moves into one that is cleared, and one undo takes back both', async () => {

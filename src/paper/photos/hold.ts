@@ -166,7 +166,9 @@ export class PhotoHold {
     // Else the browser scrolls with a photo that was only picked by this press.
     const keepFromBrowser = (touch: TouchEvent) => this.#grip && touch.cancelable && touch.preventDefault()
     addEventListener('touchmove', keepFromBrowser, { ...options, passive: false })
-    addEventListener('pointercancel', ({ pointerId }) => this.#fingers.has(pointerId) && this.letGo(false), options)
+    // The page takes a finger away that means something else. Whatever else ends it leaves the photo where it was seen.
+    const onCancel = ({ pointerId, isTrusted }: PointerEvent) => this.#fingers.has(pointerId) && this.letGo(isTrusted)
+    addEventListener('pointercancel', onCancel, options)
     addEventListener('keyup', () => this.#grip === 'keys' && this.letGo(), options)
     addEventListener('blur', ({ target }) => target === window && this.letGo(), options)
   }

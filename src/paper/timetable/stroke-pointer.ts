@@ -38,15 +38,8 @@ export function useTimetableStroke(surface: StrokeSurface): StrokePointer {
   const planner = usePlanner()
   const [pointer] = useState(() => new StrokePointer(surface, planner))
   useLayoutEffect(() => pointer.follow(surface, planner))
-  // A page that is turned during a stroke keeps what was painted, as when the pointer is cancelled. So does a window that closes, and a
-  // planner that makes way for another, whose page would have it otherwise.
-  useEffect(() => {
-    const stop = planner.beforeLeaving(() => pointer.leave())
-    return () => {
-      stop()
-      pointer.leave()
-    }
-  }, [pointer, surface.day, planner])
+  // A page that is turned during a stroke keeps what was painted, as when the pointer is cancelled.
+  useEffect(() => () => pointer.leave(), [pointer, surface.day, planner])
   return pointer
 }
 

@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
@@ -8,6 +8,7 @@ import { noteEditKey } from '../../store/edit-keys.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
+import { letGoWithPlanner } from '../gestures/let-go.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
@@ -82,6 +83,7 @@ test.each([
   ['a page turned', () => show(sampleDay)],
   ['a window closed', () => plannerStore.leave()],
 ])('%s in the middle of a stroke keeps it, as one step of its own', (_, leave) => {
+  onTestFinished(letGoWithPlanner())
   setSharedStore({ tool: 'pen', category: 2 })
   point('pointerdown', 0, 0)
   point('pointermove', 0, 3)

@@ -54,6 +54,7 @@ const services: readonly Service[] = [
   saveWhileTyping,
   endEditWithPlanner,
   closeWithPage,
+  afterFirstPage(async () => (await import('../../paper/gestures/let-go.ts')).letGoWithPlanner),
   () => bringPages({ isComing: plannerStore.changesPlanner }),
   writeRepeats,
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),

@@ -1,0 +1,34 @@
+// What is still in somebody's hand as the window closes, or as another planner opens, stays where it was last seen: it is let go there.
+import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
+
+/** What comes out of the drawer lies nowhere yet, and goes back in. */
+const LIES_NOWHERE = '[data-pad-drawer]'
+
+export function letGoWithPlanner(): () => void {
+  const held = new Map<number, PointerEvent>()
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  const press = (event: PointerEvent) =>
+    void ((event.target as Element).closest?.(LIES_NOWHERE) || held.set(event.pointerId, event))
+  addEventListener('pointerdown', press, options)
+  addEventListener(
+    'pointermove',
+    (event) => void (held.has(event.pointerId) && held.set(event.pointerId, event)),
+    options,
+  )
+  for (const type of ['pointerup', 'pointercancel'] as const)
+    addEventListener(type, ({ pointerId }) => void held.delete(pointerId), options)
+  const stop = plannerStore.beforeLeaving(() => {
+    for (const { target, pointerId, pointerType, clientX, clientY, isPrimary } of held.values()) {
+      const at = { pointerId, pointerType, clientX, clientY, isPrimary, bubbles: true, cancelable: true }
+      target!.dispatchEvent(new PointerEvent('pointerup', at))
+    }
+    // A press may begin to write where it ends.
+    endEdit()
+  })
+  return () => {
+    stop()
+    listening.abort()
+  }
+}
