@@ -196,7 +196,7 @@ function storedFields({ w, h, r, cr, fr, ft, cap }: PhotoChange): ExtRecord {
     ...(cr && { cr: { x: cr.x, y: cr.y, w: cr.w, h: cr.h, q: cr.q, f: cr.f, a: cr.a, ar: cr.ar } }),
     ...(fr && { fr }),
     ...(ft !== undefined && { ft: ft ?? undefined }),
-    ...(cap !== undefined && { cap: ((fr ?? 'instant') === 'instant' && cap) || undefined }),
+    ...(cap !== undefined && { cap: cap || undefined }),
   }
 }
 

@@ -14,7 +14,7 @@ const readings: [name: string, change: object, read: object | null][] = [
   ['without width', { w: 0 }, null],
   ['with a picture in capitals', { img: 'A'.repeat(27) }, null],
   ['in an unknown frame', { fr: 'constructor', ft: 'black' }, { fr: 'basic', tone: null }],
-  ['too wide and too steep', { w: 2000, r: 40, cap: '글' }, { w: 1171, r: 15, cap: '' }],
+  ['too wide and too steep', { w: 2000, r: 40 }, { w: 1171, r: 15 }],
   ['with a long caption', { fr: 'instant', cap: `a\r\n${'글'.repeat(30)}` }, { cap: `a ${'글'.repeat(22)}` }],
   ['with a wild crop', { cr: { ...stored.cr, q: -1, a: 600, ar: '2:1' } }, { cr: { q: 3, a: 450, ar: 'free' } }],
   ['with a crop without height', { cr: { ...stored.cr, h: 0 } }, { cr: null }],

@@ -76,6 +76,7 @@ export interface DiaryPhoto extends PhotoBox {
   readonly cr: PhotoCrop | null
   readonly fr: PhotoFrame
   readonly tone: FrameTone | null
+  /** Only the instant frame shows it. The words stay for whoever comes back to that one. */
   readonly cap: string
   readonly z: number
   readonly t: string
@@ -103,7 +104,7 @@ export function parseDiaryPhoto(record: unknown): DiaryPhoto | null {
     cr: readCrop(record.cr),
     fr,
     tone: toneIn(fr, record.ft),
-    cap: fr === 'instant' && typeof cap === 'string' ? photoCaption(cap) : '',
+    cap: typeof cap === 'string' ? photoCaption(cap) : '',
     z: isWhole(z) ? z : 0,
     t: typeof t === 'string' ? t : '',
   }

@@ -86,7 +86,7 @@ function LivePhoto(on: PhotoOnPage) {
         ref={setElement}
         role="group"
         tabIndex={0}
-        aria-label={read.cap ? `${name}, ${read.cap}` : name}
+        aria-label={read.fr === 'instant' && read.cap ? `${name}, ${read.cap}` : name}
         data-paper-photo={id}
         data-pad-hold={picked ? '' : undefined}
         className={`photo live ${picked ? 'picked' : ''} ${held ? 'held' : ''}`}

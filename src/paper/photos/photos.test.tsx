@@ -321,9 +321,18 @@ test('the menu changes frame and caption, and a deleted photo takes its picture 
   // The window closes under whoever writes.
   closeFloating()
   await expect.poll(placed).toMatchObject([{ cap: '바다 앞', cr: { f: 1 } }])
+  // A frame that shows no words keeps them for the next one that does.
+  await fromMenu('사진 아래 글')
+  await editorAt('frame')
+  await userEvent.click(labelled('인화 사진'))
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(placed).toMatchObject([{ fr: 'print' }])
+  expect(find('[data-paper-photo]').textContent).not.toContain('바다')
+  await fromMenu('틀', '즉석 사진')
+  expect(find('[data-paper-photo]').textContent).toContain('바다 앞')
   await fromMenu('사진 지우기')
   expect(extNames(plannerData(), /^dimg-/)).toEqual([])
-  expect([stepsTaken(), stored()]).toEqual([4, photo])
+  expect([stepsTaken(), stored()]).toEqual([6, photo])
 })
 
 test.each([

@@ -47,7 +47,7 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
   const [framing, setFraming] = useState({ fr: job.fr, ft: job.ft, cap: job.cap })
   const look = { ...framing, cr: editing.crop }
   const isLast = step === 'frame' || job.cropOnly
-  const answer = { ...look, ft: storedTone(look.fr, look.ft), cap: look.fr === 'instant' ? look.cap : '' }
+  const answer = { ...look, ft: storedTone(look.fr, look.ft) }
   const form = useForm({
     isTouched: () => framing.cap !== job.cap,
     take: () => job.finish(answer),
