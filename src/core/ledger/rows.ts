@@ -127,6 +127,18 @@ export function nextFreeField(
 }
 
 /**
+ * Enter leads from an amount to the one below, and somebody goes on with the next item there. The row that gets the name: this one, or the
+ * next free one where it would take the place of an amount. Null for what is no name, and where it has to stay.
+ */
+export function rowOfTypedName(sheet: ExtRecord | undefined, row: number, was: string): number | null {
+  const typed = textOf(sheet?.[`la${row}`])
+  if (typed === was || !/^\P{N}*\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return null
+  if (isBlank(sheet, `li${row}`)) return row
+  const next = was.trim() ? nextFreeField(sheet, 'li', row, true) : null
+  return next === null ? null : Number(next.slice(2))
+}
+
+/**
  * Where a thumb goes on writing: from the item to its amount, and from there to the item of the next row. An amount that is there is
  * passed over, so that nothing is typed on at its end.
  */

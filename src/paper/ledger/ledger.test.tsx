@@ -87,14 +87,14 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   await click('[data-ledger-band-tap="e"]')
   await userEvent.keyboard('1만 2')
   expect(band('SPEND')).toBe('−10,002원')
-  await userEvent.keyboard('천{Enter}-500{Enter}조금{Escape}')
+  await userEvent.keyboard('천{Enter}-500{Enter}5천엔{Escape}')
   await click('[data-ledger-band-tap="s"]')
   await userEvent.keyboard('3000{Escape}')
   await click('[data-ledger-row="0"] [data-ledger-kind]')
   expect(['SPEND', 'SAVE', 'INCOME'].map(band)).toEqual(['−500원', '3,000원', '+12,000원'])
   expect([1, 2, 3].map((row) => find(`[data-ledger-row="${row}"]`).textContent)).toEqual([
     '−500원',
-    '?조금',
+    '?5천엔',
     '저축3,000원',
   ])
 

@@ -46,18 +46,30 @@ test('a key that leads to an amount selects it: nothing is typed on at its end',
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('{Tab}{Tab}1200{Enter}800{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
+})
 
-  // The next item's name instead.
-  await userEvent.click(find('[data-ruled-field$="|la0"]'))
-  await userEvent.keyboard('{Enter}milk{Escape}')
-  await expect
-    .poll(() =>
-      plannerStore
-        .getState()
-        .notices.map(({ message }) => message)
-        .join(),
-    )
-    .toContain('800')
+test('names that are typed where Enter leads from an amount stand among the items, and take the place of none', async () => {
+  onTestFinished(followTab())
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li3: '빵', la3: '700' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  const rows = () => {
+    const { item } = findInsertPage(plannerData(), 'A')!
+    return [0, 1, 2, 3, 4, 5].map((row) => [item[`li${row}`], item[`la${row}`]])
+  }
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await userEvent.keyboard('milk{Tab}{Tab}4000{Enter}eggs{Tab}{Tab}2500{Enter}tea{Enter}')
+  await userEvent.click(find('[data-ruled-field$="|la3"]'))
+  await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
+  const written = [
+    ['milk', '4000'],
+    ['eggs', '2500'],
+    ['tea', undefined],
+    ['빵', '700'],
+    ['salt', undefined],
+  ]
+  expect(rows().slice(0, 5)).toEqual(written)
+  plannerStore.undo()
+  expect(rows().slice(0, 5)).toEqual(written.with(4, [undefined, undefined]))
 })
 
 test('a press on an amount goes on where it falls in what is shown there, with its signs and commas', async () => {

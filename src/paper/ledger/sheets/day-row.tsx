@@ -6,7 +6,7 @@ import {
   type MouseEvent,
   type PointerEvent,
   type RefObject,
-  useEffect,
+  useLayoutEffect,
   useRef,
 } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
@@ -24,8 +24,10 @@ import {
   moveRowPatch,
   nextFieldByThumb,
   nextFreeField,
+  rowOfTypedName,
   SHEET_ROWS,
   signByKind,
+  textOf,
   toggledIncomeKind,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -45,7 +47,7 @@ import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import { beginTypingOver, linePlace } from '../../inserts/make-way.ts'
-import type { InsertProps } from '../../inserts/shown-insert.ts'
+import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
 import { pickInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
@@ -89,7 +91,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(insertEditKey(pageId, `la${row}`))
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
-  useToldOfWordsOver(typing, cents === null ? null : money(cents), bad)
+  const rowOfName = useNamesAmongItems(page, row, typing)
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
@@ -110,8 +112,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         text: line,
         nextFree: () => nextFreeField(storedSheet(page), column, row, true),
       },
-      nextField: (written: boolean) =>
-        written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row),
+      nextField(written: boolean) {
+        const named = column === 'la' ? rowOfName() : null
+        if (named !== null) return nextFreeField(storedSheet(page), 'li', named, true)
+        return written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row)
+      },
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
       ...(pen && { ink: penHex(pen) }),
     }
@@ -121,7 +126,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const next = nextFreeField(storedSheet(page), 'li', row)
     return next && insertEditKey(pageId, next)
   }
-  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, { open: beginTypingOver, ends: true })
+  const behindName = () => {
+    const named = rowOfName()
+    return named === null ? null : insertEditKey(pageId, `lc${named}`)
+  }
+  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, {
+    open: beginTypingOver,
+    ends: true,
+    instead: behindName,
+  })
 
   /** Rows of a spreadsheet fill rows here. */
   const paste = (event: ClipboardEvent) => {
@@ -291,12 +304,30 @@ function CategoryBand(props: { name: string; colour: string; region: { left: num
   )
 }
 
-/** Enter leads to the amount below and selects it. Whoever goes on with the next item there would lose that money unseen. */
-function useToldOfWordsOver(typing: boolean, amount: string | null, bad: boolean): void {
-  const was = useRef<string | null>(null)
-  const latest = useLatest({ amount, bad })
-  useEffect(() => {
-    if (typing) was.current = latest.current.amount
-    else if (was.current !== null && latest.current.bad) showInfo(ledgerText('ledgerWordsOver', { was: was.current }))
-  }, [typing, latest])
+/**
+ * A name that was typed in an amount's place goes to the items when that is left, and the amount stays as it was. Answers the row that it
+ * goes to.
+ */
+function useNamesAmongItems(page: ShownInsert, row: number, typing: boolean) {
+  const { planner, bookId, pageId } = page
+  const { money, settled } = useLedgerMoney()
+  /** What stood there when the writing began. */
+  const began = useRef<string | null>(null)
+  const typed = () => textOf(storedSheet(page)?.[`la${row}`])
+  const rowOfName = () => (began.current === null ? null : rowOfTypedName(storedSheet(page), row, began.current))
+  const latest = useLatest({
+    begin: () => void (began.current = typed()),
+    leave() {
+      const [was, name, to] = [began.current, typed(), rowOfName()]
+      began.current = null
+      if (was === null) return
+      const lost = parseAmount(was, settled)
+      if (to !== null)
+        planner.inserts.compactLedgerRows(bookId, pageId, { [`li${to}`]: name, [`la${row}`]: was.trim() ? was : null })
+      else if (lost !== null && name.trim() && parseAmount(name, settled) === null)
+        showInfo(ledgerText('ledgerWordsOver', { was: money(lost) }))
+    },
+  })
+  useLayoutEffect(() => (typing ? latest.current.begin() : latest.current.leave()), [typing, latest])
+  return rowOfName
 }
