@@ -2,6 +2,7 @@
 import { extPatch, extRecord, extSet } from '../records/ext-bag.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import { hasPageForTasks } from '../page-plan/faces.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
@@ -19,7 +20,7 @@ import { deleteTaskIn, editDayRecord, editTask, readDayRecord, taskOn } from './
 import { addTaskAfterLastIn, taskLineOf } from './tasks.ts'
 
 export function canSendToDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
-  return isDayKey(day) && bookHasDay(period, day) && !isDayHidden(data, day, period)
+  return isDayKey(day) && bookHasDay(period, day) && !isDayHidden(data, day, period) && hasPageForTasks(data, day)
 }
 
 export type MoveRefusal = 'missing' | 'arrow' | 'hidden' | 'noRow'

@@ -12,6 +12,7 @@ export const paperPadText = textTable({
     'Memo pads and stickers of this day on the weekly page: {weekly} — click to open it',
   ],
   'mark.daily': ['일간 장에 메모지 · 스티커 있음', 'Memo pads or stickers on the daily page'],
+  'toTasks.noPage': ['이 날의 할 일이 보이는 쪽이 없어요', 'No page shows the tasks of this day'],
   'toTasks.outside': ['이 날은 플래너 기간 밖이에요', 'This day is outside the planner’s dates'],
   'toTasks.noRow': [
     '빈 줄이 없어서 할 일로 바꾸지 못했어요. 메모지는 그대로예요.',

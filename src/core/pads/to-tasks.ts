@@ -6,7 +6,7 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { dailyFaceKind } from '../daily/layout.ts'
 import { readDayRecord } from '../edits/day.ts'
 import { freeRows } from '../lettering/text-fit.ts'
-import { dayFaceOf } from '../page-plan/faces.ts'
+import { dayFaceOf, hasPageForTasks } from '../page-plan/faces.ts'
 import { isDayHidden, isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { extRecord, type HasExt, namespaceFits } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, Task } from '../records/types.ts'
@@ -41,7 +41,7 @@ export interface ToTasksRequest extends ToTasksOptions {
 }
 
 export type ToTasksPlan =
-  | { readonly disabled: 'outside' | 'skipped' }
+  | { readonly disabled: 'outside' | 'skipped' | 'noPage' }
   | {
       readonly disabled?: undefined
       /** There are several lines: the person chooses between one task and many. */
@@ -58,6 +58,7 @@ export function padTextToTasks(request: ToTasksRequest): ToTasksPlan {
   const { padId, text, day, data, period, choice, select, mode } = request
   if (!bookHasDay(period, day)) return { disabled: 'outside' }
   if (isDayHidden(data, day, period) || isSkippedButWritten(data, day)) return { disabled: 'skipped' }
+  if (!hasPageForTasks(data, day)) return { disabled: 'noPage' }
 
   const lines = text.split('\n')
   const words = lines.map(stripTaskBullet)

@@ -10,6 +10,7 @@ import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { hasTimeLog } from '../time-log/time-log.ts'
 import { isDayHidden } from './hidden-days.ts'
+import { pageLooks } from './looks.ts'
 import { daySwapRules, listPagePlanRules, type PlanRule, readPagePlanRules } from './rules.ts'
 import { dayHasLinks, dayHasWriting, dayRecordOf } from './written-days.ts'
 
@@ -144,6 +145,12 @@ export function sameBaseFaceAllWeek(data: HasExt, day: DayKey): boolean {
   if (!isDayKey(day)) return true
   const kinds = [1, 2, 3, 4, 5, 6, 7].map((weekday) => baseRuleOn(data, day, weekday)?.k ?? 'daily')
   return new Set(kinds).size === 1
+}
+
+/** Some page shows the tasks of that day: its own, or that of its week or month. */
+export function hasPageForTasks(data: PlannerData, day: DayKey): boolean {
+  const { w, m } = pageLooks(data.ext)
+  return w === 'todo' || w === 'both' || m === 'todo' || isDayPageKind(dayFace(data, day)?.k ?? 'daily')
 }
 
 /** Tasks can be carried to the day: it is shown, and with tasks on it. */

@@ -11,6 +11,7 @@ export const sharedTaskText = textTable({
   done: ['완료', 'Done'],
   period: ['기간 밖', 'Outside its dates'],
   hidden: ['생략한 날', 'Skipped day'],
+  noPage: ['할 일이 보이는 쪽이 없어요', 'None of its pages shows tasks'],
   unreadable: ['열 수 없는 플래너', 'Can’t open this planner'],
   unlinked: ['같은 할 일이 연결 없이 있어요', 'Already has this task, unlinked'],
   sharing: ['같이 쓰는 중', 'Shared'],

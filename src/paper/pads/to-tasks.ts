@@ -46,7 +46,8 @@ export function applyToTasksRequest(
 }
 
 function noticeOf(plan: ToTasksPlan): string {
-  if (plan.disabled) return plan.disabled === 'skipped' ? padText('toTasksSkipped') : paperPadText('toTasks.outside')
+  if (plan.disabled === 'skipped') return padText('toTasksSkipped')
+  if (plan.disabled) return paperPadText(`toTasks.${plan.disabled}`)
   const { notice } = plan
   if (notice.key === 'toTasksNoRow') return paperPadText('toTasks.noRow')
   if (notice.key === 'toTasksPartial') return padText('toTasksPartial', { n: notice.n })

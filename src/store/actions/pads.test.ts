@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { layoutFromPlan } from '../../core/page-plan/page-plan.ts'
+import { templatePlan } from '../../core/page-plan/templates.ts'
 import { taskPadId } from '../../core/base/ids.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { listPads, type PadLoc } from '../../core/pads/records.ts'
@@ -98,6 +100,13 @@ test('lines that find no row stay in the pad', async () => {
   for (let row = 0; row < 14; row++) store.addTaskToDay(day, `task ${row}`)
   expect(pads.toTasks(book, ns, id, day)).toMatchObject({ notice: { key: 'toTasksPartial', n: 1 } })
   expect(pad()?.text).toBe('2) eggs\n-x')
+})
+
+test('lines stay in the pad where no page would show them as tasks', async () => {
+  const { ext } = layoutFromPlan(templatePlan('ledger'), { ids: ['A'], now: '2026-03-01T00:00:00Z' })
+  const { pads, pad, tasks } = await withPad('milk', (data) => Object.assign(data.ext, ext))
+  expect(pads.toTasks(book, ns, id, day)).toEqual({ disabled: 'noPage' })
+  expect([pad()?.text, tasks()]).toEqual(['milk', []])
 })
 
 test('a task becomes a pad beside its day, with its details', async () => {

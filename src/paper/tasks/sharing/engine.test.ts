@@ -1,4 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
+import { layoutFromPlan } from '../../../core/page-plan/page-plan.ts'
+import { templatePlan } from '../../../core/page-plan/templates.ts'
 import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
 import { emptyDay } from '../../../core/records/day.ts'
 import { bookId, loadedStore, plannerWith, settle } from '../../../store/testing.ts'
@@ -114,9 +116,13 @@ test('a copy that was edited in its own planner reaches the open one', async () 
 })
 
 test('what cannot be done is said, and costs nothing', async () => {
-  const { folder, tasksOf } = await start([withTask('다른 일'), () => {}])
+  const { ext } = layoutFromPlan(templatePlan('ledger'), { ids: ['A'], now: '2026-03-01T00:00:00Z' })
+  const budget = (data: PlannerDraft) => void Object.assign(data.ext, ext)
+  const { folder, tasksOf } = await start([withTask('다른 일'), () => {}, budget])
   const blocked = (await engine.targets(DAY, ID)).map((target) => target.blocked)
-  expect(blocked).toEqual(['unlinked', undefined])
+  expect(blocked).toEqual(['unlinked', undefined, 'noPage'])
+  expect(await engine.applyShare(DAY, ID, [bookId(4)], [])).toBe(false)
+  expect(folder.planner(4)!.days[DAY]).toBeUndefined()
   folder.broken.add(bookId(3))
   expect(await engine.applyShare(DAY, ID, [bookId(3)], [])).toBe(false)
   folder.broken.clear()

@@ -8,6 +8,7 @@ import { bookHasDay } from '../../../core/calendar/period.ts'
 import type { CarryOptions } from '../../../core/edits/carry.ts'
 import { taskOn } from '../../../core/edits/day.ts'
 import { deleteTasksIn } from '../../../core/edits/tasks.ts'
+import { hasPageForTasks } from '../../../core/page-plan/faces.ts'
 import { isDayHidden } from '../../../core/page-plan/hidden-days.ts'
 import type { BookEntry, DayKey, PlannerData, PlannerDraft, Task } from '../../../core/records/types.ts'
 import { carriesOver } from '../../../core/tasks/carry.ts'
@@ -370,6 +371,7 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
         const data = await store.peekBook(book.id).catch(() => null)
         if (!data) return { book, member: false, blocked: 'unreadable' }
         if (isDayHidden(data, day, book)) return { book, member: false, blocked: 'hidden' }
+        if (!hasPageForTasks(data, day)) return { book, member: false, blocked: 'noPage' }
         return taskOn(data, day, id) ? { book, member: false, blocked: 'unlinked' } : { book, member: false }
       }
       return Promise.all(

@@ -15,7 +15,7 @@ export interface ShareTarget {
   readonly book: BookEntry
   /** It holds the task already. */
   readonly member: boolean
-  readonly blocked?: 'period' | 'hidden' | 'unreadable' | 'unlinked'
+  readonly blocked?: 'period' | 'hidden' | 'noPage' | 'unreadable' | 'unlinked'
 }
 
 export interface SharedTaskEngine {
