@@ -9,7 +9,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import { Catcher, keepTabInside, useEscape, useFocusReturn, usePlacement } from '../../ui/overlays/floating.tsx'
+import { Catcher, keepKeysInside, useEscape, useFocusReturn, usePlacement } from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { firstField, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
@@ -108,7 +108,7 @@ function DDayDialog({ anchorY, close, leave, away, children }: DDayDialogProps) 
         aria-label={ddayText('title')}
         data-keep-focus=""
         style={{ ...style, width: WIDTH, zIndex: LAYERS.modal }}
-        onKeyDown={keepTabInside}
+        onKeyDown={keepKeysInside}
       >
         {children}
       </div>

@@ -16,7 +16,7 @@ import { blurTextField } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import {
-  keepTabInside,
+  keepKeysInside,
   overlayPlace,
   pressAway,
   useClosedWithPage,
@@ -151,7 +151,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
         aria-label={detailText('title')}
         data-task-detail-note=""
         style={{ ...place, transform: open || prefersReducedMotion() ? undefined : folded }}
-        onKeyDown={keepTabInside}
+        onKeyDown={keepKeysInside}
       >
         <header style={{ color: colour }}>
           <span>{taskDayLabel(day)}</span>

@@ -3,11 +3,10 @@ import { type CSSProperties, type ReactNode, useEffect, useId, useRef } from 're
 import { createPortal } from 'react-dom'
 import { translate } from '../../core/texts/translate.ts'
 import { KitButton } from '../controls/buttons.tsx'
-import { cycleTab } from '../input/focus.ts'
 import { LAYERS } from '../look/layers.ts'
 import { safePadding } from '../look/safe-area.ts'
 import { isTouchForm } from '../state/device.ts'
-import { overlayPlace, pressAway, useEscape, useFocusReturn } from './floating.tsx'
+import { answerPanelKey, overlayPlace, pressAway, useEscape, useFocusReturn } from './floating.tsx'
 import { AlertDialog, firstField, Sheet } from './sheet.tsx'
 
 interface DeskModalProps {
@@ -37,7 +36,7 @@ export function DeskModal(props: DeskModalProps) {
     if (!own) return
     openDeskModals.push(own)
     const onKey = (event: KeyboardEvent) => {
-      if (openDeskModals.at(-1) === own) cycleTab(event, own)
+      if (openDeskModals.at(-1) === own) answerPanelKey(event, own)
     }
     addEventListener('keydown', onKey)
     return () => {

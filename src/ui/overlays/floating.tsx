@@ -13,7 +13,7 @@ import {
 } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
-import { isEscapeKey } from '../input/composition.ts'
+import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten } from '../input/press.ts'
@@ -184,9 +184,26 @@ function leaveTextField(): boolean {
   return true
 }
 
-/** For the keys of a panel: Tab goes round in it, and never on to the page behind. What opens from it has keys of its own. */
-export function keepTabInside({ nativeEvent, currentTarget, target }: ReactKeyboardEvent<HTMLElement>): void {
-  if (currentTarget.contains(target as Node)) cycleTab(nativeEvent, currentTarget)
+const CHOSEN = '[role="radio"][aria-checked="true"], [aria-pressed="true"]'
+
+/**
+ * The keys of a panel: Tab goes round in it, and never on to the page behind. Enter on what is chosen already does not choose it again, but takes
+ * the form.
+ */
+export function answerPanelKey(event: KeyboardEvent, panel: HTMLElement): void {
+  cycleTab(event, panel)
+  const target = event.target as Element
+  if (!isEnterKey(event) || event.defaultPrevented || !panel.contains(target) || !target.matches(CHOSEN)) return
+  // What ends the form stands last.
+  const take = [...panel.querySelectorAll<HTMLElement>('button.primary')].at(-1)
+  if (!take) return
+  event.preventDefault()
+  if (!event.repeat) take.click()
+}
+
+/** What opens from a panel has keys of its own. */
+export function keepKeysInside({ nativeEvent, currentTarget, target }: ReactKeyboardEvent<HTMLElement>): void {
+  if (currentTarget.contains(target as Node)) answerPanelKey(nativeEvent, currentTarget)
 }
 
 interface Origin {

@@ -4,7 +4,7 @@ import { LAYERS } from '../look/layers.ts'
 import { useDeviceKind } from '../state/device.ts'
 import {
   Catcher,
-  keepTabInside,
+  keepKeysInside,
   safeInsets,
   useClosedByResize,
   useClosedWithPage,
@@ -61,7 +61,7 @@ export function AnchoredPopover(props: PopoverProps) {
         aria-label={label}
         data-keep-focus=""
         style={{ ...style, width, zIndex: LAYERS.modal }}
-        onKeyDown={keepTabInside}
+        onKeyDown={keepKeysInside}
       >
         {children}
       </div>
