@@ -154,10 +154,10 @@ function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
   let state = stored()
   /** Known in the planner's window only, which decides by it whether two pages fit. */
   let desk: Size | null = null
-  // The planner window starts afresh; only where the palette stands is remembered.
+  // The planner window starts afresh; only where the palette stands is remembered, and what forms hold.
   if (viewName() === 'main') {
-    const { paletteEdge, paletteCollapsed, paletteAutoCollapse } = state
-    state = { ...sharedDefaults, paperStrands: true, paletteEdge, paletteCollapsed, paletteAutoCollapse }
+    const { paletteEdge, paletteCollapsed, paletteAutoCollapse, forms = {} } = state
+    state = { ...sharedDefaults, paperStrands: true, paletteEdge, paletteCollapsed, paletteAutoCollapse, forms }
   }
   const tell = () => listeners.forEach((listener) => listener(state))
   addEventListener('storage', (event) => {

@@ -67,6 +67,8 @@ export interface SharedViewState {
   readonly spreadMemo?: boolean
   readonly spreadMemoCount?: number
   readonly padFit?: { readonly daily?: number; readonly weekly?: number }
+  /** What forms hold that have not been taken yet, by their names. */
+  readonly forms?: Readonly<Record<string, object>>
   /** Further keys by the name of their subject. */
   readonly ext: Readonly<Record<string, unknown>>
 }

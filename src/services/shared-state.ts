@@ -1,11 +1,17 @@
 // The shared view state: one record for all windows. Every change goes whole to each of them.
 import { hostSharedKeys, sharedDefaults, type SharedViewState } from '../bridge/contract.ts'
+import { isRecord } from '../core/base/json.ts'
 import type { AppSettings } from './data/app-settings.ts'
 
 type Patch = Partial<SharedViewState>
 
 /** These last beyond the run, under the same names in the app settings. */
-const lasting = ['paletteEdge', 'paletteCollapsed', 'paletteAutoCollapse'] as const satisfies (keyof SharedViewState)[]
+const lasting = [
+  'paletteEdge',
+  'paletteCollapsed',
+  'paletteAutoCollapse',
+  'forms',
+] as const satisfies (keyof SharedViewState)[]
 const edges = ['left', 'right', 'top', 'bottom']
 
 export interface SharedState {
@@ -23,11 +29,13 @@ export interface SharedState {
 export function createSharedState(settings: AppSettings, publish: (state: SharedViewState) => void): SharedState {
   const listeners: ((patch: Patch) => void)[] = []
   const edge = settings.get('paletteEdge')
+  const forms = settings.get('forms')
   let state: SharedViewState = {
     ...sharedDefaults,
     paletteEdge: edges.includes(edge as string) ? (edge as SharedViewState['paletteEdge']) : sharedDefaults.paletteEdge,
     paletteCollapsed: settings.get('paletteCollapsed') === true,
     paletteAutoCollapse: settings.get('paletteAutoCollapse') === true,
+    ...(isRecord(forms) && { forms: forms as NonNullable<SharedViewState['forms']> }),
   }
 
   function set(patch: Patch): void {

@@ -12,7 +12,7 @@ import { FormField } from '../../ui/controls/fields.tsx'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { AnchoredPopover, PopoverOrSheet } from '../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { useForm } from '../../ui/state/form.ts'
+import { keptForm, useForm } from '../../ui/state/form.ts'
 import { BookmarkList } from './list.tsx'
 import { bookmarkUiStore, closeBookmarkUi, openBookmarkRename, useBookmarkUi } from './state.ts'
 import './panels.css'
@@ -81,9 +81,13 @@ function bookmarkMenuItems(book: string, bookmark: ShownBookmark, all: readonly 
 function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: ShownBookmark; anchor: Rect }) {
   const own = usePlannerStore(({ data }) => bookmarkPageName(data, bookmark.at))
   const shown = bookmark.name === own ? '' : bookmark.name
-  const [typed, setTyped] = useState(shown)
+  const [kept] = useState(() => keptForm(`bookmark ${book} ${bookmark.id}`))
+  const [begun] = useState(() => kept.begin({ typed: shown }).typed)
+  const [typed, setTyped] = useState(begun)
   const keep = () => void plannerStore.bookmarks.rename(book, bookmark.id, typed)
   const form = useForm({
+    kept,
+    entered: () => ({ typed }),
     isTouched: () => typed !== shown,
     take: () => (keep(), true),
     keep,
@@ -96,7 +100,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
         <h2>{text('rename')}</h2>
         <FormField
           autoFocus
-          selects
+          selects={begun === shown}
           className="bm-name"
           label={text('rename')}
           value={typed}

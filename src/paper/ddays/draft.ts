@@ -8,7 +8,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-import { useForm, useKeptForm } from '../../ui/state/form.ts'
+import { keptForm, useForm } from '../../ui/state/form.ts'
 import { tellStep } from '../tools/tell-step.ts'
 
 export const closeDDaySheet = (): void => overlayStore.getState().close()
@@ -19,15 +19,15 @@ export function useDDayDraft(day: DayKey) {
   const [book] = useState(() => plannerStore.getState().dataOf)
   const [today] = useState(todayKey)
   const names = `dday ${book} `
-  const { begun, keep } = useKeptForm(
-    names + day,
-    'title',
-    () => newDDayForm(day, today),
-    (other) => day === today && other.startsWith(names) && other < names + today,
+  const [kept] = useState(() =>
+    keptForm(names + day, (other) => day === today && other.startsWith(names) && other < names + today),
   )
-  const [draft] = useState(() => createStore(() => begun))
-  const keepTyped = () => keep({ ...draft.getState(), wd: false, datePicked: false })
+  const [draft] = useState(() => createStore(() => kept.begin(newDDayForm(day, today), 'title')))
+  const entered = () => ({ ...draft.getState(), wd: false, datePicked: false })
+  const keepTyped = () => kept.hold(entered())
   const form = useForm({
+    kept,
+    entered,
     isTouched: () => draft.getState().title.trim() !== '',
     take() {
       const typed = draft.getState()

@@ -81,7 +81,15 @@ async function editAgain(
   const { img, cr } = on.photo.read
   const picture = insertPhotoImage(data, img)
   if (picture && shownPicture(picture).decodes !== false)
-    return requestPhotoJob({ mode: 'recrop', picture, cr, ...startOf(on), used: insertPhotoBytes(data), ...how }).answer
+    return requestPhotoJob({
+      mode: 'recrop',
+      picture,
+      cr,
+      id: on.photo.id,
+      ...startOf(on),
+      used: insertPhotoBytes(data),
+      ...how,
+    }).answer
   showInfo(whyNoPhoto())
   return null
 }

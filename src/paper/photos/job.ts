@@ -15,6 +15,8 @@ export interface PhotoLook {
 
 export interface PhotoJob extends Omit<PhotoLook, 'cr'> {
   readonly mode: 'new' | 'recrop'
+  /** Of a photo that lies on its page. */
+  readonly id?: string
   /** Null while it is being imported. */
   readonly picture: StoredImage | null
   readonly cr: PhotoCrop | null

@@ -1,10 +1,15 @@
-// A form that is taken as a whole, and one way to leave it.
-import { useEffect, useRef, useState } from 'react'
+// A form that is taken as a whole, one way to leave it, and what it holds until then.
+import { useEffect, useRef } from 'react'
+import { sameJson } from '../../core/base/same.ts'
 import { storedText, storeText } from '../../store/device/device-choice.ts'
-import { useClosedWithPage } from '../overlays/floating.tsx'
+import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { useClosedWithPage, useLatest } from '../overlays/floating.tsx'
 import { type Keep, useHandOver } from './hand-over.ts'
 
 interface Form {
+  /** Where it lies on the disk while it is open, and what of it. */
+  readonly kept: KeptForm
+  readonly entered: () => object
   /** Nothing is made of a form into which nobody has entered anything. */
   readonly isTouched: () => boolean
   /** Makes of it what it is for. False where something is missing, which the form then says. */
@@ -14,79 +19,100 @@ interface Form {
   readonly close: () => void
 }
 
+/** Whatever ends the program, it is on the disk a moment after the last key. */
+const HOLD_MS = 1000
+
 /** A form that is taken as a whole. */
-export function useForm({ isTouched, take, keep, close }: Form) {
+export function useForm({ kept, entered, isTouched, take, keep, close }: Form) {
   const isOver = useRef(false)
   const isMounted = useRef(false)
-  const holds = () => !isOver.current && isTouched()
+  /** What it becomes now need not come back. */
+  const finish = (run: Keep) => {
+    if (isOver.current) return
+    kept.forget()
+    return isTouched() ? run() : undefined
+  }
   const handOver = useHandOver(
     // Something else has taken its place, unless it was only mounted anew.
-    () => queueMicrotask(() => !isMounted.current && holds() && (take() || keep())),
-    () => (holds() ? keep() : undefined),
+    () => queueMicrotask(() => void (isMounted.current || finish(() => void (take() || keep())))),
+    () => finish(keep),
   )
+  const hold = useLatest(() => !isOver.current && (isTouched() ? kept.hold(entered()) : kept.forget()))
   useEffect(() => {
     isMounted.current = true
-    return () => void (isMounted.current = false)
-  }, [])
+    const timer = setInterval(() => hold.current(), HOLD_MS)
+    return () => {
+      isMounted.current = false
+      clearInterval(timer)
+    }
+  }, [hold])
   const end = () => {
+    if (!isOver.current) kept.forget()
     isOver.current = true
     close()
   }
   const away = () => {
     handOver()
-    end()
+    isOver.current = true
+    close()
   }
   useClosedWithPage(away)
   return {
     /** For Escape and "Cancel", and once it has been saved. */
     close: end,
     /** Before it is closed in any other way. False keeps it open. */
-    leave: () => (isOver.current ||= !holds() || take()),
+    leave() {
+      if (!isOver.current) {
+        kept.forget()
+        isOver.current = !isTouched() || take()
+      }
+      return isOver.current
+    },
     /** For what comes in between, such as another window. */
     away,
   }
 }
 
-const KEPT = 'quillmoor:forms'
-const MOST_KEPT = 20
+type Kept = Readonly<Record<string, object>>
 
-function keptForms(): Record<string, object> {
+const MOST_KEPT = 20
+/** Where earlier versions kept them. */
+const OLD_PLACE = 'quillmoor:forms'
+
+function keptForms(): Kept {
+  const { forms = {} } = sharedStore.getState()
   try {
-    return JSON.parse(storedText(KEPT) ?? '{}')
+    return { ...JSON.parse(storedText(OLD_PLACE) ?? '{}'), ...forms }
   } catch {
-    return {}
+    return forms
   }
 }
 
-function setKept(name: string, form: object | null): void {
-  const { [name]: _, ...others } = keptForms()
-  const all = Object.entries(form ? { ...others, [name]: form } : others)
-  storeText(KEPT, all.length ? JSON.stringify(Object.fromEntries(all.slice(-MOST_KEPT))) : null)
-}
+export type KeptForm = ReturnType<typeof keptForm>
 
 /**
  * What could not be taken yet is there again when the form of that name opens, also after a restart, or the newest of the names that it
- * `inherits`. Whoever types at once does so in its `first` field, and means no end of the word that stands there. `keep` answers what
- * forgets it.
+ * `inherits`.
  */
-export function useKeptForm<First extends string, Held extends Readonly<Record<First, string>>>(
-  name: string,
-  first: First,
-  fresh: () => Held,
-  inherits: (other: string) => boolean = () => false,
-) {
-  const [from] = useState(() => {
-    const names = Object.keys(keptForms())
-    return names.includes(name) ? name : (names.findLast(inherits) ?? name)
-  })
-  const [begun] = useState((): Held => {
-    const kept = keptForms()[from] as Held | undefined
-    return { ...fresh(), ...kept, ...(kept?.[first] && { [first]: `${kept[first].trimEnd()} ` }) }
-  })
-  useEffect(() => setKept(from, null), [from])
-  const keep = (form: Held) => {
-    setKept(name, form)
-    return () => setKept(name, null)
+export function keptForm(name: string, inherits: (other: string) => boolean = () => false) {
+  const names = Object.keys(keptForms())
+  const from = names.includes(name) ? name : (names.findLast(inherits) ?? name)
+  const write = (form: object | null) => {
+    const before = keptForms()
+    const { [name]: own, [from]: inherited, ...others } = before
+    if (form ? sameJson(own, form) : !own && !inherited) return
+    const all = Object.entries(form ? { ...others, [name]: form } : others)
+    setSharedStore({ forms: Object.fromEntries(all.slice(-MOST_KEPT)) })
+    storeText(OLD_PLACE, null)
   }
-  return { begun, keep }
+  return {
+    /** Whoever types at once does so in its `first` field, and means no end of the word that stands there. */
+    begin<Held extends object>(fresh: Held, first?: keyof Held): Held {
+      const held = keptForms()[from] as Held | undefined
+      const words = first && held?.[first]
+      return held ? { ...fresh, ...held, ...(words && { [first!]: `${String(words).trimEnd()} ` }) } : fresh
+    },
+    hold: (form: object) => write(form),
+    forget: () => write(null),
+  }
 }

@@ -8,7 +8,7 @@ import { openQuickPad } from '../../devices/touch/pads/sheet-state.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { usePicked } from '../../paper/gestures/picked.ts'
 import { openLedgerDialog } from '../../paper/ledger/dialog-store.ts'
-import { setMonthEventDraft } from '../../paper/monthly/events/draft.ts'
+import { newMonthEvent } from '../../paper/monthly/events/open.ts'
 import { toTasksQuestionStore } from '../../paper/pads/to-tasks.ts'
 import { reminderStore } from '../../paper/reminders/state.ts'
 import { repeatFlowStore } from '../../paper/repeats/flow.ts'
@@ -51,7 +51,6 @@ function openPhone() {
 
 const book = () => planner.getState().dataOf!
 const pad = () => ({ kind: 'pad', bookId: book(), ns: 'pad-2026-03', id: 'none' }) as const
-const newEvent = { text: '', s: day, e: null, c: 0, time: '', repeat: 'none', shift: false } as const
 const anchor = { x: 100, y: 200, width: 1, height: 1 }
 const task = () => planner.getState().day(day).tasks[0]!.id
 const PANELS = '[role="dialog"], [role="alertdialog"], [role="menu"], [role="toolbar"], [data-keep-focus]'
@@ -71,7 +70,7 @@ const openers: [name: string, open: () => void][] = [
   ['all pages', openGalleryList],
   ['all memo pads', openAllPadsSheet],
   ['the settings', () => overlayStore.getState().openSettings('about')],
-  ['a new event', () => setMonthEventDraft({ planner, book: book(), stored: null, ...newEvent })],
+  ['a new event', () => newMonthEvent(planner, day)],
   [
     'a task that is to repeat',
     () => repeatFlowStore.setState({ open: { kind: 'create', book: book(), day, taskId: task(), anchor } }),

@@ -13,7 +13,7 @@ import { sameJson } from '../../../core/base/same.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
-import { useForm } from '../../../ui/state/form.ts'
+import { keptForm, useForm } from '../../../ui/state/form.ts'
 import { askWrittenDays, useWrittenDays } from '../written-days.ts'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
@@ -30,7 +30,8 @@ export interface PlannerEditorProps {
 
 export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps) {
   const [opened] = useState(() => plannerFormOf(book))
-  const [form, setForm] = useState(opened)
+  const [kept] = useState(() => keptForm(`planner ${book.id}`))
+  const [form, setForm] = useState(() => kept.begin(opened))
   const [saving, setSaving] = useState(false)
   const [refusal, setRefusal] = useState('')
   /** So many written days would go out of sight: that is asked first. */
@@ -42,6 +43,8 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const next = useRef(() => {})
   const written = useWrittenDays(book.id)
   const { close, leave } = useForm({
+    kept,
+    entered: () => form,
     isTouched: () => !sameJson(form, opened),
     /** It closes once that is saved. */
     take() {
@@ -52,9 +55,9 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
       if (!judged.canSave) return
       // Nobody can be asked about written days that would go out of sight.
       const fits = written !== null && daysLeftOut(written, book, judged.values) === 0
-      const kept = fits ? form : { ...form, start: opened.start, endOn: opened.endOn, end: opened.end }
-      void onSave(changedValues(opened, kept))
-      return () => void onSave(changedValues(kept, opened))
+      const saved = fits ? form : { ...form, start: opened.start, endOn: opened.endOn, end: opened.end }
+      void onSave(changedValues(opened, saved))
+      return () => void onSave(changedValues(saved, opened))
     },
     close: onClose,
   })

@@ -26,7 +26,7 @@ import { isEnterKey } from '../../../ui/input/composition.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { KIND_INKS } from '../inks.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
-import { useForm, useKeptForm } from '../../../ui/state/form.ts'
+import { keptForm, useForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { PaymentSchedule } from './payment-schedule.tsx'
@@ -40,8 +40,8 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     return stored && draftOfRecurringItem(stored)
   }
   const [first] = useState(() => storedDraft() ?? newRecurringDraft(day))
-  const kept = useKeptForm(`payment ${book} ${first.id}`, 'name', () => first)
-  const [draft, setDraft] = useState(kept.begun)
+  const [kept] = useState(() => keptForm(`payment ${book} ${first.id}`))
+  const [draft, setDraft] = useState(() => kept.begin(first, 'name'))
   const [error, setError] = useState<SubError | 'refused' | null>(null)
   const amount = parseAmount(draft.amt, currency) ?? 0
 
@@ -63,9 +63,11 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     return problem === null
   }
   const form = useForm({
+    kept,
+    entered: () => draft,
     isTouched: () => !sameJson(draft, first),
     take,
-    keep: () => (store() === null ? undefined : kept.keep(draft)),
+    keep: () => (store() === null ? undefined : kept.hold(draft)),
     close: onClose,
   })
   const save = () => take() && form.close()

@@ -21,7 +21,7 @@ import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useForm } from '../../../ui/state/form.ts'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
-import { saveMonthEventDraft } from './open.ts'
+import { enteredIn, saveMonthEventDraft } from './open.ts'
 import '../../../ui/controls/fields.css'
 import './events.css'
 
@@ -31,13 +31,14 @@ export function MonthEventEditorLayer() {
 }
 
 function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
-  const { planner, book, stored, text, s, e, c, time, repeat, shift } = draft
+  const { planner, book, stored, opened, kept, text, s, e, c, time, repeat, shift } = draft
   const isOpen = useStore(planner, (state) => state.dataOf === book)
-  const [opened] = useState(draft)
   const [refused, setRefused] = useState(false)
   const form = useForm({
+    kept,
+    entered: () => enteredIn(draft),
     // Words that were rubbed out delete no event by themselves.
-    isTouched: () => text.trim() !== '' && !sameJson(draft, opened),
+    isTouched: () => text.trim() !== '' && !sameJson(enteredIn(draft), opened),
     take: () => isRead() && save(draft),
     keep: () => void saveMonthEventDraft(draft),
     close: () => setMonthEventDraft(null),

@@ -7,22 +7,25 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEditForForm } from '../../../ui/state/editing.ts'
-import { type MonthEventDraft, setMonthEventDraft } from './draft.ts'
+import { keptForm } from '../../../ui/state/form.ts'
+import { type MonthEventDraft, type MonthEventFields, setMonthEventDraft } from './draft.ts'
 
-function openDraft(planner: PlannerStore, draft: Omit<MonthEventDraft, 'planner' | 'book'>): void {
+function openDraft(planner: PlannerStore, stored: MonthEvent | null, opened: MonthEventFields): void {
   const book = planner.getState().dataOf
   endEditForForm()
-  if (book !== null) setMonthEventDraft({ ...draft, planner, book })
+  if (book === null) return
+  const kept = keptForm(`event ${book} ${stored?.id ?? opened.s}`)
+  setMonthEventDraft({ ...kept.begin(opened, 'text'), planner, book, stored, opened, kept })
 }
 
 export function newMonthEvent(planner: PlannerStore, day: DayKey): void {
-  openDraft(planner, { stored: null, text: '', s: day, e: null, c: 0, time: '', repeat: 'none', shift: false })
+  openDraft(planner, null, { text: '', s: day, e: null, c: 0, time: '', repeat: 'none', shift: false })
 }
 
 /** A repeating event opens with its first day, from whichever time it takes place. */
 export function editMonthEvent(planner: PlannerStore, id: string): void {
   const stored = findMonthEvent(planner.getState().data, id)
-  if (stored) openDraft(planner, { stored, ...fieldsOf(stored) })
+  if (stored) openDraft(planner, stored, fieldsOf(stored))
 }
 
 function fieldsOf({ text, s, e, c, tm = '', rp }: MonthEvent) {
@@ -30,12 +33,23 @@ function fieldsOf({ text, s, e, c, tm = '', rp }: MonthEvent) {
   return { text, s, e: e > s ? e : null, c, time: tm, repeat, shift: rp?.shift === WORKDAY_SHIFT }
 }
 
+export const enteredIn = ({ text, s, e, c, time, repeat, shift }: MonthEventDraft): MonthEventFields => ({
+  text,
+  s,
+  e,
+  c,
+  time,
+  repeat,
+  shift,
+})
+
 /** A blank title deletes the event. False when the planner took nothing. */
 export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
-  const { planner, book, stored, ...entered } = draft
+  const { planner, book, stored, opened } = draft
+  const entered = enteredIn(draft)
   const now = stored && findMonthEvent(planner.getState().data, stored.id)
   const known = now ?? stored
-  const fields = now ? enteredOver(fieldsOf(stored), entered, fieldsOf(now)) : entered
+  const fields = now ? enteredOver(opened, entered, fieldsOf(now)) : entered
   const { text, s, e, c, repeat, shift } = fields
   if (!text.trim() && !now) return true
   const tm = parseClockText(fields.time)

@@ -12,7 +12,7 @@ import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../../ui/state/device.ts'
-import { useForm } from '../../../ui/state/form.ts'
+import { keptForm, useForm } from '../../../ui/state/form.ts'
 import { type OpenJob, usePhotoJob } from '../job.ts'
 import { rememberPhotoFrame } from '../last-frame.ts'
 import { shownPicture } from '../picture.ts'
@@ -44,11 +44,14 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
   const { w, h } = picture
   const editing = useCropEditing(job.cr ?? defaultPhotoCrop(w, h), w, h)
   const [step, setStep] = useState<Step>(job.startAt ?? 'crop')
-  const [framing, setFraming] = useState({ fr: job.fr, ft: job.ft, cap: job.cap })
+  const [kept] = useState(() => keptForm(`photo ${job.id ?? job.day}${job.cropOnly ? ' crop' : ''}`))
+  const [framing, setFraming] = useState(() => kept.begin({ fr: job.fr, ft: job.ft, cap: job.cap }, 'cap'))
   const look = { ...framing, cr: editing.crop }
   const isLast = step === 'frame' || job.cropOnly
   const answer = { ...look, ft: storedTone(look.fr, look.ft) }
   const form = useForm({
+    kept,
+    entered: () => framing,
     isTouched: () => framing.cap !== job.cap,
     take: () => job.finish(answer),
     keep: () => job.keep?.(answer),

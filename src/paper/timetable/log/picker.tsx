@@ -27,7 +27,7 @@ import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
-import { useForm } from '../../../ui/state/form.ts'
+import { keptForm, useForm } from '../../../ui/state/form.ts'
 import '../../../ui/controls/fields.css'
 import './log.css'
 
@@ -65,13 +65,14 @@ export interface TimePickerProps {
 
 export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }: TimePickerProps) {
   const planner = usePlanner()
-  const [state, setState] = useState(() => {
+  const [proposed] = useState(() => {
     const known = timeLogEntryOf(planner.getState().data, day, task.id)
     const now = day === todayKey() ? currentMinute() : null
     return openTimePicker(known, defaultTimeRange(endAbove(planner, day, tasks, task), now))
   })
+  const [kept] = useState(() => keptForm(`time ${day} ${task.id}`))
+  const [state, setState] = useState(() => kept.begin(proposed))
   const [error, setError] = useState<TimeError | null>(null)
-  const [proposed] = useState(state)
   const change = (next: TimePickerState) => {
     setState(next)
     setError(null)
@@ -79,6 +80,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   const store = () =>
     planner.setTaskTime(day, task.id, chosenTime(state), timeLogCategory(effectivePens(planner.getState().data)))
   const form = useForm({
+    kept,
+    entered: () => state,
     // What is only proposed is no answer.
     isTouched: () => state !== proposed,
     take: () => (store(), true),
