@@ -13,7 +13,9 @@ import type { DateFieldProps } from './dates.tsx'
 import { MonthCalendarPicker } from './month-calendar.tsx'
 
 const MONTH_WIDTH = 280
+const MESSAGE_WIDTH = 236
 
+const rectOf = (field: HTMLElement): Rect => field.parentElement!.getBoundingClientRect()
 const firstOfYear = (day: DayKey): DayKey => `${(day || formatDayKey(new Date())).slice(0, 4)}-01-01`
 
 /** A blank also parts the words of a date. */
@@ -28,7 +30,8 @@ export function TypedDate(props: DateFieldProps) {
   const { value, onChange, onClear, onEnter, ariaLabel, min = '', max = '9999-12-31', disabled, says } = props
   const [typed, setTyped] = useState<string | null>(null)
   const [before, setBefore] = useState(value)
-  const [isTold, setTold] = useState(false)
+  /** Where it was told that the words are no day. */
+  const [told, setTold] = useState<Rect | null>(null)
   const [anchor, setAnchor] = useState<Rect | null>(null)
   const field = useRef<HTMLInputElement>(null)
   /** What its owner was given last may come back late. */
@@ -44,7 +47,7 @@ export function TypedDate(props: DateFieldProps) {
     const last = typed === null ? value : before
     if (typed === null) setBefore((given.current = value))
     setTyped(text)
-    setTold(false)
+    setTold(null)
     // Whoever goes on by the keyboard needs the month no longer.
     setAnchor(null)
     const { day } = read(text, last)
@@ -55,13 +58,13 @@ export function TypedDate(props: DateFieldProps) {
   }
 
   const { fault } = read(typed ?? '', before)
-  const holds = fault !== undefined && !isTold
+  const holds = fault !== undefined && !told
   useEffect(() => {
     if (!holds) return
     const hold = (press: PointerEvent) => {
       if (press.target === field.current) return
       takePress(press)
-      setTold(true)
+      setTold(rectOf(field.current!))
     }
     addEventListener('pointerdown', hold, true)
     return () => removeEventListener('pointerdown', hold, true)
@@ -69,14 +72,14 @@ export function TypedDate(props: DateFieldProps) {
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()
-    setAnchor(field.current!.parentElement!.getBoundingClientRect())
+    setAnchor(rectOf(field.current!))
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const isEnter = isEnterKey(event)
     if (fault ? isEnter || (event.key === 'Tab' && holds) : isEnter && onEnter) event.preventDefault()
     if (fault && event.isDefaultPrevented()) {
       event.stopPropagation()
-      return setTold(true)
+      return setTold(rectOf(field.current!))
     }
     if (event.key === 'Tab' || isEnter) setAnchor(null)
     if (isEnter) onEnter?.()
@@ -99,10 +102,12 @@ export function TypedDate(props: DateFieldProps) {
         onChange={({ target }) => write(target.value)}
         onBlur={() => setTyped(null)}
       />
-      {fault && isTold && (
-        <span role="alert" className="kit-unread">
-          {fault}
-        </span>
+      {fault && told && (
+        <AnchoredPopover passing anchor={told} width={MESSAGE_WIDTH} onClose={() => setTold(null)}>
+          <p role="alert" className="kit-unread kit-no-date">
+            {fault}
+          </p>
+        </AnchoredPopover>
       )}
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
