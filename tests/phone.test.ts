@@ -121,6 +121,17 @@ test('on a lying phone the lines that were seen above the keyboard stay below th
   await expect.poll(below).toBe(true)
 })
 
+test('a list that the keyboard pastes by itself goes down the lines', async () => {
+  const { page, session, live, tap, restsIn } = await open('en')
+  await tap('[data-tap="write"]')
+  await restsIn('write')
+  await tap(live('[data-free-row="3"]'))
+  await page.waitForSelector('.ph-kbar')
+  await session.send('Input.insertText', { text: 'Milk\nBread' })
+  await expect.poll(() => live('[data-daily-field]').inputValue()).toBe('Bread')
+  await live('[data-daily-day]').getByText('Milk', { exact: true }).first().waitFor()
+})
+
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {
   const { page, tap, drag, down, downBriefly, move, up, keyboard, cell, restsIn, pose, total, keepToasts } =
     await open('en')

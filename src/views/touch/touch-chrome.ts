@@ -4,6 +4,7 @@ import { setSettingsSheet } from '../../bridge/single-window.ts'
 import { applyAppearance } from '../../devices/touch/apply-appearance.ts'
 import { watchBackTarget } from '../../devices/touch/back-watch.ts'
 import { installInputHaptics } from '../../devices/touch/input-haptics.ts'
+import { answerKeyboardPastes } from '../../devices/touch/keyboard-paste.ts'
 import { servePadSheets } from '../../devices/touch/pads/sheet-state.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { backStep } from '../../ui/input/back-step.ts'
@@ -20,6 +21,7 @@ export function startTouchChrome(): () => void {
     watchKeyboard(keyboard),
     applyAppearance(system),
     installInputHaptics(),
+    answerKeyboardPastes(),
     app?.onBack(backStep),
     app?.setBackEnabled && watchBackTarget((wanted) => app.setBackEnabled?.(wanted)),
     servePadSheets(),
