@@ -1,4 +1,5 @@
 // What can lie over a page closes when that page gives way, however it does.
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
@@ -6,6 +7,7 @@ import { closePicker, openPlannerPicker } from '../../book/shelf/planner-picker.
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
 import { newMonthEvent } from '../../paper/monthly/events/open.ts'
+import { deskSpreadView, type OpenBookView } from '../../paper/pads/desk/spread-state.ts'
 import { toTasksQuestionStore } from '../../paper/pads/to-tasks.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { reminderStore } from '../../paper/reminders/state.ts'
@@ -17,7 +19,7 @@ import { askSharedDelete, openShareTask } from '../../paper/tasks/sharing/reques
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { closeFloating, useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
@@ -120,4 +122,22 @@ test.each<[way: string, change: () => unknown]>([
     await vi.waitUntil(() => !lies())
   }
   expect(stay).toEqual([])
+})
+
+test('a book that opens round the page, as on a tablet that is turned, closes nothing until it turns', async () => {
+  openSample()
+  const stop = closeWithPage()
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => (stop(), root.unmount(), deskSpreadView.setState({ view: null })))
+  const onGone = vi.fn()
+  const Panel = () => (useClosedWithPage(onGone), 'open')
+  flushSync(() => root.render(<Panel />))
+  const calls: number[] = []
+  const show = async (spread: number | null) => {
+    deskSpreadView.setState({ view: spread === null ? null : ({ kind: 'daily', spread } as OpenBookView) })
+    await Promise.resolve()
+    calls.push(onGone.mock.calls.length)
+  }
+  for (const spread of [3, null, 3, 4]) await show(spread)
+  expect(calls).toEqual([0, 0, 0, 1])
 })

@@ -6,22 +6,35 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 
-/** A press on the other page of an open book changes the window's position, but turns nothing. */
-function shownPage(): string {
-  const { view } = deskSpreadView.getState()
-  const page = view ? `${view.kind} ${view.spread}` : positionKey(currentPos())
-  return `${plannerStore.getState().dataOf} ${page}`
+interface Shown {
+  readonly planner: string | null
+  readonly page: string
+  /** Of an open book. */
+  readonly spread: string | null
 }
 
+function shownNow(): Shown {
+  const { view } = deskSpreadView.getState()
+  return {
+    planner: plannerStore.getState().dataOf,
+    page: positionKey(currentPos()),
+    spread: view && `${view.kind} ${view.spread}`,
+  }
+}
+
+/** A press on the other page of an open book changes the window's position, but turns nothing. Nor does a tablet that becomes wide enough for one. */
+const isTurned = (now: Shown, before: Shown): boolean =>
+  now.planner !== before.planner ||
+  (now.spread && before.spread ? now.spread !== before.spread : now.page !== before.page)
+
 export function closeWithPage(): () => void {
-  let shown = shownPage()
+  let shown = shownNow()
   // A question that means a turned page as its answer takes that first.
   const close = () => queueMicrotask(() => closeFloating('page'))
   const look = () => {
-    const now = shownPage()
-    if (now === shown) return
-    shown = now
-    close()
+    const before = shown
+    shown = shownNow()
+    if (isTurned(shown, before)) close()
   }
   const stops = [
     // A form that keeps what was typed writes it into the planner that is left, also when the window closes.
