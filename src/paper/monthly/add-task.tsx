@@ -15,7 +15,7 @@ import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { endEditIf, goOnWith } from '../../ui/state/editing.ts'
+import { endEditIf, goOnWith, writing } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
@@ -32,15 +32,24 @@ interface AddTaskFieldProps {
   readonly accent: string
 }
 
+interface Adding {
+  readonly task: ReturnType<typeof typedTask>
+  readonly place: Rect
+}
+
+let latest: Adding | null = null
+
 export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProps) {
   const planner = usePlanner()
   const hand = useHand()
   // Its own words stand in the cell below it, and leave it in its place.
-  const begin = () => ({ task: typedTask(planner, day), place: box })
-  const [{ task, place }, setAdding] = useState(begin)
-  const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState('')
+  const begin = (): Adding => (latest = { task: typedTask(planner, day), place: box })
   const key = addTaskEditKey(month, day)
+  // A tablet that is turned draws its page anew in mid-word.
+  const [goesOn] = useState(() => latest !== null && writing.key === key && writing.start !== null)
+  const [{ task, place }, setAdding] = useState(() => (goesOn ? latest! : begin()))
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [text, setText] = useState(() => (goesOn && writing.typed) || '')
   const leave = useFieldFocus(field, key)
   const finish = () => task.write() && endEditIf(key)
   /** Whoever types on after Enter adds another one. */
