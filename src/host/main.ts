@@ -140,8 +140,8 @@ export async function runHost({
     // A trial that is broken off has failed.
     const brokenOff = new Promise<number>((done) => desktop.on('quitting', () => done(1)))
     const failed = await Promise.race([countFailures(), brokenOff])
-    await instance.release()
     await desktop.program.end(failed > 0 ? 1 : 0)
+    await instance.release()
     return desktop
   }
 
@@ -151,8 +151,8 @@ export async function runHost({
     () => inTime(print.runs.cancel(), clock),
     () => void deskPads?.end(),
     () => inTime(pending.idle(), clock),
-    () => instance.release(),
     () => desktop.program.end(),
+    () => instance.release(),
   ])
   /** Windows that are still coming up cannot open any more, and nothing has failed. */
   let leaves = false
@@ -178,9 +178,12 @@ export async function runHost({
     planner.whenLoaded(() => runWhenUnlocked(() => bus.tell(windows.of('main'), type, payload)))
   }
   const openAgain = (given: readonly string[]) => {
-    windows.bringUp(windows.of('main') ? 'main' : 'onboarding')
+    const view = windows.of('main') ? 'main' : 'onboarding'
+    if (leaves || planner.isClosing() || !windows.of(view)) return false
+    windows.bringUp(view)
     open(given)
     if (linkFromArgs(given)) onboarding.partnerLinkArrived()
+    return true
   }
   lock?.start()
   open(args)

@@ -6,7 +6,7 @@ import type { Point } from '../../core/base/rect.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { BoardPush, DeskPadEntry, SideModel } from '../../core/pads/desk/records.ts'
 import { deskLoc } from '../../core/pads/desk/squares.ts'
-import { heard, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
+import { closePlanner, heard, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
 
 let host: TestHost
 afterEach(() => host.end())
@@ -280,7 +280,7 @@ describe('the key and the tray', () => {
   test('a closed planner waits in the tray, and comes back from there', async () => {
     await start({ settings: { quickMemoKeepAlive: true } })
     for (let round = 0; round < 2; round++) {
-      host.planner.send('window.close')
+      closePlanner(host.planner)
       await settled()
       expect([host.planner.destroyed(), host.planner.state().visible]).toEqual([false, false])
       host.desktop.emit('trayClicked', null)
@@ -291,7 +291,7 @@ describe('the key and the tray', () => {
 
   test('without an icon that could bring it back, it closes', async () => {
     await start({ settings: { quickMemoKeepAlive: true }, cannot: ['tray'] })
-    host.planner.send('window.close')
+    closePlanner(host.planner)
     await expect.poll(() => host.planner.destroyed()).toBe(true)
   })
 })

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
-import { settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
+import { closePlanner, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
 
 let host: TestHost
 async function start(options?: TestHostOptions): Promise<TestHost> {
@@ -166,7 +166,7 @@ test('a copied secret leaves the clipboard again, unless something else was copi
 test('a copied secret leaves the clipboard before the planner window goes', async () => {
   const { planner, desktop } = await start()
   await planner.call('shell.copySecret', 'secret')
-  planner.send('window.close')
+  closePlanner(planner)
   await expect.poll(() => desktop.clipboard.readText()).toBe('')
 })
 

@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DataFolder } from '../data/folder.ts'
 import { claimInstance } from './instance.ts'
 import { handedOverArgs, linkFromArgs } from './switches.ts'
@@ -18,9 +18,10 @@ afterEach(() => rm(folder.root, { recursive: true, force: true }))
 
 test('a second start hands its link to the first and ends', async () => {
   const first = await claimInstance(folder, [])
+  const heard = vi.fn(() => true)
+  first!.onOpened(heard)
   expect(await claimInstance(folder, ['--tour', '--remote-debugging-port=1', link])).toBe(null)
-  const opened = await new Promise((done) => first!.onOpened(done))
-  expect(opened).toEqual(['--tour', link])
+  expect(heard.mock.calls).toEqual([[['--tour', link]]])
   await first!.release()
   const next = await claimInstance(folder, [])
   expect(next).not.toBe(null)
@@ -33,7 +34,12 @@ test('after a killed host one of the next starts takes its place', async () => {
     '-e',
     `require('node:net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`,
   ])
-  const starts = await Promise.all(Array.from({ length: 8 }, () => claimInstance(folder, [])))
+  const start = async () => {
+    const instance = await claimInstance(folder, [])
+    instance?.onOpened(() => true)
+    return instance
+  }
+  const starts = await Promise.all(Array.from({ length: 8 }, start))
   const running = starts.filter((instance) => instance !== null)
   expect(running).toHaveLength(1)
   await running[0]!.release()

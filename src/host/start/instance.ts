@@ -1,22 +1,28 @@
 // One host for each data folder. The first keeps a socket that only this user can open; a later start says there what it
-// was started with, and ends.
+// was started with, and ends. While the first has no window to show for it, because it still starts or closes already, the later
+// start asks again, and takes its place as soon as it has gone.
 import { chmodSync, realpathSync } from 'node:fs'
 import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { basename, dirname, join } from 'node:path'
+import { jsonOrNull } from '../../core/base/json.ts'
 import { errorCode } from '../../services/data/failures.ts'
 import type { DataFolder } from '../data/folder.ts'
 import { handedOverArgs } from './switches.ts'
 
-const answerMs = 2000
+const wordsMs = 2000
 const pauseMs = 20
 const staleMs = 5000
 const longestPath = 100
 const mostCharacters = 16_384
+const notNow = 'not now'
+
+/** Hears what a later start was started with. False when nothing can open for it now: it will ask again. */
+type Opened = (args: string[]) => boolean
 
 export interface Instance {
-  /** Hears the arguments of later starts, those that came before it listens included. */
-  onOpened(listener: (args: string[]) => void): void
+  onOpened(listener: Opened): void
+  /** The next start uses the folder, and all that lies in it, from here on. */
   release(): Promise<void>
 }
 
@@ -24,16 +30,16 @@ export interface Instance {
 export async function claimInstance(folder: DataFolder, args: readonly string[]): Promise<Instance | null> {
   folder.ensure()
   const path = await socketPath(folder)
-  const early: string[][] = []
-  let hear: (opened: string[]) => void = (opened) => early.push(opened)
-  const server = createServer((socket) => listenTo(socket, (opened) => hear(opened)))
+  let hear: Opened = () => false
+  const server = createServer({ allowHalfOpen: true }, (socket) => listenTo(socket, (opened) => hear(opened)))
 
   while (!(await listen(server, path))) {
-    if (await callFirst(path, args)) return null
+    const first = await callFirst(path, args)
+    if (first === 'opens') return null
     // Nobody answers there: the last host was killed. Of several starts one clears its socket away.
     const clearing = `${path}.clearing`
-    if (await claimFolder(clearing)) {
-      if (!(await callFirst(path, null))) await rm(path, { force: true })
+    if (first === 'gone' && (await claimFolder(clearing))) {
+      if ((await callFirst(path, null)) === 'gone') await rm(path, { force: true })
       await rmdir(clearing)
     }
     await new Promise((done) => setTimeout(done, pauseMs))
@@ -42,7 +48,6 @@ export async function claimInstance(folder: DataFolder, args: readonly string[])
   return {
     onOpened(listener) {
       hear = listener
-      for (const opened of early.splice(0)) listener(opened)
     },
     async release() {
       // The system would look for it by the short name. Whoever starts from here on makes a new one.
@@ -92,50 +97,50 @@ function reach<T>(path: string, go: (path: string) => T): T {
 
 function listen(server: Server, path: string): Promise<boolean> {
   return new Promise((done, fail) => {
-    const onError = (error: Error) => (errorCode(error) === 'EADDRINUSE' ? done(false) : fail(error))
-    server.once('error', onError)
-    reach(path, (near) =>
-      server.listen(near, () => {
-        server.off('error', onError)
-        server.unref()
-        done(true)
-      }),
-    )
+    const onError = (error: Error) => {
+      server.off('listening', onListening)
+      if (errorCode(error) === 'EADDRINUSE') done(false)
+      else fail(error)
+    }
+    const onListening = () => {
+      server.off('error', onError)
+      server.unref()
+      done(true)
+    }
+    server.once('error', onError).once('listening', onListening)
+    reach(path, (near) => server.listen(near))
   })
 }
 
 /** Hears one line of arguments. */
-function listenTo(socket: Socket, opened: (args: string[]) => void): void {
+function listenTo(socket: Socket, opened: Opened): void {
   let text = ''
-  socket.setEncoding('utf8').setTimeout(answerMs, () => socket.destroy())
+  socket.setEncoding('utf8').setTimeout(wordsMs, () => socket.destroy())
   socket.on('error', () => socket.destroy())
   socket.on('data', (part) => {
     text += part
     if (text.length > mostCharacters) socket.destroy()
   })
   socket.on('end', () => {
-    socket.end()
-    try {
-      const args: unknown = JSON.parse(text)
-      if (Array.isArray(args)) opened(handedOverArgs(args.filter((arg) => typeof arg === 'string')))
-    } catch {
-      // Whoever wrote this, or nothing, is no start of the program.
-    }
+    const args = jsonOrNull(text)
+    // Whoever wrote anything else, or nothing, is no start of the program.
+    const isStart = Array.isArray(args)
+    socket.end(isStart && !opened(handedOverArgs(args.filter((arg) => typeof arg === 'string'))) ? notNow : '')
   })
 }
 
-/** Whether a host listens at the socket, however busy it is. It gets the arguments; null only looks. */
-function callFirst(path: string, args: readonly string[] | null): Promise<boolean> {
+/** What the host at the socket does with the arguments, however long it is busy; null only looks whether there is one. */
+function callFirst(path: string, args: readonly string[] | null): Promise<'opens' | 'later' | 'gone'> {
   return new Promise((done) => {
     let reached = false
+    let answer = ''
     const socket = reach(path, connect)
     socket.on('connect', () => {
       reached = true
       socket.end(args ? JSON.stringify(handedOverArgs(args)) : '')
     })
-    socket.setTimeout(answerMs, () => socket.destroy())
     socket.on('error', () => socket.destroy())
-    socket.on('close', () => done(reached))
-    socket.resume()
+    socket.on('data', (part) => (answer += part))
+    socket.on('close', () => done(!reached ? 'gone' : answer === notNow ? 'later' : 'opens'))
   })
 }

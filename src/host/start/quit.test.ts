@@ -7,6 +7,7 @@ import { createHandClock } from '../../services/clock.ts'
 import { createRecordedDesktop } from '../desktop/recorded.ts'
 import { runHost } from '../main.ts'
 import { leaveSilentDrives } from './quit.ts'
+import { startTestHost } from './test-host.ts'
 
 test.each([true, false])(
   'a first window that cannot open is a failure, unless the program is ended meanwhile: %s',
@@ -27,6 +28,29 @@ test.each([true, false])(
     }
   },
 )
+
+test('a start while the planner closes waits: a planner that stays comes to the front, one that goes leaves it the folder', async () => {
+  const { planner, desktop, startAgain, end } = await startTestHost()
+  const startWhileClosing = async () => {
+    planner.send('window.close')
+    const start = startAgain()
+    const waits = new Promise((done) => setTimeout(done, 100, 'waits'))
+    expect(await Promise.race([start, waits])).toBe('waits')
+    return { start }
+  }
+  const refused = await startWhileClosing()
+  planner.minimize()
+  planner.send('window.stay')
+  expect([await refused.start, planner.state().minimized]).toEqual([null, false])
+
+  const closed = await startWhileClosing()
+  planner.send('window.close')
+  const next = await closed.start
+  // By then nothing of this program uses the folder any more.
+  expect(desktop.asked('program.end')).toHaveLength(1)
+  await next!.release()
+  await end()
+})
 
 // A pipe without a writer answers as little as a drive that is gone.
 test.runIf(process.platform === 'linux')('the program ends though a drive never answers', async () => {

@@ -75,8 +75,8 @@ export async function startTestHost({
     planner,
     open: async (view: string) => desktop.windows.open({ view: { view } }),
     heard,
-    /** As the program's later starts do: this one hears of their arguments. */
-    startAgain: async (...again: string[]) => void (await claimInstance(new DataFolder(root), again)),
+    /** As the program's later starts do: null once this one has heard of their arguments. */
+    startAgain: (...again: string[]) => claimInstance(new DataFolder(root), again),
     async end() {
       desktop.program.quit()
       planner.send('window.close')
@@ -128,6 +128,12 @@ export async function drawViews({ windows }: RecordedDesktop): Promise<void> {
     if (window.view() === 'palette') window.send('palette.setSize', 90, 560, { edge: 'right', shrunk: false })
   }
   await settled()
+}
+
+/** A press on the planner's own close button; its page has nothing left to save. */
+export function closePlanner(planner: RecordedWindow): void {
+  planner.send('window.close')
+  planner.send('window.close')
 }
 
 /** What a window has heard under one name. */

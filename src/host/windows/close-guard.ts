@@ -7,6 +7,8 @@ export type Outcome = 'closed' | 'stays' | 'late'
 
 export interface CloseGuard {
   ask(): Promise<Outcome>
+  /** The page was asked, and has not answered yet. */
+  isAsked(): boolean
   /** The page is done: the window closes. */
   done(): void
   /** The page has asked the user, who stays. */
@@ -50,6 +52,7 @@ export function guardClosing(window: DesktopWindow, { clock, waitMs, askPage, la
       }
       return answer.promise
     },
+    isAsked: () => answer !== null,
     done: () => window.destroy(),
     stay: () => answer?.settle('stays'),
     wait: () => answer?.wait(),

@@ -31,6 +31,8 @@ export interface PlannerWindow {
   whenLoaded(work: () => void): void
   /** Lets the planner save and close; it stays when something could not be saved. */
   saveAndClose(): Promise<Outcome>
+  /** It closes, unless something cannot be saved. */
+  isClosing(): boolean
   /** Null where the planner's window is an ordinary one. */
   readonly manager: WindowManager | null
   /** Hears of each planner window, once its rings and its palette are on their way. */
@@ -76,13 +78,13 @@ export function servePlannerWindow(
     },
     'window.minimize': ({ window }) => window.minimize(),
     'window.close'({ window }) {
-      // The planner calls this when it has saved.
       const guard = guards.get(window)
-      if (guard && !quitting && keep(window)) return guard.stay()
-      const go = () => (guard ? guard.done() : window.close())
+      // The planner calls this again when it has saved.
+      if (!guard?.isAsked()) return window.close()
+      if (!quitting && keep(window)) return guard.stay()
       const last = beforeGoing?.()
-      if (last) void last.then(go)
-      else go()
+      if (last) void last.then(guard.done)
+      else guard.done()
     },
     'window.isMaximized': ({ window }) => window.state().maximized,
     'window.toggleMaximize': ({ window }) => (window.state().maximized ? window.restore() : window.maximize()),
@@ -175,6 +177,10 @@ export function servePlannerWindow(
       // Its notice says why.
       if (windows.isPutAway('main')) windows.bringUp('main')
       return outcome
+    },
+    isClosing() {
+      const window = windows.of('main')
+      return Boolean(window && guards.get(window)?.isAsked())
     },
     manager: paper,
     onOpen: (listener) => void openListeners.push(listener),

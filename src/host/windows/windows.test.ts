@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { BusMessage } from '../../bridge/contract.ts'
 import { createRecordedDesktop, type RecordedWindow } from '../desktop/recorded.ts'
-import { createTestParts, drawViews, heard, settled } from '../start/test-host.ts'
+import { closePlanner, createTestParts, drawViews, heard, settled } from '../start/test-host.ts'
 import { serveComposeWindow } from './compose.ts'
 import { onboardingZoom, serveOnboarding } from './onboarding.ts'
 import { belowTitleBar, centred, screenOf } from './place.ts'
@@ -87,7 +87,7 @@ test('the compose window asks its page before it closes, and keeps what was begu
 
 test('the first run ends with the planner, whether its page answers or not', async () => {
   const onboarding = serveOnboarding(host, host.planner)
-  main.send('window.close')
+  closePlanner(main)
   await settled()
   await onboarding.open(true)
   const first = host.find('onboarding')!
@@ -107,7 +107,7 @@ test('the first run ends with the planner, whether its page answers or not', asy
 
 test('joining a sync group puts a hidden planner behind the first run', async () => {
   const onboarding = serveOnboarding(host, host.planner)
-  main.send('window.close')
+  closePlanner(main)
   await onboarding.open(true)
   const first = host.find('onboarding')!
   expect(await first.call('tutorial.handOver')).toBe(true)

@@ -11,7 +11,6 @@ import { fitPage, pageLetterboxed } from '../../../core/page/sizes.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { usageSettingChanged } from '../../../core/usage/usage.ts'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
-import { closePlannerWindow } from '../../../store/files/closing.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { pageIsSeen } from '../page-stands.ts'
 import { CaptionButtons, type CaptionActions } from './caption.tsx'
@@ -30,7 +29,7 @@ export function windowActions(): CaptionActions {
   return {
     minimise: () => window.minimize(),
     maximise: () => window.toggleMaximize(),
-    close: () => void closePlannerWindow(),
+    close: () => window.close?.(),
     pin: window.togglePin && pin,
     fold: window.toggleFold && (() => window.toggleFold?.()),
   }
