@@ -35,7 +35,8 @@ export function edited(
   let known = version
   const old = [...fitForLogs(before)]
   // From the end on, so that the places before it hold.
-  for (const change of changesIn(old, [...fitForLogs(text)]).reverse()) {
+  for (const found of changesIn(old, [...fitForLogs(text)]).reverse()) {
+    const change = withOwnBreak(found, old, () => shownIn(lettersOf(result, known)))
     const { at, count, letters } = isApart
       ? inWholeNumber(change, old, (from, to) => isOwn(result, known, writer, from, to))
       : change
@@ -44,6 +45,19 @@ export function edited(
     known = { ...known, [writer]: ticksOf(log) }
   }
   return result
+}
+
+/** A line goes with the break that was written with it: on that of the next line somebody else may be writing. */
+function withOwnBreak(change: Change, old: readonly string[], letters: () => readonly Letter[]): Change {
+  const { at, count } = change
+  const end = at + count
+  if (change.letters.length || count < 2 || old[at - 1] !== '\n' || old[end - 1] !== '\n') return change
+  const shown = letters()
+  const isFollowed = (place: number) => {
+    const [one, next] = [shown[place], shown[place + 1]]
+    return one !== undefined && one.writer === next?.writer && one.tick + 1 === next.tick
+  }
+  return isFollowed(at - 1) && isFollowed(end - 1) ? { ...change, at: at - 1 } : change
 }
 
 const isDigit = (letter: string) => /\p{N}/u.test(letter)

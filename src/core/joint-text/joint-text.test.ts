@@ -102,6 +102,14 @@ for (const [first, one, other, merged] of corrections)
     expect(textOf(joined({ ...mine, ...theirs }, shownBy(mine), shownBy(theirs)))).toBe(merged)
   })
 
+test('a line goes with the break that was written with it, and not with that of the line below', () => {
+  const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
+  const logs = write({}, 'one\ntwo', 'a')
+  const gone = write(write(logs, 'one\ntwo\nthree', 'e'), 'one\nthree', 'c')
+  const more = write(logs, 'one\ntwo\nnew ', 'd')
+  expect(textOf(joined({ ...gone, ...more }, shownBy(gone), shownBy(more)))).toBe('one\nnew \nthree')
+})
+
 test('whoever goes on behind a word that the other is still writing leaves it whole', () => {
   const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
   const half = write({}, 'gu', 'b')
