@@ -61,3 +61,13 @@ test('a name for the next pen never lands on the one whose question stands open'
   await expect.element(field).toHaveValue(third)
   expect(names().slice(0, 3)).toEqual(['인터벌', '롱런', third])
 })
+
+test('what is typed before the editor is drawn goes on with the name', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  const [pen] = data.prefs.categories
+  overlayStore.getState().openPen(pen!.id)
+  await userEvent.keyboard(' 2')
+  createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
+  await expect.element(page.getByLabelText('형광펜 이름')).toHaveValue(`${pen!.name} 2`)
+})

@@ -340,9 +340,16 @@ export function endEdit(letGo: () => void = blurTextField): void {
   letGo()
 }
 
-/** Before something opens that is written at once: a field that has the letters goes along to it, as it does to the next line. */
+/**
+ * Before something opens that is written at once: a field that has the letters goes along to it, as it does to the next line. Where there is
+ * none, one is there before the form is drawn, so that an input method hears of it in time.
+ */
 export const endEditForForm = (): void =>
-  endEdit(() => void (goesAlong.has(document.activeElement!) ? typeAhead() : blurTextField()))
+  endEdit(() => {
+    const { activeElement, body } = document
+    if (activeElement === body || goesAlong.has(activeElement!)) typeAhead()
+    else blurTextField()
+  })
 
 /** Writing ends with its planner. */
 export function leavePlanner(): void {
