@@ -45,6 +45,18 @@ for (const [name, type, text, caret, tells] of cases)
     expect(field().value).toBe('abcd')
   })
 
+test('each full field tells it once, where it is', async () => {
+  document.body.innerHTML += '<textarea data-limit="2" style="display: block; margin-top: 60px"></textarea>'
+  const places: string[] = []
+  for (const each of document.querySelectorAll('textarea')) {
+    each.focus()
+    await userEvent.keyboard('abcdefgh')
+    expect(told()).toBe(1)
+    places.push(document.querySelector<HTMLElement>('[role=status]')!.style.top)
+  }
+  expect(places[0]).not.toBe(places[1])
+})
+
 test('lines that find no room stay away, and the writer is told', async () => {
   Object.assign(field().dataset, { limit: 50, lines: 3 })
   await userEvent.keyboard('a{Enter}')

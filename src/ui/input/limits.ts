@@ -81,11 +81,15 @@ function spill(field: Element, detail: string): void {
 
 const GAP = 6
 const TOLD_MS = 5000
-let told: HTMLElement | null = null
+let told: { readonly field: Element; readonly note: HTMLElement } | null = null
+let ending: ReturnType<typeof setTimeout> | undefined
 
-/** Below the field, where it is seen in any window and over any dialog. Each refused key would say it again. */
+/** Below the field, where it is seen in any window and over any dialog. It stays while letters are refused there, and is said once. */
 export function tellFull(field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void {
-  if (told?.isConnected) return
+  clearTimeout(ending)
+  ending = setTimeout(() => told?.note.remove(), TOLD_MS)
+  if (told?.field === field && told.note.isConnected) return
+  told?.note.remove()
   const note = document.createElement('div')
   note.role = 'status'
   note.className = 'qm-full'
@@ -98,6 +102,5 @@ export function tellFull(field: Element, reason = translate('글이 길어서 �
   const below = bottom + GAP + offsetHeight < (visualViewport?.height ?? innerHeight)
   note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
   note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
-  setTimeout(() => note.remove(), TOLD_MS)
-  told = note
+  told = { field, note }
 }
