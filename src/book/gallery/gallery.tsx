@@ -36,7 +36,7 @@ import { GalleryContents, positionOfTarget } from './contents.ts'
 import { fadeOut, flyIn, flyOut, pageIsThere } from './flight.ts'
 import { GalleryGrid, type GridKeys } from './grid.tsx'
 import { GalleryHeader } from './header.tsx'
-import { entryOfHit, searchHitRect } from './hit-place.ts'
+import { entryOfHit, foundText, searchHitRect } from './hit-place.ts'
 import { handleGalleryKey } from './keys.ts'
 import { DiaryContents, Nothing, SearchResults } from './lists.tsx'
 import { GalleryThumbQueue } from './thumb-queue.ts'
@@ -113,7 +113,8 @@ function PageGallery() {
         closePicker()
         withoutTurning(() => openGalleryTarget(target))
         await pageIsThere()
-        if (hit) flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)))
+        if (hit)
+          flashSearchHit(target, searchHitRect(plannerStore.getState(), hit, positionOfTarget(target)), foundText(hit))
         if (hit?.field === 'pad') showFoundPad(hit.ref)
         await flyOut(gallery, paperOf(gallery, entry))
       })

@@ -23,8 +23,10 @@ import { dailyPageTasks } from '../../paper/calendar-link/state.ts'
 import { linkSlotRects } from '../../paper/links/link-box.tsx'
 import { datedPaperPage } from '../../paper/pads/page-in-front.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
+import { insertEditKey } from '../../store/edit-keys.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import type { PlannerState } from '../../store/types.ts'
+import type { FoundText } from '../../ui/state/search-flash.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import type { GalleryContents } from './contents.ts'
 
@@ -38,6 +40,10 @@ export function entryOfHit({ data, entries }: GalleryContents, { entry, field, r
   const { lines } = layoutDiaryText(text, rows, diaryMeasure(currentHandFontId()))
   return lines.findLast(({ from }) => from <= offset)?.part === 2 ? second : entry
 }
+
+/** Of a text that may be longer than its page. */
+export const foundText = ({ entry, field, ref, offset }: SearchHit): FoundText | null =>
+  field === 'insert' && entry.page ? { key: insertEditKey(entry.page, ref), offset } : null
 
 export function searchHitRect(planner: PlannerState, hit: SearchHit, position: PagePosition): Rect | null {
   const { entry, field, ref } = hit

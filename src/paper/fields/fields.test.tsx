@@ -7,6 +7,7 @@ import { padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { typeAhead } from '../../ui/input/type-ahead.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { flashSearchHit } from '../../ui/state/search-flash.ts'
 import { HandTextField } from './hand-field.tsx'
 import { RuledTextField } from './ruled-field.tsx'
 import type { RuledTextFieldProps } from './ruled-slots.ts'
@@ -99,6 +100,19 @@ test('a text that goes on below its last row stays on the lines while it is writ
   await userEvent.keyboard('{End}아')
   await expect.poll(() => area().scrollTop).toBeGreaterThanOrEqual(slots.pitch)
   await expect.poll(() => area().scrollTop % slots.pitch).toBe(0)
+})
+
+test('words that a search finds below the last row are seen, and a press on them writes there', async () => {
+  const start = Array.from({ length: 9 }, (_, at) => `${at} line`).join('\n')
+  show(<Ruled start={start} />)
+  const rows = () =>
+    [...document.querySelectorAll('[data-ruled-field] ~ *, :has(~ [data-ruled-field])')].map((row) => row.textContent)
+  flushSync(() => flashSearchHit({ kind: 'daily' }, null, { key: 'ruled', offset: start.indexOf('5') }))
+  expect(rows()).toEqual(['… line', '5 line', '6 line'])
+  await userEvent.click(document.querySelector<HTMLElement>('[data-ruled-field]')!, { position: { x: 290, y: 60 } })
+  expect(area().selectionStart).toBe(start.indexOf('\n6'))
+  flushSync(endEdit)
+  expect(rows()).toEqual(['0 line', '1 line', '2 line'])
 })
 
 test('a composed syllable that finds no room is taken back', async () => {

@@ -1,5 +1,5 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
-import type { CSSProperties, MouseEvent } from 'react'
+import { type CSSProperties, type MouseEvent, useEffect } from 'react'
 import { caretInFigure } from '../../core/lettering/caret.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -9,6 +9,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { searchFlashStore, useSearchFlash } from '../../ui/state/search-flash.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
@@ -26,6 +27,7 @@ interface RuledLine {
   readonly text: string
   /** The paragraph that it belongs to. */
   readonly para: number
+  readonly from: number
 }
 
 export function ruledFieldLines(text: string, size: number, width: number, hand: HandFont): RuledLine[] {
@@ -33,12 +35,39 @@ export function ruledFieldLines(text: string, size: number, width: number, hand:
   return TextFit.lineRanges(text, size, width, hand.id).map(({ location, length }) => ({
     text: trimLineBreaks(text.slice(location, location + length)),
     para: text.slice(0, location).split('\n').length - 1,
+    from: location,
   }))
+}
+
+/** The first row to show, so that words are seen which a search has found below the last one. */
+function useFirstRow(fieldKey: string, interactive: boolean, rows: readonly RuledLine[], count: number): number {
+  const found = useSearchFlash(({ text }) => (interactive && text?.key === fieldKey ? text : null))
+  useEffect(
+    () => () => {
+      if (found && searchFlashStore.getState().text === found) searchFlashStore.setState({ text: null })
+    },
+    [found],
+  )
+  const row = found ? rows.findLastIndex(({ from }) => from <= found.offset) : 0
+  return row < count - 1 ? 0 : Math.max(0, Math.min(row - 1, rows.length - count))
 }
 
 function RuledTextView(props: RuledTextFieldProps) {
   const hand = useHand()
-  const { value, shown, al = '', interactive, title, oneLine, fitOneLine, ellipsis, placeholder, faint, ink } = props
+  const {
+    value,
+    fieldKey,
+    shown,
+    al = '',
+    interactive,
+    title,
+    oneLine,
+    fitOneLine,
+    ellipsis,
+    placeholder,
+    faint,
+    ink,
+  } = props
   const inviting = usePaperView().mode === 'live'
   const text = shown ?? value
   const { slots, scale, clip } = ruledFieldSlots(props, text, hand)
@@ -46,13 +75,15 @@ function RuledTextView(props: RuledTextFieldProps) {
   const cut = (line: string) => ellipsizeToWidth(line, 'hand', size, slots.width, 400, hand)
   const all =
     fitOneLine && text
-      ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR, hand.id).line, para: 0 }]
+      ? [{ text: TextFit.oneLineFit(text, slots.fs, slots.width, ONE_LINE_FLOOR, hand.id).line, para: 0, from: 0 }]
       : oneLine && ellipsis && text
-        ? [{ text: cut(text), para: 0 }]
+        ? [{ text: cut(text), para: 0, from: 0 }]
         : ruledFieldLines(text, size, slots.width, hand)
-  const lines = all.slice(0, slots.count)
+  const first = useFirstRow(fieldKey, interactive, all, slots.count)
+  const lines = all.slice(first, first + slots.count)
   const last = lines.at(-1)
-  if (last && all.length > lines.length && (title || clip || ellipsis))
+  if (first) lines[0] = { ...lines[0]!, text: lines[0]!.text.replace(/^\S+(?=\s)/, '…') }
+  if (last && all.length > first + lines.length && (title || clip || ellipsis))
     lines[lines.length - 1] = { ...last, text: cut(`${last.text.trimEnd()}…`) }
   const aligns = alignsOf(al, (last?.para ?? 0) + 1)
 
@@ -82,23 +113,25 @@ function RuledTextView(props: RuledTextFieldProps) {
           {placeholder}
         </div>
       )}
-      {interactive && <PressArea {...props} slots={{ ...slots, fs: size }} />}
+      {interactive && <PressArea {...props} slots={{ ...slots, fs: size }} first={first} />}
     </>
   )
 }
 
-function PressArea(props: RuledTextFieldProps) {
+function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
   const hand = useHand()
-  const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, onContextMenu } = props
+  const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first, onContextMenu } =
+    props
   const rows = Math.min(slots.count, hitRows ?? slots.count)
   if (rows <= 0) return null
   const press = (event: MouseEvent<HTMLElement>) => {
     const area = event.currentTarget.getBoundingClientRect()
     const scale = area.width / slots.width || 1
     const x = slots.left + (event.clientX - area.left) / scale
-    const y = slots.top + (event.clientY - area.top) / scale
+    const y = slots.top + (event.clientY - area.top) / scale + first * slots.pitch
+    const all = { ...slots, count: slots.count + first }
     keepFocusPress(event, () => {
-      const { caret, fill } = fitPadTextRows(shown ?? value, slots, x, y, alignOf(al), max, hand.id)
+      const { caret, fill } = fitPadTextRows(shown ?? value, all, x, y, alignOf(al), max, hand.id)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
       const written = shown === undefined ? caret : caretInFigure(value, shown, caret)
