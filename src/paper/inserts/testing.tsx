@@ -6,7 +6,9 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { layoutFromPlan, type PagePlan } from '../../core/page-plan/page-plan.ts'
+import { planFromLayout } from '../../core/page-plan/read-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
+import { saveComposition } from '../../store/composition/save.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { closeQuestion, QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
@@ -42,6 +44,13 @@ export function openPlanned(plan: Partial<PagePlan>, ext: ExtBag = {}): void {
   const whole: PagePlan = { base: Array(7).fill('daily'), off: [], inserts: [], w: 'todo', m: 'todo', ...plan }
   const ids = whole.inserts.map((_, at) => `5A3B1E00-0000-4000-8000-0000000000A${at}`)
   openPlanner({ ...layoutFromPlan(whole, { ids, now: '2026-01-01T00:00:00Z' }).ext, ...ext })
+}
+
+/** As "Arrange Planner" saves it. */
+export function rearrange(change: Partial<PagePlan>) {
+  const { data, dataOf } = plannerStore.getState()
+  const { plan: from } = planFromLayout(data, sampleDay)
+  return saveComposition(plannerStore, { bookId: dataOf!, from, plan: { ...from, ...change }, today: sampleDay })
 }
 
 /** Shows a page, and waits until its face has loaded. */

@@ -70,7 +70,8 @@ const PLUS = { size: 30, right: 10, bottom: 44 }
 const CellPress = memo(function CellPress({ grid, index, cell, look, accent, addLine, openMenu }: CellPressProps) {
   const planner = usePlanner()
   const { key: day, inBook, layout } = cell
-  const adding = useIsEditing(addTaskEditKey(grid.month, day))
+  // Another look of the month shows no tasks.
+  const adding = useIsEditing(addTaskEditKey(grid.month, day)) && look === 'todo'
   const rect = monthCellRect(grid, index)
   const line = Math.min(layout.lines.length, layout.room - 1)
   const help = look === 'events' ? eventText('add') : monthText(isTouchForm() ? 'helpTouch' : 'help')

@@ -6,6 +6,7 @@ import { userEvent } from 'vitest/browser'
 import { closePicker, openPlannerPicker } from '../../book/shelf/planner-picker.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { openBookmarkList } from '../../paper/bookmarks/state.ts'
+import { rearrange } from '../../paper/inserts/testing.tsx'
 import { newMonthEvent } from '../../paper/monthly/events/open.ts'
 import { deskSpreadView, type OpenBookView } from '../../paper/pads/desk/spread-state.ts'
 import { toTasksQuestionStore } from '../../paper/pads/to-tasks.ts'
@@ -90,6 +91,7 @@ test.each<[way: string, change: () => unknown]>([
   ['the next one, by the palette', () => runCommand('nav.flip', { delta: 1 })],
   ['one of another kind', () => sharedStore.setState({ kind: 'monthly' })],
   ['one that a key or another device has opened', () => navStore.setState({ day: addDaysToKey(sampleDay, 2) })],
+  ['itself in another look', () => rearrange({ m: 'events' })],
   ['one of another planner', () => openSample('0B0E7C1A-0000-4000-8000-0000000000B2')],
   ['the shelf', openPlannerPicker],
   ['none, because the window closes', () => plannerStore.leave()],

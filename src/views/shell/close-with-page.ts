@@ -1,4 +1,5 @@
 // What belongs to a page closes with it, whoever turns that page: a key, the palette, or another device that has deleted it.
+import { pageLooks } from '../../core/page-plan/looks.ts'
 import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
@@ -7,7 +8,8 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 
 interface Shown {
-  readonly planner: string | null
+  /** With the look that it gives to weeks and months. */
+  readonly planner: string
   readonly page: string
   /** Of an open book. */
   readonly spread: string | null
@@ -15,8 +17,10 @@ interface Shown {
 
 function shownNow(): Shown {
   const { view } = deskSpreadView.getState()
+  const { dataOf, data } = plannerStore.getState()
+  const { w, m } = pageLooks(data.ext)
   return {
-    planner: plannerStore.getState().dataOf,
+    planner: `${dataOf} ${w} ${m}`,
     page: positionKey(currentPos()),
     spread: view && `${view.kind} ${view.spread}`,
   }
@@ -44,7 +48,9 @@ export function closeWithPage(): () => void {
     // The shelf comes to lie over the page. What is opened from there is for the page to which it leads back.
     sharedStore.subscribe(({ ext }, { ext: before }) => void (ext.deskHome && !before.deskHome && close())),
     deskSpreadView.subscribe(look),
-    plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && look()),
+    plannerStore.subscribe(
+      (now, before) => (now.dataOf !== before.dataOf || now.data.ext !== before.data.ext) && look(),
+    ),
   ]
   return () => stops.forEach((stop) => stop())
 }
