@@ -18,6 +18,7 @@ import {
   openPlanner,
   plannerData,
   pressButton,
+  rearrange,
   showPage,
   withPlannerPage,
 } from '../inserts/testing.tsx'
@@ -69,6 +70,7 @@ test.each([
   ['Escape gives it up', () => userEvent.keyboard('{Escape}'), []],
   ['leaving the field adds it', () => userEvent.click(labelled('MEMO')), ['장 보기']],
   ['turning the month adds it', () => showMonth('2026-04'), ['장 보기']],
+  ['a look of the month without tasks ends it', () => rearrange({ m: 'events' }), ['장 보기']],
 ])('a task typed on a hidden Saturday: %s', async (_, end, tasks) => {
   openPlanned({ off: [6, 7] })
   await showMonth()
@@ -165,8 +167,8 @@ test('an event is begun with a press, repeats over the month’s end, and is del
       .click(),
   )
   await userEvent.click(labelled('색 3'))
-  // A press beside the form keeps it as the button does.
-  await userEvent.click(find('.kit-backdrop'), { position: { x: 3, y: 3 } })
+  // Also its "Close" keeps it: only Escape gives it up.
+  await pressButton('닫기')
   expect(monthEventsOf(plannerData())).toMatchObject([
     { text: '결산', s: '2026-03-30', e: '2026-04-01', c: 2, tm: '09:30', rp: { freq: 'monthly', on: [30] } },
   ])

@@ -89,7 +89,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   return (
     <KitSheet label={title} width={480} onClose={form.close} onLeave={form.leave}>
       <div className="ld-dialog" data-ledger-sub-form="">
-        <DialogHead kicker={kicker} title={title} onClose={form.close}>
+        <DialogHead kicker={kicker} title={title} onClose={() => form.leave() && form.close()}>
           <p data-ledger-sub-summary="">
             {subScheduleText(draft)}
             {amount > 0 && ' · '}

@@ -144,7 +144,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             </KitButton>
           )}
           <span />
-          <KitButton onClick={form.close}>{eventText('close')}</KitButton>
+          <KitButton onClick={() => form.leave() && form.close()}>{eventText('close')}</KitButton>
           <KitButton kind="primary" onClick={end}>
             {eventText('save')}
           </KitButton>
