@@ -28,7 +28,7 @@ export const ledgerText = textTable({
   ledgerAutoMore: ['정기 {n}개 더', '{n} more payment{n|s}'],
   ledgerNoteHint: ['오늘 가계부에 한마디', 'A note on today’s spending'],
   ledgerNoBudget: ['월간 장에서 예산을 정하면 여기에 보여요', 'Set a budget on the monthly page to see it here'],
-  budgetElsewhere: ['예산은 ‘가계부’로 만든 플래너에서 정해요', 'Budgets are set in a Budget Planner'],
+  budgetElsewhere: ['한 달 예산은 ‘가계부’로 만든 플래너에서 정해요', 'A month’s budget is set in a Budget Planner'],
   'bandTap.e': ['눌러서 지출 한 줄 적기', 'Tap to add an expense'],
   'bandTap.s': ['눌러서 저축 한 줄 적기', 'Tap to add a saving'],
   'bandTap.i': ['눌러서 수입 한 줄 적기', 'Tap to add income'],
