@@ -27,7 +27,8 @@ export const MonthTitle = memo(function MonthTitle({ grid, colour }: { grid: Mon
         }}
       />
       <MonthDrawing>
-        <PlanTape {...L.tape} colour={colour.tint} />
+        {/* It ends with a short name, or the number beside that would lie on it. */}
+        <PlanTape {...L.tape} width={Math.min(L.tape.width, end - L.tape.x)} colour={colour.tint} />
         <HandText x={L.name.x} y={L.name.baseline} size={L.name.size} fill={PAPER_INK.print}>
           {name}
         </HandText>
