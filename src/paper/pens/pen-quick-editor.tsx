@@ -23,7 +23,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FormField } from '../../ui/controls/fields.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
 import { takePress } from '../../ui/input/gate.ts'
-import { isWritten } from '../../ui/input/press.ts'
+import { isWritten, opensPanel } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
@@ -172,8 +172,8 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
     const onPress = (event: PointerEvent) => {
       if (panel.current?.contains(event.target as Node)) return
       latest.current()
-      // On the page it also begins a line, but neither paints nor ticks.
-      if (isOnPage(event.target) && !isWritten(event.target)) takePress(event)
+      // On the page it also begins a line or opens a menu, but neither paints nor ticks.
+      if (isOnPage(event.target) && !isWritten(event.target) && !opensPanel(event.target)) takePress(event)
     }
     addEventListener('pointerdown', onPress, true)
     return () => removeEventListener('pointerdown', onPress, true)

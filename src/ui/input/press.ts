@@ -9,6 +9,10 @@ export const isWritten = (target: EventTarget | null): boolean =>
   !target.closest('button:not([data-begins-writing])') &&
   target.closest('[data-writing-place], [data-free-row], [data-begins-writing]') !== null
 
+/** What is closed and only opens a menu or a panel: a press there goes on as well, since it changes nothing. */
+export const opensPanel = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('[aria-haspopup][aria-expanded="false"]') !== null
+
 /**
  * The properties of what begins to write where it is pressed, or opens a form for it, though it is no place that one goes to by key. The field
  * that has the letters by then stays until that one is there.

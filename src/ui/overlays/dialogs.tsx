@@ -25,6 +25,13 @@ interface DeskModalProps {
 /** The open dialogs, newest last: only the newest keeps the Tab key inside itself. */
 export const openDeskModals: HTMLElement[] = []
 
+/** What comes and goes in a dialog that is in use moves nothing that lies above it. */
+function holdTop({ currentTarget: panel }: { readonly currentTarget: HTMLElement }): void {
+  const backdrop = panel.parentElement!
+  const above = panel.offsetTop - parseFloat(getComputedStyle(backdrop).paddingTop)
+  backdrop.style.setProperty('--above', `0 1 ${above}px`)
+}
+
 export function DeskModal(props: DeskModalProps) {
   const { children, onClose, width = 520, label, labelledBy, role = 'dialog', zIndex = LAYERS.modal, style } = props
   const panel = useRef<HTMLDivElement>(null)
@@ -59,6 +66,8 @@ export function DeskModal(props: DeskModalProps) {
         aria-labelledby={labelledBy}
         tabIndex={-1}
         style={{ width, ...style }}
+        onPointerDownCapture={holdTop}
+        onKeyDownCapture={holdTop}
       >
         {children}
       </div>

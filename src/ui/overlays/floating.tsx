@@ -16,7 +16,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
-import { isWritten } from '../input/press.ts'
+import { isWritten, opensPanel } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import { goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
@@ -32,15 +32,22 @@ export function useLatest<T>(value: T): RefObject<T> {
 
 export const windowRoom = (): Size => ({ width: innerWidth, height: innerHeight })
 
-/** Places a panel once it has been measured, and again whenever its own size or the window's changes. */
-export function usePlacement<At extends { x: number; y: number }>(place: (size: Size) => At) {
+/**
+ * Places a panel once it has been measured, and again whenever its own size or the window's changes. `before` is where it lies by then: what
+ * somebody is about to press must not jump to the other side of its anchor.
+ */
+export function usePlacement<At extends { x: number; y: number }>(place: (size: Size, before: At | null) => At) {
   const ref = useRef<HTMLDivElement>(null)
   const [at, setAt] = useState<At | null>(null)
   const latest = useLatest(place)
   useLayoutEffect(() => {
     const panel = ref.current
     if (!panel) return
-    const settle = () => setAt(latest.current({ width: panel.offsetWidth, height: panel.offsetHeight }))
+    let before: At | null = null
+    const settle = () => {
+      before = latest.current({ width: panel.offsetWidth, height: panel.offsetHeight }, before)
+      setAt(before)
+    }
     settle()
     const watcher = new ResizeObserver(settle)
     watcher.observe(panel)
@@ -98,13 +105,18 @@ interface CatcherProps {
   children: ReactNode
 }
 
-/** A press beside a panel closes it and does nothing else, but for one where one writes: that line or field is begun. */
+/**
+ * A press beside a panel closes it and does nothing else, but for one where one writes or opens another: that line, field or panel is begun.
+ */
 export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
   keepFocusOnClose(press)
+  const from = document.querySelectorAll('[aria-expanded="true"]')
   flushSync(onAway)
   // The panel may stay.
   const under = document.elementFromPoint(press.clientX, press.clientY)
-  if (press.pointerType === 'mouse' && (isWritten(under) || isEditableTarget(under)))
+  // Whoever presses again what has opened it only closes it.
+  const opens = opensPanel(under) && ![...from].some((opener) => opener.contains(under))
+  if (press.pointerType === 'mouse' && (opens || isWritten(under) || isEditableTarget(under)))
     redirect(press.nativeEvent, under!)
 }
 

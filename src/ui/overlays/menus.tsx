@@ -2,6 +2,7 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
 import { nowMs } from '../input/motion.ts'
+import { refuseToWrite } from '../input/still-writing.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
 import { LAYERS } from '../look/layers.ts'
 import { isTouchForm } from '../state/device.ts'
@@ -103,6 +104,8 @@ function groupsOf(items: readonly MenuItem[]): number[][] {
 }
 
 const folded = (item: MenuItem): MenuItem => (item.kind === 'submenu' ? { ...item, nest: true } : item)
+
+const NAMING_PAUSE_MS = 1000
 
 type PointMenuProps = PopupMenuProps & { touch: boolean }
 
@@ -245,14 +248,22 @@ function MenuPanel(props: PanelProps) {
       if (canChoose(items[next])) return setActive(next)
     }
   }
+  /** The letters that name a row, until a pause. One that is pressed again goes on to the next row. */
+  const typed = useRef({ letters: '', at: -Infinity })
+  const isNaming = () => nowMs() - typed.current.at < NAMING_PAUSE_MS
   const byLetter = (letter: string) => {
-    const from = active + 1
-    for (let count = 0; count < items.length; count++) {
-      const next = (from + count) % items.length
+    const { letters: before } = typed.current
+    const letters = isNaming() && before !== letter ? before + letter : letter
+    typed.current = { letters, at: nowMs() }
+    const from = letters.length > 1 ? Math.max(0, active) : active + 1
+    const order = items.map((_, count) => (from + count) % items.length)
+    const named = order.find((next) => {
       const item = items[next]
-      if (item && 'label' in item && canChoose(item) && item.label.toLowerCase().startsWith(letter))
-        return setActive(next)
-    }
+      return item && 'label' in item && canChoose(item) && item.label.toLowerCase().startsWith(letters)
+    })
+    setActive(named ?? -1)
+    // It is a word, which was meant for the page.
+    if (named === undefined) refuseToWrite()
   }
   useEscape(onBack)
   const onKey = useLatest((event: KeyboardEvent) => {
@@ -268,11 +279,13 @@ function MenuPanel(props: PanelProps) {
       ArrowLeft: () => void ((nested || within) && onBack()),
     }
     const plain = !event.ctrlKey && !event.metaKey && !event.altKey
-    const run = plain ? (keys[event.key] ?? (event.key === ' ' && !leaveFocus ? keys.Enter : undefined)) : undefined
+    const run = plain
+      ? (keys[event.key] ?? (event.key === ' ' && !isWriting() && !isNaming() ? keys.Enter : undefined))
+      : undefined
     if (run) {
       event.preventDefault()
       run()
-    } else if (leaveFocus) return
+    } else if (isWriting()) return
     else if (plain && event.key.length === 1) byLetter(event.key.toLowerCase())
     event.stopImmediatePropagation()
   })

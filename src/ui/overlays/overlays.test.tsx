@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { rectXYWH } from '../../core/base/rect.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { TextField } from '../controls/fields.tsx'
 import { DeskModal } from './dialogs.tsx'
 import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
@@ -50,6 +51,22 @@ test('a menu is used with the keyboard alone, and its keys reach nothing else', 
   await vi.waitFor(() => expect(labels()).toEqual([]))
   expect(outside).not.toHaveBeenCalled()
   removeEventListener('keydown', outside)
+  root.unmount()
+})
+
+test.each([
+  ['letters that name a row lead to it', 'st{Enter}', ['Study'], 0],
+  ['a word that names none chooses nothing, and is told', 'see sam {Enter}', [], 1],
+])('in a menu %s', async (_, typed, wanted, told) => {
+  const chosen: string[] = []
+  const items = ['Meeting', 'Email', 'Study'].map((label) => ({ label, onSelect: () => chosen.push(label) }))
+  const notices = () => plannerStore.getState().notices.length
+  const before = notices()
+  const { root } = show(<PopupMenu x={10} y={10} items={items} keepFocus onClose={() => {}} />)
+  await vi.waitFor(() => expect(labels()).toHaveLength(3))
+  await userEvent.keyboard(typed)
+  await expect.poll(notices).toBe(before + told)
+  expect(chosen).toEqual(wanted)
   root.unmount()
 })
 
@@ -138,6 +155,65 @@ test('a press beside a menu, on a field beneath it, closes it and puts the caret
   await userEvent.click(document.querySelector('.qm-catch')!, { position: { x: 4, y: 308 } })
   expect([labels(), document.activeElement, field.selectionStart]).toEqual([[], field, 0])
   root.unmount()
+})
+
+test('a press beside a menu opens another that lies beneath, and never the same again', async () => {
+  function Opener({ name, left, starts }: { name: string; left: number; starts: boolean }) {
+    const [open, setOpen] = useState(starts)
+    const opens = { 'aria-haspopup': 'menu', 'aria-expanded': open } as const
+    return (
+      <>
+        <button
+          {...opens}
+          style={{ position: 'fixed', left, top: 300, width: 80, height: 20 }}
+          onClick={() => setOpen(true)}
+        />
+        {open && <PopupMenu x={10} y={10} items={[{ label: name, onSelect() {} }]} onClose={() => setOpen(false)} />}
+      </>
+    )
+  }
+  const { root } = show([
+    <Opener key="one" name="one" left={0} starts />,
+    <Opener key="other" name="other" left={100} starts={false} />,
+  ])
+  await vi.waitFor(() => expect(labels()).toEqual(['one']))
+  const press = (x: number) => userEvent.click(document.querySelector('.qm-catch')!, { position: { x, y: 308 } })
+  await press(110)
+  await vi.waitFor(() => expect(labels()).toEqual(['other']))
+  await press(110)
+  expect(labels()).toEqual([])
+  root.unmount()
+})
+
+test('a panel in use leaves each part where it is when it grows or shrinks', async () => {
+  const below = rectXYWH(innerWidth / 2, innerHeight - 200, 10, 10)
+  const panels = {
+    dialog: (inside: React.ReactNode) => <DeskModal onClose={() => {}}>{inside}</DeskModal>,
+    popover: (inside: React.ReactNode) => (
+      <AnchoredPopover anchor={below} width={200} onClose={() => {}}>
+        {inside}
+      </AnchoredPopover>
+    ),
+  }
+  function Changing({ height }: { height: number }) {
+    const [now, set] = useState(height)
+    return <button className="changing" style={{ display: 'block', height: now }} onClick={() => set(100)} />
+  }
+  const edge = (side: 'top' | 'bottom') => document.querySelector('.changing')!.getBoundingClientRect()[side]
+  for (const [kind, height, side] of [
+    ['dialog', 40, 'top'],
+    ['popover', 250, 'bottom'],
+  ] as const) {
+    const { root } = show(panels[kind](<Changing height={height} />))
+    await vi.waitFor(() => expect(document.querySelector('.changing')).not.toBeNull())
+    await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
+    const before = edge(side)
+    await userEvent.click(document.querySelector('.changing')!)
+    await vi.waitFor(() => expect(document.querySelector('.changing')!.clientHeight).toBeCloseTo(100, -1))
+    await new Promise(requestAnimationFrame)
+    expect(Math.abs(edge(side) - before), kind).toBeLessThan(1)
+    root.unmount()
+  }
 })
 
 const pressBeside = () =>

@@ -40,6 +40,8 @@ interface PopoverMenuProps {
   children: ReactNode
 }
 
+type PlacedMenu = ReturnType<typeof placeBeside> & { readonly tail: ReturnType<typeof tailOf> | null }
+
 /** Pixels that stay free beside a panel at the edge of the screen. */
 const EDGE_MARGIN = 12
 
@@ -58,8 +60,13 @@ export function PopoverMenu(props: PopoverMenuProps) {
     gap = 10,
     dim,
   } = props
-  const { ref, at, style } = usePlacement((size) => {
-    const wanted = { placement, align, gap: gap + (tail ? TAIL.length : 0), margin: EDGE_MARGIN }
+  const { ref, at, style } = usePlacement<PlacedMenu>((size, before) => {
+    const wanted = {
+      placement: before?.placement ?? placement,
+      align,
+      gap: gap + (tail ? TAIL.length : 0),
+      margin: EDGE_MARGIN,
+    }
     const placed = placeBeside(anchor, size, wanted, windowRoom(), safeInsets())
     return { ...placed, tail: tail ? tailOf(anchor, placed, size) : null }
   })

@@ -44,8 +44,8 @@ const leaving =
 
 export function AnchoredPopover(props: PopoverProps) {
   const { anchor, width, label, placement = 'below', onClose, onAway, passing, children } = props
-  const { ref, style } = usePlacement((size) =>
-    placeBeside(anchor, size, { placement, gap: 8 }, windowRoom(), safeInsets()),
+  const { ref, style } = usePlacement<ReturnType<typeof placeBeside>>((size, before) =>
+    placeBeside(anchor, size, { placement: before?.placement ?? placement, gap: 8 }, windowRoom(), safeInsets()),
   )
   const leave = leaving(props)
   const stepOr = (end: () => void) => () => void (props.backStep?.() || end())
