@@ -281,6 +281,16 @@ test('an event keeps its length when it begins on another day, and a day typed w
   await expect.poll(() => [event()?.s, event()?.e]).toEqual(['2026-03-20', '2026-03-22'])
 })
 
+test('in December, a day that is typed without its year may be one of the coming January', async () => {
+  const { open, field: selector, stored } = days['the first day of an event']!
+  const field = await openField({ open, field: selector })
+  await userEvent.fill(field, '2026-12-30')
+  field.blur()
+  field.focus()
+  await userEvent.keyboard('1/7{Enter}')
+  await expect.poll(stored).toBe('2027-01-07')
+})
+
 /** The files of the fields whose source speaks of a time, a day or an amount. The system itself reads one of type "time". */
 async function filesOfTypedFields(): Promise<string[]> {
   const files = import.meta.glob<string>(['./**/*.tsx', '!./**/*.test.tsx'], { query: '?raw', import: 'default' })

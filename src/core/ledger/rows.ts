@@ -132,7 +132,7 @@ export function nextFreeField(
  */
 export function rowOfTypedName(sheet: ExtRecord | undefined, row: number, was: string): number | null {
   const typed = textOf(sheet?.[`la${row}`])
-  if (typed === was || !/^\P{N}*\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return null
+  if (typed === was || !/^\P{N}*\p{L}|\s\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return null
   if (isBlank(sheet, `li${row}`)) return row
   const next = was.trim() ? nextFreeField(sheet, 'li', row, true) : null
   return next === null ? null : Number(next.slice(2))

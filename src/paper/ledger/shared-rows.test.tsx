@@ -57,13 +57,13 @@ test('names that are typed where Enter leads from an amount stand among the item
     return [0, 1, 2, 3, 4, 5].map((row) => [item[`li${row}`], item[`la${row}`]])
   }
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
-  await userEvent.keyboard('milk{Tab}{Tab}4000{Enter}eggs{Tab}{Tab}2500{Enter}tea{Enter}')
+  await userEvent.keyboard('milk{Tab}{Tab}4000{Enter}eggs{Tab}{Tab}2500{Enter}3M tape{Enter}')
   await userEvent.click(find('[data-ruled-field$="|la3"]'))
   await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
   const written = [
     ['milk', '4000'],
     ['eggs', '2500'],
-    ['tea', undefined],
+    ['3M tape', undefined],
     ['빵', '700'],
     ['salt', undefined],
   ]

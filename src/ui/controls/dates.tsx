@@ -21,6 +21,8 @@ interface DateChipProps {
   /** What the key does in the fields beside it, such as to save their form. */
   onEnter?: () => void
   ariaLabel: string
+  /** Days that are typed without their year come after this one, where `min` does not say it. */
+  from?: DayKey
   min?: DayKey
   max?: DayKey
   /** Words in place of the date. */

@@ -2,7 +2,7 @@
 // calendar has another look, language and first day of the week.
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { isDayKey } from '../../core/calendar/day-key.ts'
+import { addDaysToKey, isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -16,7 +16,8 @@ const MONTH_WIDTH = 280
 const MESSAGE_WIDTH = 236
 
 const rectOf = (field: HTMLElement): Rect => field.parentElement!.getBoundingClientRect()
-const firstOfYear = (day: DayKey): DayKey => `${(day || formatDayKey(new Date())).slice(0, 4)}-01-01`
+/** In December "1/7" is the coming January, and in January "12/20" the past December. */
+const halfYearBefore = (day: DayKey): DayKey => addDaysToKey(day || formatDayKey(new Date()), -182)
 
 /** A blank also parts the words of a date. */
 const unfolds = ({ key, altKey }: KeyboardEvent, isTyping: boolean) =>
@@ -27,7 +28,18 @@ const unfolds = ({ key, altKey }: KeyboardEvent, isTyping: boolean) =>
  * told first.
  */
 export function TypedDate(props: DateFieldProps) {
-  const { value, onChange, onClear, onEnter, ariaLabel, min = '', max = '9999-12-31', disabled, says } = props
+  const {
+    value,
+    onChange,
+    onClear,
+    onEnter,
+    ariaLabel,
+    from = '',
+    min = '',
+    max = '9999-12-31',
+    disabled,
+    says,
+  } = props
   const [typed, setTyped] = useState<string | null>(null)
   const [before, setBefore] = useState(value)
   /** Where it was told that the words are no day. */
@@ -40,7 +52,8 @@ export function TypedDate(props: DateFieldProps) {
   const isOff = (day: DayKey) => day < min || day > max
   const read = (text: string, last: DayKey): { day: DayKey; fault?: string } => {
     if (!text.trim()) return { day: onClear ? '' : last }
-    const day = parseDayText(text, min || firstOfYear(last))
+    const near = halfYearBefore(last)
+    const day = parseDayText(text, min || (from > near ? from : near))
     return day && !isOff(day) ? { day } : { day: last, fault: dayFieldText(day ? 'outside' : 'unread') }
   }
   const write = (text: string) => {

@@ -79,6 +79,7 @@ export function LedgerChip({ name, children, onPress, chosen, unfolded, ink, dot
 export function DateField(props: {
   label: string
   value: DayKey
+  from?: DayKey
   placeholder: string
   onChange: (day: DayKey) => void
   onEnter?: () => void

@@ -162,6 +162,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                 label={ledgerText('subTo')}
                 placeholder={ledgerText('subNoEnd')}
                 value={draft.to}
+                from={draft.from}
                 onChange={(to) => change({ to })}
                 onEnter={save}
               />

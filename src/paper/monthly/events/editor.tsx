@@ -4,6 +4,7 @@ import { type ReactNode, useState } from 'react'
 import { useStore } from 'zustand'
 import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, daysFrom, isDayKey } from '../../../core/calendar/day-key.ts'
+import { type PeriodSource, periodOf } from '../../../core/calendar/period.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import {
   EVENT_REPEAT_KINDS,
@@ -30,9 +31,12 @@ export function MonthEventEditorLayer() {
   return draft && <MonthEventEditor key={draft.stored?.id} draft={draft} />
 }
 
+const firstDayOf = (book: PeriodSource | undefined) => book && periodOf(book).start
+
 function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const { planner, book, stored, opened, kept, text, s, e, c, time, repeat, shift } = draft
   const isOpen = useStore(planner, (state) => state.dataOf === book)
+  const firstDay = useStore(planner, (state) => firstDayOf(state.activeBook()))
   const [refused, setRefused] = useState(false)
   const form = useForm({
     kept,
@@ -77,6 +81,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
           <Field name={eventText('start')}>
             <FlatDateChip
               value={s}
+              from={firstDay}
               ariaLabel={eventText('start')}
               onChange={(day) => isDayKey(day) && change({ s: day, e: e && addDaysToKey(e, daysFrom(s, day)) })}
               onEnter={end}
