@@ -258,6 +258,16 @@ test('a date that is none is told before its form is taken, and then put right',
   await expect.poll(stored).toBe('2031-01-05')
 })
 
+test('a date that is none is told, too, when its form closes round it', async () => {
+  const { open, field: selector } = days['the first day of an event']!
+  const field = await openField({ open, field: selector })
+  field.focus()
+  await userEvent.keyboard('2031-13-05')
+  setMonthEventDraft(null)
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toContain('날짜를 읽지 못했어요 (예: 2027. 3. 26.)')
+})
+
 test('a time field that is only passed does not take the keyboard back', async () => {
   const field = await openField(times['an event of a month']!)
   const title = find('.me-editor textarea')

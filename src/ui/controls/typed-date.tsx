@@ -8,7 +8,9 @@ import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { takePress } from '../input/gate.ts'
+import { useLatest } from '../overlays/floating.tsx'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
+import { showInfo } from '../overlays/toast.ts'
 import type { DateFieldProps } from './dates.tsx'
 import { MonthCalendarPicker } from './month-calendar.tsx'
 
@@ -82,6 +84,10 @@ export function TypedDate(props: DateFieldProps) {
     addEventListener('pointerdown', hold, true)
     return () => removeEventListener('pointerdown', hold, true)
   }, [holds])
+
+  /** As when a press in another window closes its form, which then takes the day from before. */
+  const untold = useLatest(told ? undefined : fault)
+  useEffect(() => () => void (untold.current && showInfo(untold.current)), [untold])
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()
