@@ -8,7 +8,7 @@ import type { PlannerDraft, Task } from '../core/records/types.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
 import { longTexts } from './long-texts.ts'
 import { oneLineTexts } from './one-line-texts.ts'
-import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 const FARM = '2026-03-02'
 const LATER = '2026-03-05'
@@ -135,6 +135,27 @@ for (const { what, write, read, remove } of removable)
       await syncAll(devices)
       expect(devices.map(({ data }) => read(data))).toEqual(['', ''])
     })
+
+for (const { what, write, read, remove } of removable)
+  test(`words that were added to a ${what} right before a crash bring it back when another device has deleted it`, async () => {
+    const { devices } = await groupOf(2)
+    const [phone, desk] = devices
+    phone.edit((data) => write(data, 'rice'))
+    await syncAll(devices)
+    phone.line.setUp(false)
+    await settleLines()
+    phone.edit((data) => write(data, 'rice and kimchi'))
+    phone.fate = (written) => (written === bookId(1) ? 'dies before' : 'lands')
+    void phone.store.saveNow()
+    await until(() => !phone.isRunning)
+    phone.fate = () => 'lands'
+    desk!.edit(remove!)
+    await desk!.sync()
+    phone.line.setUp(true)
+    await phone.start()
+    await syncAll(devices, 3)
+    expect(devices.map(({ data }) => read(data))).toEqual(['rice and kimchi', 'rice and kimchi'])
+  })
 
 for (const list of ['tasks', 'notes'] as const)
   test(`whoever takes back one of the ${list} that they made leaves the words that somebody else has added there`, async () => {

@@ -25,6 +25,11 @@ export interface Row {
 
 type Cells = Readonly<Record<string, unknown>>
 
+/** With its page as it was before that: after a crash the planner may still show an older one. */
+export interface ClearedRow extends Row {
+  readonly before: Cells
+}
+
 const rows = Array.from({ length: SHEET_ROWS }, (_, row) => row)
 const namesOf = ({ id, row }: Row) => cellsOf({ list: 'ledger', page: id, at: row }).map(({ field }) => field)
 const valuesOf = (f: Fields): Cells => Object.fromEntries(Object.entries(f).map(([name, [value]]) => [name, value]))
@@ -66,25 +71,27 @@ function isWrittenIn({ memory: { target }, protectedForMs }: EngineCore, { key }
 }
 
 /** Before another device's write is merged, which clears them: those with words of which it had not heard. */
-export const unheardRows = (core: EngineCore, entry: RecordEntry, theirs: RecordState): Row[] =>
-  [...rubbedOut(entry, theirs)].filter(({ id, row, stamp }) => {
-    const [words, at = ''] = entry.state.c.i?.[id]?.f[`li${row}`] ?? []
-    if (!cellText(words) || !at.endsWith(core.table.clock.node)) return false
-    return at > stamp || isUnheard(entry, at) || isWrittenIn(core, entry, { id, row })
+export const unheardRows = (core: EngineCore, entry: RecordEntry, theirs: RecordState): ClearedRow[] =>
+  [...rubbedOut(entry, theirs)].flatMap(({ id, row, stamp }) => {
+    const { f = {} } = entry.state.c.i?.[id] ?? {}
+    const [words, at = ''] = f[`li${row}`] ?? []
+    if (!cellText(words) || !at.endsWith(core.table.clock.node)) return []
+    const isUnseen = at > stamp || isUnheard(entry, at) || isWrittenIn(core, entry, { id, row })
+    return isUnseen ? [{ id, row, before: valuesOf(f) }] : []
   })
 
-/** After that write: the edit that brings them back as they show here. */
+/** After that write: the edit that brings them back as they were. */
 export function keepClearedRows(
   core: EngineCore,
   entry: RecordEntry,
   _: RecordState,
-  { rows: unheard }: { readonly rows: readonly Row[] },
+  { rows: unheard }: { readonly rows: readonly ClearedRow[] },
 ): RecordState | null {
   const lost = unheard.filter((row) => {
     const item = entry.state.c.i?.[row.id]
-    return item && isAlive(item) && hasLostAmount(row, shownIn(entry.shadow, row.id), valuesOf(item.f))
+    return item && isAlive(item) && hasLostAmount(row, row.before, valuesOf(item.f))
   })
-  return lost.length ? withRows(core, entry, lost, ({ id }) => shownIn(entry.shadow, id)) : null
+  return lost.length ? withRows(core, entry, lost, ({ before }) => before) : null
 }
 
 /** The edit that brings a row back which was cleared here, unless somebody has written there since. */
@@ -94,11 +101,11 @@ export function rowBack(core: EngineCore, entry: RecordEntry, row: Row, fields: 
   return withRows(core, entry, [row], () => valuesOf(fields))
 }
 
-function withRows(
+function withRows<Back extends Row>(
   { table: { clock } }: EngineCore,
   { state }: RecordEntry,
-  back: readonly Row[],
-  cells: (row: Row) => Cells,
+  back: readonly Back[],
+  cells: (row: Back) => Cells,
 ): RecordState {
   const delta = emptyState()
   const items = (delta.c.i = bareTable())

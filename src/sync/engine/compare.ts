@@ -31,7 +31,7 @@ import { keepClearedRows } from './cleared-rows.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { keepOwnLines, noteOwnLines } from './own-lines.ts'
-import { firstStamp, keepWrittenOn, type Unheard } from './written-on.ts'
+import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
 export interface Comparing {
   readonly onDisk: boolean
@@ -123,9 +123,9 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, unheard: Unheard): void {
+export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, written: Written): void {
   for (const keep of [keepOwnLines, keepWrittenOn, keepClearedRows]) {
-    const delta = keep(core, entry, theirs, unheard)
+    const delta = keep(core, entry, theirs, written)
     if (!delta) continue
     takeEdit(core, entry, delta)
     entry.apply = true

@@ -17,7 +17,7 @@ import { noteStrays } from './moved-lines.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
-import { unheardTexts } from './written-on.ts'
+import { writtenHere } from './written-on.ts'
 import { noteOthersLines } from './others-lines.ts'
 
 const DEVICES_REMEMBERED = 32
@@ -63,7 +63,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteCarried(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
-  const unheard = unheardTexts(core, entry, delta)
+  const written = writtenHere(core, entry, delta)
   if (!table.merge(entry, delta)) return afterLive(core)
   if (before) (entry.beforeDrafts ??= []).push(before)
   entry.apply = true
@@ -71,7 +71,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   mergeInto(entry.live.fragment, delta)
   for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
   armAdoption(core)
-  keepWritten(core, entry, delta, unheard)
+  keepWritten(core, entry, delta, written)
   showLive(core, entry)
   afterLive(core)
   const at = editTargetsOf(key, delta)

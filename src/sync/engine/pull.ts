@@ -16,7 +16,7 @@ import { bodyVersion, type RecordBody } from './records.ts'
 import { noteLateLetters } from './late-letters.ts'
 import { noteStrays } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
-import { unheardTexts } from './written-on.ts'
+import { writtenHere } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
 
 const PAGE = 500
@@ -342,13 +342,13 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
-  const unheard = unheardTexts(core, entry, s)
+  const written = writtenHere(core, entry, s)
   noteLateLetters(core, entry, s)
   noteStrays(core, entry, s)
   noteCarried(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
-  keepWritten(core, entry, s, unheard)
+  keepWritten(core, entry, s, written)
   if (takeLateLetters(core).length) requestPush(core)
   // What was empty now holds what came, and most records of a join are new here.
   const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))

@@ -1,15 +1,25 @@
 // Items that another device has removed while somebody here wrote in them, and did not know of these words. They come back.
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
-import { diffFlat } from '../../core/sync/diff.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { EMPTY_FLAT } from '../../core/sync/schema.ts'
+import {
+  bareTable,
+  BESIDE,
+  emptyState,
+  type Field,
+  type Fields,
+  isAlive,
+  isEmptyState,
+  type Item,
+  itemsOf,
+  pickField,
+  type RecordState,
+} from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
-import { type Row, unheardRows } from './cleared-rows.ts'
+import { type ClearedRow, unheardRows } from './cleared-rows.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, type RecordEntry } from './entry.ts'
-
-const nameOf = (coll: string, item: string) => `${coll}/${item}`
 
 /** Of the items that a change writes in. */
 export function firstStamp(delta: RecordState): HlcStamp | undefined {
@@ -30,48 +40,59 @@ function hasOwnWords(
   return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
-/** What holds words of which another device had not heard. */
-export interface Unheard {
+/** What another device's write removes, though words were written in it here. */
+export interface Written {
   /** Pages, pads and events. */
-  readonly names: ReadonlySet<string>
-  readonly rows: readonly Row[]
+  readonly items: readonly WrittenItem[]
+  readonly rows: readonly ClearedRow[]
 }
 
-/** Before another device's write is merged, which may remove it. */
-export function unheardTexts(core: EngineCore, entry: RecordEntry, theirs: RecordState): Unheard {
-  const names = new Set<string>()
-  for (const [coll, id, { d }] of entry.dirty ? itemsOf(theirs) : []) {
+interface WrittenItem {
+  readonly coll: string
+  readonly id: string
+  /** All that was known of it: after a crash the planner may still show older words. */
+  readonly fields: Fields
+  /** The other device had not heard of these words. */
+  readonly isNews: boolean
+}
+
+/** Before that write is merged. */
+export function writtenHere(core: EngineCore, entry: RecordEntry, theirs: RecordState): Written {
+  const items = Array.from(itemsOf(theirs)).flatMap(([coll, id, { d }]): WrittenItem[] => {
     const item = d && entry.state.c[coll]?.[id]
-    if (item && isAlive(item) && hasOwnWords(core, entry, { coll, item: id }, isNewsTo(theirs, entry, coll, id)))
-      names.add(nameOf(coll, id))
-  }
-  return { names, rows: unheardRows(core, entry, theirs) }
+    if (!item || !isAlive(item) || !hasOwnWords(core, entry, { coll, item: id }, () => true)) return []
+    const isNews = hasOwnWords(core, entry, { coll, item: id }, isNewsTo(theirs, entry, coll, id))
+    return [{ coll, id, fields: { ...item.f }, isNews }]
+  })
+  return { items, rows: unheardRows(core, entry, theirs) }
 }
 
-/** After that write: the edit that brings back what holds such words, or newer ones than its removal. */
+/** After that write: the edit that brings back what holds words that are news to the other device, or newer than its removal. */
 export function keepWrittenOn(
   core: EngineCore,
   entry: RecordEntry,
-  theirs: RecordState,
-  { names: unheard }: Unheard,
+  _: RecordState,
+  { items }: Written,
 ): RecordState | null {
-  const { pk, state, shadow, texts = [] } = entry
+  const { pk, state, texts = [] } = entry
   const { clock } = core.table
-  const kept = new Set<string>()
-  for (const [coll, id, { d }] of itemsOf(theirs)) {
-    const item = d && state.c[coll]?.[id]
-    if (!item || isAlive(item)) continue
-    if (unheard.has(nameOf(coll, id)) || hasOwnWords(core, entry, { coll, item: id }, (stamp) => stamp >= item.d!))
-      kept.add(nameOf(coll, id))
+  const delta = emptyState()
+  for (const { coll, id, fields, isNews } of items) {
+    const item = state.c[coll]![id]!
+    if (isAlive(item) || !(isNews || hasOwnWords(core, entry, { coll, item: id }, (stamp) => stamp >= item.d!)))
+      continue
+    const a = clock.next()
+    const f = bareTable<Field>()
+    for (const name in { ...fields, ...item.f })
+      f[name] = [pickField(fields[name], item.f[name] ?? fields[name]!)[0], a]
+    ;(delta.c[coll] ??= bareTable<Item>())[id] = { a, f }
   }
-  if (!kept.size || !shadow) return null
-  const left = Object.entries(shadow.c).map(([coll, items]) => [
-    coll,
-    items.filter(({ id }) => !kept.has(nameOf(coll, id))),
-  ])
-  const base = { s: shadow.s, c: Object.fromEntries(left) }
-  const delta = diffFlat(pk.kind, base, shadow, clock, { state })
+  if (isEmptyState(delta)) return null
   liftDelta(delta, state, clock.node)
-  core.table.noteTexts(entry, texts, shareEdit(pk, state, delta, { base, known: texts, run: core.memory.run }))
-  return isEmptyState(delta) ? null : delta
+  core.table.noteTexts(
+    entry,
+    texts,
+    shareEdit(pk, state, delta, { base: EMPTY_FLAT, known: texts, run: core.memory.run }),
+  )
+  return delta
 }
