@@ -209,6 +209,25 @@ describe("another device's work is not undone by a write here", () => {
   })
 })
 
+test('what another window wrote here gives way to a later word, also when the program ends before that is saved', async () => {
+  const { devices } = await groupOf(2, { 1: written(2) })
+  const [device, writer] = devices
+  await device.store.editBook(bookId(1), comment('earlier'))
+  await device.store.saveNow()
+  device.edit((data) => setCommentIn(data, NEXT_DAY, 'not saved yet'))
+  await device.run('sync.now', {})
+  await expect.poll(() => writer.data.days[DAY]!.comment).toBe('earlier')
+  device.fate = (what) => (what === bookId(1) ? 'dies before' : 'lands')
+  writer.edit(comment('later'))
+  await until(() => device.data.days[DAY]!.comment === 'later')
+  void device.store.saveNow()
+  await until(() => !device.isRunning)
+  device.fate = () => 'lands'
+  await device.start()
+  await syncAll(devices)
+  expect(comments(devices)).toEqual(['later', 'later'])
+})
+
 test('a name that was saved here gives way to a later one, also when the program ends before that is written', async () => {
   const { devices } = await groupOf(2, { 1: written(1) }, (device) => (device.options = { auto: false }))
   const [writer, device] = devices

@@ -91,6 +91,8 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const seed = how.importing === 'real'
   const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, origin })
   table.moveShadow(entry, flat, how.onDisk)
+  // What nobody told of, such as an edit from another window, may have been saved since.
+  if (!how.onDisk && !how.live) table.expect(entry, flat)
   if (isEmptyState(delta)) return true
 
   const isOwnClock = clock === table.clock
