@@ -25,6 +25,9 @@ const starts = {
  */
 export const withOwnBuild = ['main', 'settings']
 
+/** With it comes most of the planner's code, which no other window may wait for. */
+const plannersOwn = 'store/planner-store.ts'
+
 /** What the planner window fetches right behind its first page. */
 const afterStart = [
   'views/shell/all-overlays.tsx',
@@ -92,6 +95,9 @@ export function startChunks(sourceFolder, pages, own) {
       const atOnce = (id) => info(id).importedIds
       const inEveryWindow = reached([idOf(entry)], atOnce)
       const needs = windows.map(([view, paths]) => [view, reached(paths.map(idOf), atOnce)])
+      const slowed = needs.find(([view, modules]) => view !== 'main' && modules.has(idOf(plannersOwn)))
+      if (slowed)
+        this.error(`The window "${slowed[0]}" would wait for ${plannersOwn} at its start. Something imports it.`)
       const later = reached(afterStart.map(idOf), atOnce)
       // The small windows must not get the planner's code with a piece that they load later.
       const ever = (id) => (inEveryWindow.has(id) ? [] : [...atOnce(id), ...info(id).dynamicallyImportedIds])

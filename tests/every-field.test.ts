@@ -608,7 +608,7 @@ test('every form says how it opens on a phone', () => {
 })
 
 /** What could not be taken yet waits there for the next time that its form opens. */
-const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:forms') ?? '')
+const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:shared') ?? '')
 
 test.concurrent.each(forms.map((place) => [nameOf(place), place] as const))(
   'a window that closes keeps the form at %s',

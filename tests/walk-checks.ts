@@ -6,12 +6,16 @@ import type { PlannerStore } from '../src/store/planner-store.ts'
 import { misdrawn } from './walk-drawn.ts'
 import { startWatch } from './walk-watch.ts'
 
-/** The planner's window hands its store to the parts that load later, and so to the walk. It may just be starting anew. */
+/**
+ * The planner's window hands its store to the parts that load later, and so to the walk. It may just be starting anew; nothing else ends
+ * this script when the store does not come.
+ */
 const findStore = `(async () => {
-  for (;; await new Promise((next) => setTimeout(next, 100)))
+  for (let tries = 0; tries < 600; tries++, await new Promise((next) => setTimeout(next, 100)))
     for (const { name } of performance.getEntriesByType('resource'))
-      if (/-shared-[^/]*\\.js$/.test(name))
+      if (/-(shared|windows)-[^/]*\\.js$/.test(name))
         for (const part of Object.values(await import(name))) if (part?.subscribeLocalEdits) return part
+  throw new Error('No file of the planner window hands over its store')
 })()`
 
 /** Whoever types over picked words, or presses Delete, takes them away. */

@@ -9,8 +9,8 @@ import type { DayKey } from '../../core/records/types.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { takePress } from '../input/gate.ts'
 import { useLatest } from '../overlays/floating.tsx'
+import { inform } from '../overlays/inform.ts'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
-import { showInfo } from '../overlays/toast.ts'
 import type { DateFieldProps } from './dates.tsx'
 import { MonthCalendarPicker } from './month-calendar.tsx'
 
@@ -87,7 +87,7 @@ export function TypedDate(props: DateFieldProps) {
 
   /** As when a press in another window closes its form, which then takes the day from before. */
   const untold = useLatest(told ? undefined : fault)
-  useEffect(() => () => void (untold.current && showInfo(untold.current)), [untold])
+  useEffect(() => () => void (untold.current && inform(untold.current)), [untold])
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()

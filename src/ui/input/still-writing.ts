@@ -4,6 +4,7 @@
 // working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
+import { inform } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 import { isLetterKey, keyCodeOf } from './key-code.ts'
@@ -32,11 +33,9 @@ export function refuseToWrite(reason = noPlace()): void {
 
 function typeNowhere(): void {
   writing.at = nowMs()
-  if (nowhere !== SAID) void say(nowhere ?? noPlace())
+  if (nowhere !== SAID) void inform(nowhere ?? noPlace())
   nowhere = SAID
 }
-
-const say = async (reason: string) => (await import('../overlays/toast.ts')).showInfo(reason)
 
 /** In a word the next letter comes sooner, also from a slow hand. */
 const NEXT_LETTER_MS = 400
