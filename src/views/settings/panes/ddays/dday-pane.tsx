@@ -18,6 +18,7 @@ import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
+import { typeAheadOf } from '../../../../ui/input/type-ahead.ts'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -31,11 +32,10 @@ export function DdayPane() {
   const usage = useMirror((mirror) => mirror.stats.ddayUsage)
   const { accent } = paletteColour(useMirror((mirror) => mirror.defaultTheme))
   const today = useToday()
-  const [added, setAdded] = useState<string | null>(null)
-  const add = async () => {
+  const add = () => {
     hapticFeedback.tap()
-    const answer = await requestCommand('dday.lib.add', { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) })
-    if (answer.ok && typeof answer.value === 'string') setAdded(answer.value)
+    const wanted = { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) }
+    void typeAheadOf(async () => (await requestCommand('dday.lib.add', wanted)).ok)
   }
   const touch = isTouchForm()
   const [removed, setRemoved] = useState<string | null>(null)
@@ -53,7 +53,7 @@ export function DdayPane() {
   }, [removed])
   const footer = taskSettingText(touch ? 'ddayPaneFooter' : 'ddayPaneFooterPalette', { n: MAX_DDAYS })
   const addButton = (
-    <KitButton small icon="plus" title={taskSettingText('ddaySaveHelp')} onClick={() => void add()}>
+    <KitButton small icon="plus" title={taskSettingText('ddaySaveHelp')} onClick={add}>
       {ddayText('add')}
     </KitButton>
   )
@@ -78,11 +78,10 @@ export function DdayPane() {
               accent={accent}
               today={today}
               usedDays={usage[dday.id] ?? 0}
-              isNew={dday.id === added}
               onRemoved={setRemoved}
             />
           ))}
-          {touch && <ActionRow icon="plusCircleFill" label={ddayText('add')} onClick={() => void add()} />}
+          {touch && <ActionRow icon="plusCircleFill" label={ddayText('add')} onClick={add} />}
         </SettingsSection>
       </div>
       {removed !== null && !touch && (

@@ -1,5 +1,5 @@
 // One saved D-day in the settings. Every change is asked of the planner window.
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { dayIndexOf } from '../../../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../../../core/calendar/local-dates.ts'
 import {
@@ -22,6 +22,7 @@ import { KitDateChip, KitRow, KitSwitch, KitTextField } from '../../../../ui/ada
 import { sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../../../ui/icons/icon.tsx'
+import { typesAhead } from '../../../../ui/input/type-ahead.ts'
 import { SwipeRow } from '../../../../ui/lists/swipe-row.tsx'
 import { Sheet, useSheetContext } from '../../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -32,12 +33,10 @@ interface SavedDDayEditorProps {
   readonly today: DayKey
   /** On how many days it stands. */
   readonly usedDays: number
-  /** It was just added and waits for its name. */
-  readonly isNew: boolean
   readonly onRemoved: (name: string) => void
 }
 
-export function SavedDDayEditor({ dday, accent, today, usedDays, isNew, onRemoved }: SavedDDayEditorProps) {
+export function SavedDDayEditor({ dday, accent, today, usedDays, onRemoved }: SavedDDayEditorProps) {
   const { id } = dday
   const [editsRepeat, editRepeat] = useState(false)
   const touch = isTouchForm()
@@ -65,7 +64,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, isNew, onRemove
     <KitRow>
       <div className="dp-row">
         <CountChip label={ddayDaysLeft(dday, today)} />
-        <NameField dday={dday} isNew={isNew} />
+        <NameField dday={dday} />
         <div className="dp-tools">
           <button
             type="button"
@@ -148,19 +147,19 @@ function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: nu
 }
 
 /** While it has the focus the planner window is told so, and does not spread a half-typed name over the days. */
-function NameField({ dday: { id, title }, isNew }: { dday: DDay; isNew: boolean }) {
-  const place = useRef<HTMLDivElement>(null)
+function NameField({ dday: { id, title } }: { dday: DDay }) {
+  // Whoever has asked for a D-day names it.
+  const [isNew] = useState(typesAhead)
   const [focused, setFocused] = useState(false)
-  // The answer with the new id and the list that has it arrive in either order.
-  useEffect(() => void (isNew && place.current?.querySelector('input')?.focus()), [isNew])
   useEffect(() => {
     if (!focused) return
     sendCommand('dday.lib.editing', { id })
     return () => sendCommand('dday.lib.editing', { done: id })
   }, [focused, id])
   return (
-    <div ref={place} className="dp-name" onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
+    <div className="dp-name" onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
       <KitTextField
+        autoFocus={isNew}
         value={title}
         label={ddayText('name')}
         placeholder={ddayText('savedPlaceholder')}

@@ -11,7 +11,7 @@ import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
-import { endTypedAhead, typeAhead, typesAhead } from '../../../../ui/input/type-ahead.ts'
+import { typeAheadOf, typesAhead } from '../../../../ui/input/type-ahead.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
 import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
@@ -20,11 +20,8 @@ import { useRowDrag } from './use-row-drag.ts'
 /** The number keys choose the first pens. */
 export const KEYED_PENS = 7
 
-export async function addPenAndName(edits: PenEdits): Promise<void> {
-  // The row comes with the planner window's answer to all windows.
-  typeAhead()
-  if ((await edits.add()) === null) endTypedAhead()
-}
+export const addPenAndName = (edits: PenEdits): Promise<void> =>
+  typeAheadOf(async () => (await edits.add()) !== null)
 
 export function PenList({ edits, onRemove }: PenListProps) {
   const { pens, pending } = edits

@@ -1,0 +1,34 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { samplePlanner } from '../../../../paper/sample-planner.ts'
+import { plannerStore } from '../../../../store/planner-store.ts'
+import { mirrorStore } from '../../../../store/shared/mirror.ts'
+import { buildMirror } from '../../../../store/shared/send-mirror.ts'
+import { setCommandRunner } from '../../../../ui/commands.ts'
+import { pause } from '../../../../ui/state/waiting.ts'
+import { runCommand } from '../../../commands/run.ts'
+import { DdayPane } from './dday-pane.tsx'
+
+test('a new D-day has the name that was typed while the planner window was busy, and its spaces add no other', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, { ...data, prefs: { ...data.prefs, ddays: [] } })
+  const mirror = () => flushSync(() => mirrorStore.setState(buildMirror(plannerStore.getState()), true))
+  mirror()
+  const stop = plannerStore.subscribe(mirror)
+  setCommandRunner(async (...command) => {
+    await pause(500)
+    return runCommand(...command)
+  })
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<DdayPane />))
+  await userEvent.click(page.getByText('D-day 저장'))
+  await userEvent.keyboard('Slip rent due{Enter}')
+  await expect
+    .poll(() => plannerStore.getState().data.prefs.ddays.map(({ title }) => title), { timeout: 5000 })
+    .toEqual(['Slip rent due'])
+  root.unmount()
+  stop()
+  setCommandRunner(null)
+})
