@@ -4,7 +4,7 @@ import { parseLibraryText } from '../core/records/library.ts'
 import { bookId } from '../store/testing.ts'
 import type { JoinedText } from './long-texts.ts'
 import { oneLineTexts } from './one-line-texts.ts'
-import { endDevices, groupOf, syncAll, type TestDevice } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 let devices: readonly TestDevice[]
 beforeEach(async () => void ({ devices } = await groupOf(3)))
@@ -50,6 +50,25 @@ test("a planner's name is a line, too", async () => {
   await apart(call('Home 2026'), call('Our home'))
   const names = devices.map(({ files }) => parseLibraryText(files.get('library')!).books.map(({ name }) => name))
   expect(names).toEqual(Array(3).fill([['Our', 'home', '2026'].join(' ')]))
+})
+
+test('a standard pen has just the name that somebody gave it, whatever happened to other pens before', async () => {
+  const [first, second] = devices as [TestDevice, TestDevice]
+  const call = (device: TestDevice, pen: number, name: string) =>
+    device.edit(({ prefs }) => void (prefs.categories[pen]!.name = name))
+  first.line.setUp(false)
+  await settleLines()
+  call(first, 0, '독서')
+  first.store.undo()
+  first.line.setUp(true)
+  first.controller.waking.networkChanged(true)
+  await until(() => first.view.live)
+  call(first, 0, '운동')
+  await until(() => second.data.prefs.categories[0]!.name === '운동')
+  call(second, 2, '가족')
+  await syncAll(devices, 3)
+  const names = devices.map(({ data }) => data.prefs.categories.map(({ name }) => name).join())
+  expect(names).toEqual(Array(3).fill('운동,미팅,가족,기획,학습,개인,휴식·이동'))
 })
 
 test('undo takes back what one wrote oneself, and none of the words that came since', async () => {

@@ -144,7 +144,8 @@ export function shareLines(
   for (const place of textsIn(key, state, delta, isLine)) {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field] ?? []
-    if (stamp === undefined) continue
+    // The name of a default pen is nobody's edit.
+    if (stamp === undefined || stamp === DEFAULT_STAMP) continue
     const before = textAt(base, place)
     const side = sideOf(state, place)
     if (!side.since && isOwn(key, delta, place, { side, before, stamp })) continue
