@@ -1,11 +1,13 @@
-// Lists to which several people add: the links of a day, the categories of a ledger, the payments ticked in a month. Each entry counts by
-// itself, and of two changes to one the later. The list stays a field like any other, which every version of the program reads. Beside it
-// lies when each entry was changed.
+// Lists to which several people add: the links of a day, the categories of a ledger, the payments ticked in a month, the cells painted in an
+// hour of the timetable. Each entry counts by itself, and of two changes to one the later. The list stays a field like any other, which
+// every version of the program reads. Beside it lies when each entry was changed.
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
+import { EMPTY_SLOT } from '../records/day.ts'
 import { DEFAULT_STAMP, type HlcStamp, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
-import type { FlatValue } from './schema.ts'
+import { type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
+import { fieldsAt, pathOf, type TextPlace, valueAt } from './text-places.ts'
 import { bareTable, BESIDE, type Field, type Fields, type Item, isAlive, pickField, type RecordState } from './state.ts'
 
 /** By namespace. */
@@ -13,11 +15,6 @@ const LISTS: Readonly<Record<string, readonly string[]>> = { lgr: ['cl', 'cats',
 
 /** Beside the entries: the stamp of the list that they give. A later list was written without them. */
 const GIVEN = '@'
-
-interface ListPlace {
-  readonly item: string
-  readonly field: string
-}
 
 interface Side {
   readonly value: unknown
@@ -30,19 +27,25 @@ interface Side {
 
 type Entries = Readonly<Record<string, unknown>>
 
-const pathOf = ({ item, field }: ListPlace) => `i/${item}/${field}`
+/** An hour of a day's timetable is a field of its own. */
+const isHour = ({ coll, field }: TextPlace) => coll === undefined && SLOT_FIELDS.includes(field)
 
-function listsIn(key: ParsedKey, delta: RecordState): ListPlace[] {
+function listsIn(key: ParsedKey, delta: RecordState): TextPlace[] {
+  if (key.kind === 'day') return SLOT_FIELDS.flatMap((field) => (delta.f[field] ? [{ field }] : []))
   const fields = key.kind === 'ext' && Object.hasOwn(LISTS, key.ns) ? LISTS[key.ns]! : []
   if (!fields.length) return []
   return Object.entries(delta.c.i ?? {}).flatMap(([item, { f }]) =>
-    fields.filter((field) => f[field]).map((field) => ({ item, field })),
+    fields.filter((field) => f[field]).map((field) => ({ coll: 'i', item, field })),
   )
 }
 
-/** By what they are called; the same address may stand there twice. */
-function entriesOf(list: unknown): Entries {
+/** By what they are called; the same address may stand there twice. Painted cells have their place. */
+function entriesOf(place: TextPlace, list: unknown): Entries {
   const entries = bareTable<unknown>()
+  if (isHour(place)) {
+    for (const [at, pen] of Array.isArray(list) ? list.entries() : []) if (pen !== EMPTY_SLOT) entries[at] = pen
+    return entries
+  }
   for (const entry of Array.isArray(list) ? list : []) {
     let name = `=${String(isRecord(entry) ? (entry.n ?? entry.u) : entry)}`
     while (name in entries) name = `=${name}`
@@ -51,12 +54,18 @@ function entriesOf(list: unknown): Entries {
   return entries
 }
 
-function sideOf({ c }: RecordState, place: ListPlace): Side {
-  const owner = c.i?.[place.item]
-  const [value, stamp = ''] = (owner && isAlive(owner) && owner.f[place.field]) || []
-  const { [GIVEN]: given, ...held } = c[BESIDE]?.[pathOf(place)]?.f ?? {}
+/** Of a record that was removed: none. */
+function holderOf(state: RecordState, place: TextPlace): Fields | undefined {
+  if (place.coll === undefined) return state.f
+  const owner = state.c[place.coll]?.[place.item!]
+  return owner && isAlive(owner) ? owner.f : undefined
+}
+
+function sideOf(state: RecordState, place: TextPlace): Side {
+  const [value, stamp = ''] = holderOf(state, place)?.[place.field] ?? []
+  const { [GIVEN]: given, ...held } = state.c[BESIDE]?.[pathOf(place)]?.f ?? {}
   const since = given?.[1] ?? ''
-  const list = entriesOf(value)
+  const list = entriesOf(place, value)
   // What lay beside a record that was removed for a while may be gone.
   const entries =
     stamp > since ? changed(held, thereIn(held), list, stamp) : { ...changed({}, {}, list, stamp), ...held }
@@ -76,8 +85,9 @@ function changed(entries: Fields, before: Entries, list: Entries, stamp: HlcStam
 }
 
 /** In the order of that list; what it does not have comes behind. */
-function listOf(entries: Fields, value: unknown): unknown {
-  const names = new Set([...Object.keys(entriesOf(value)), ...Object.keys(entries).sort()])
+function listOf(place: TextPlace, entries: Fields, value: unknown): unknown {
+  if (isHour(place)) return Array.from({ length: SLOTS_PER_ROW }, (_, at) => entries[at]?.[0] ?? EMPTY_SLOT)
+  const names = new Set([...Object.keys(entriesOf(place, value)), ...Object.keys(entries).sort()])
   const list = Array.from(names, (name) => entries[name]?.[0] ?? null).filter((entry) => entry !== null)
   return list.length || (Array.isArray(value) && value.length) ? list : value
 }
@@ -91,17 +101,17 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
   return () => {
     let hasChanged = false
     for (const [place, mine, theirs] of pairs) {
-      const owner = state.c.i?.[place.item]
-      const [value, stamp] = owner?.f[place.field] ?? []
-      if (!owner || !isAlive(owner) || !stamp) continue
+      const fields = holderOf(state, place)
+      const [value, stamp] = fields?.[place.field] ?? []
+      if (!fields || !stamp) continue
       const entries: Fields = Object.assign(bareTable<Field>(), mine.entries)
       for (const name in theirs.entries) entries[name] = pickField(entries[name], theirs.entries[name]!)
-      const list = listOf(entries, value)
+      const list = listOf(place, entries, value)
       const joint = sameJson(list, value) ? stamp : stampForAll(stamp)
       const f: Fields = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, joint] })
       const beside = besideOf(state, place)
       if (joint === stamp && sameJson(beside.f, f)) continue
-      owner.f[place.field] = [list, joint]
+      fields[place.field] = [list, joint]
       beside.f = f
       hasChanged = true
     }
@@ -109,23 +119,26 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
   }
 }
 
-const besideOf = ({ c }: RecordState, place: ListPlace): Item =>
+const besideOf = ({ c }: RecordState, place: TextPlace): Item =>
   ((c[BESIDE] ??= bareTable())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable() })
 
 /** What an edit made here has changed in a list, of which the planner showed `base`, goes beside it; the list gets what others have added. */
 export function shareLists(key: ParsedKey, state: RecordState, delta: RecordState, base: FlatValue): void {
   for (const place of listsIn(key, delta)) {
-    const fields = delta.c.i![place.item]!.f
+    const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field]!
     if (value === null) continue
-    const owner = state.c.i?.[place.item]
-    const isBack = owner !== undefined && !isAlive(owner)
-    const known = base.c.i?.find(({ id }) => id === place.item)?.f[place.field]
-    const before = sideOf(state, place).entries
+    const isBack = fieldsAt(state, place) !== holderOf(state, place)
+    const known = valueAt(base, place)
+    const { entries: before, since: given } = sideOf(state, place)
     // The first list that is stored holds the usual entries, too, which nobody has touched.
-    const since = isBack || known ? stamp : DEFAULT_STAMP
-    const entries = changed(before, isBack ? thereIn(before) : entriesOf(known), entriesOf(value), since)
-    fields[place.field] = [listOf(entries, value), stamp]
+    const since = isBack || known || isHour(place) ? stamp : DEFAULT_STAMP
+    const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), since)
+    // Most hours are painted whole, and need nothing beside them.
+    const isWhole = (cells: readonly Field[]) =>
+      cells.length === SLOTS_PER_ROW && cells.every(([pen, at]) => pen !== null && at === stamp)
+    if (isHour(place) && !given && isWhole(Object.values(entries))) continue
+    fields[place.field] = [listOf(place, entries, value), stamp]
     besideOf(delta, place).f = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, stamp] })
   }
 }

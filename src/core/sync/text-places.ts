@@ -76,8 +76,10 @@ export function wordsAt(
 
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
-export const textAt = (flat: FlatValue | undefined, { coll, item, field }: TextPlace): string =>
-  asText((coll === undefined ? flat?.s : flat?.c[coll]?.find(({ id }) => id === item)?.f)?.[field])
+export const valueAt = (flat: FlatValue | undefined, { coll, item, field }: TextPlace): unknown =>
+  (coll === undefined ? flat?.s : flat?.c[coll]?.find(({ id }) => id === item)?.f)?.[field]
+
+export const textAt = (flat: FlatValue | undefined, place: TextPlace): string => asText(valueAt(flat, place))
 
 export const fieldsAt = ({ f, c }: RecordState, { coll, item }: TextPlace): Fields | undefined =>
   coll === undefined ? f : c[coll]?.[item!]?.f
