@@ -22,7 +22,8 @@ import { serveViews } from './serve-views.ts'
 import { paperRests } from './touch.ts'
 
 const today = formatDayKey(new Date())
-const tomorrow = addDaysToKey(today, 1)
+/** Tomorrow, or yesterday where this month's page may end with today. */
+const nearby = addDaysToKey(today, addDaysToKey(today, 1).slice(0, 7) === today.slice(0, 7) ? 1 : -1)
 
 interface Place {
   /**
@@ -78,8 +79,8 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     {
       at: 'm',
       steps: [
-        `over:[data-page] [data-month-press="${tomorrow}"]`,
-        `[data-page] [data-month-press="${tomorrow}"] .mp-plus`,
+        `over:[data-page] [data-month-press="${nearby}"]`,
+        `[data-page] [data-month-press="${nearby}"] .mp-plus`,
       ],
       form: true,
       onPhone: null,
@@ -88,11 +89,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/monthly/events/editor.tsx': [
     {
       at: 'm:events',
-      steps: [`[data-page] [data-month-press="${tomorrow}"]`],
+      steps: [`[data-page] [data-month-press="${nearby}"]`],
       form: true,
-      onPhone: ['text="월간"', `[data-month-press="${tomorrow}"]`],
+      onPhone: ['text="월간"', `[data-month-press="${nearby}"]`],
     },
-    { at: 'm:events', steps: [`[data-page] [data-month-press="${tomorrow}"]`, '[aria-label="시각"]'], isTime: true },
+    { at: 'm:events', steps: [`[data-page] [data-month-press="${nearby}"]`, '[aria-label="시각"]'], isTime: true },
   ],
   'paper/diary/module-row.tsx': [{ at: 'diary', steps: [place('line')] }],
   'paper/inserts/kinds/diary.tsx': [{ at: 'diary', steps: [place('text')] }],
