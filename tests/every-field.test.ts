@@ -78,10 +78,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/monthly/add-task.tsx': [
     {
       at: 'm',
-      steps: [
-        `over:[data-page] [data-month-press="${nearby}"]`,
-        `[data-page] [data-month-press="${nearby}"] .mp-plus`,
-      ],
+      steps: [`over:[data-page] [data-month-press="${nearby}"]`, `[data-page] [data-month-press="${nearby}"] .mp-plus`],
       form: true,
       onPhone: null,
     },

@@ -20,8 +20,7 @@ import { useRowDrag } from './use-row-drag.ts'
 /** The number keys choose the first pens. */
 export const KEYED_PENS = 7
 
-export const addPenAndName = (edits: PenEdits): Promise<void> =>
-  typeAheadOf(async () => (await edits.add()) !== null)
+export const addPenAndName = (edits: PenEdits): Promise<void> => typeAheadOf(async () => (await edits.add()) !== null)
 
 export function PenList({ edits, onRemove }: PenListProps) {
   const { pens, pending } = edits
