@@ -19,7 +19,14 @@ import {
 } from './payments.ts'
 import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
-import { moveRowPatch, nextFieldByThumb, nextFreeField, overflowRowsPatch, quickRowPatch } from './rows.ts'
+import {
+  moveRowPatch,
+  nextFieldByEnter,
+  nextFieldByThumb,
+  nextFreeField,
+  overflowRowsPatch,
+  quickRowPatch,
+} from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
@@ -256,6 +263,19 @@ test('rows are moved, folded and begun with the least change', () => {
     null,
   ])
   expect(nextFreeField({ la0: '1200', li0: '우유', la1: '700' }, 'li', 0)).toBe('li1')
+})
+
+test('Enter goes down a column, and from the amount of an item to the next item', () => {
+  const sheetNow = { li0: '우유', la0: '3200', li1: '빵', li2: '약', la2: '700', la3: '50', la4: '60' }
+  const next = (column: 'li' | 'la', row: number, written = true) => nextFieldByEnter(sheetNow, column, row, written)
+  expect([next('la', 0), next('la', 1), next('la', 2, false), next('la', 4), next('li', 0), next('la', 11)]).toEqual([
+    'la1',
+    'la2',
+    'li5',
+    'la5',
+    'li1',
+    null,
+  ])
 })
 
 test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {

@@ -126,9 +126,21 @@ export function nextFreeField(
   return next === undefined ? null : column + next
 }
 
+/** Down the column; but after the amount of an item the next row is begun at its item, as this one was. */
+export function nextFieldByEnter(
+  sheet: ExtRecord | undefined,
+  column: 'li' | 'lc' | 'la',
+  row: number,
+  written: boolean,
+): string | null {
+  const next = written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(sheet, column, row)
+  const begins = next !== null && column === 'la' && !isBlank(sheet, `li${row}`)
+  return begins && !isRowWritten(sheet, Number(next.slice(2))) ? next.replace('la', 'li') : next
+}
+
 /**
- * Enter leads from an amount to the one below, and somebody goes on with the next item there. The row that gets the name: this one, or the
- * next free one where it would take the place of an amount. Null for what is no name, and where it has to stay.
+ * Somebody may go on with the next item in an amount's place. The row that gets the name: this one, or the next free one where it would
+ * take the place of an amount. Null for what is no name, and where it has to stay.
  */
 export function rowOfTypedName(sheet: ExtRecord | undefined, row: number, was: string): number | null {
   const typed = textOf(sheet?.[`la${row}`])

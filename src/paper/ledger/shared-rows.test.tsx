@@ -48,7 +48,7 @@ test('a key that leads to an amount selects it: nothing is typed on at its end',
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
 })
 
-test('names that are typed where Enter leads from an amount stand among the items, and take the place of none', async () => {
+test('Enter leads from the amount of an item to the next item; a name that is typed over an amount stands among the items', async () => {
   onTestFinished(followTab())
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li3: '빵', la3: '700' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')

@@ -22,6 +22,7 @@ import {
   type LedgerKind,
   ledgerKindOf,
   moveRowPatch,
+  nextFieldByEnter,
   nextFieldByThumb,
   nextFreeField,
   rowOfTypedName,
@@ -115,7 +116,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       nextField(written: boolean) {
         const named = column === 'la' ? rowOfName() : null
         if (named !== null) return nextFreeField(storedSheet(page), 'li', named, true)
-        return written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(storedSheet(page), column, row)
+        return nextFieldByEnter(storedSheet(page), column, row, written)
       },
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
       ...(pen && { ink: penHex(pen) }),
