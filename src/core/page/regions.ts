@@ -30,7 +30,7 @@ export interface WritingRegion {
   readonly record?: 'w/'
   readonly maxChars?: number
   readonly align?: 'c' | 'r'
-  /** The day's cell that the region lies in. */
+  /** The cell or row that the region lies in, with the boxes and labels beside it: a press on those begins to write, too. */
   readonly cell?: Rect
   readonly rect?: Rect
 }

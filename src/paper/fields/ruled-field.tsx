@@ -11,6 +11,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { searchFlashStore, useSearchFlash } from '../../ui/state/search-flash.ts'
 import { usePaperView } from '../frame/page-context.ts'
+import { rectStyle } from '../frame/page-drawing.tsx'
 import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
@@ -20,7 +21,15 @@ import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './rul
 export function RuledTextField(props: RuledTextFieldProps) {
   const interactive = usePaperView().mode === 'live' && props.interactive
   const editing = useIsEditing(props.fieldKey) && interactive
-  return editing ? <RuledTextEditor {...props} /> : <RuledTextView {...props} interactive={interactive} />
+  if (!editing) return <RuledTextView {...props} interactive={interactive} />
+  const { cell } = props.slots
+  return (
+    <>
+      {/* Whoever presses its row again goes on writing. */}
+      {cell && <div style={rectStyle(cell)} onMouseDown={(event) => event.preventDefault()} />}
+      <RuledTextEditor {...props} />
+    </>
+  )
 }
 
 interface RuledLine {
@@ -122,6 +131,7 @@ function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
   const hand = useHand()
   const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first, onContextMenu } =
     props
+  const { cell } = props.slots
   const rows = Math.min(slots.count, hitRows ?? slots.count)
   if (rows <= 0) return null
   const press = (event: MouseEvent<HTMLElement>) => {
@@ -156,6 +166,8 @@ function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
         height: rows * slots.pitch,
         cursor: 'text',
       }}
-    />
+    >
+      {cell && <div style={rectStyle({ ...cell, x: cell.x - slots.left, y: cell.y - slots.top })} />}
+    </div>
   )
 }

@@ -7,7 +7,7 @@ import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { measuredWidth } from '../../core/lettering/wrap.ts'
 
-export type RuledSlots = Pick<WritingRegion, 'top' | 'pitch' | 'count' | 'left' | 'width' | 'fs'>
+export type RuledSlots = Pick<WritingRegion, 'top' | 'pitch' | 'count' | 'left' | 'width' | 'fs' | 'cell'>
 
 export interface RuledTextFieldProps {
   readonly value: string

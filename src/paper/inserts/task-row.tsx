@@ -9,7 +9,7 @@ import { insertMarkName, insertText } from '../../core/inserts/texts.ts'
 import { taskMarkPath } from '../../core/lettering/hand-shapes.ts'
 import { rowMarkCentre } from '../../core/lettering/ruled-text.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import type { WritingRegion } from '../../core/page/regions.ts'
+import { INSERT_PAGE_METRICS as M, type WritingRegion } from '../../core/page/regions.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { MARK } from '../../core/tasks/marks.ts'
 import { progressText } from '../../core/tasks/menu-texts.ts'
@@ -81,7 +81,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
         <RuledTextField
           value={own?.text ?? ''}
           fieldKey={keyOf(row)}
-          slots={region}
+          slots={{ ...region, cell: rectXYWH(M.left, region.top, M.right - M.left, region.pitch) }}
           max={INSERT_LIMITS.taskText}
           interactive={live}
           oneLine

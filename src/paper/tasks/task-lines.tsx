@@ -99,10 +99,10 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
         {interactive && (
           <FreeRows
             day={day}
-            face={face}
             rows={freeRows(layout).join()}
             lastRow={lastRow}
             pitch={P.taskPitch(layout.rows)}
+            right={P.leftEnd + boxShift}
             openMenu={openMenu}
           />
         )}
@@ -145,17 +145,17 @@ function freeRowsFrom({ owners, rows }: RowLayout, row: number): number {
 
 interface FreeRowsProps {
   readonly day: DayKey
-  readonly face: DailyFace
   /** Their numbers as a text, which is the same text as long as the rows are. */
   readonly rows: string
   /** The last one that a task starts on. */
   readonly lastRow: number
   readonly pitch: number
+  readonly right: number
   readonly openMenu: (ask: RowMenuAsk) => void
 }
 
-/** A press on a free line starts a task there. One between tasks can be taken out. */
-const FreeRows = memo(function FreeRows({ day, face, rows, lastRow, pitch, openMenu }: FreeRowsProps) {
+/** A press anywhere on a free line, also where its highlighter or its mark will be, starts a task there. One between tasks can be taken out. */
+const FreeRows = memo(function FreeRows({ day, rows, lastRow, pitch, right, openMenu }: FreeRowsProps) {
   const planner = usePlanner()
   if (!rows) return null
   return rows.split(',').map((row) => (
@@ -170,9 +170,9 @@ const FreeRows = memo(function FreeRows({ day, face, rows, lastRow, pitch, openM
       }}
       style={{
         position: 'absolute',
-        left: P.taskTextX,
+        left: P.left,
         top: P.gridTop + Number(row) * pitch,
-        width: P.taskTextWidthFor(face),
+        width: right - P.left,
         height: pitch,
         cursor: 'text',
       }}

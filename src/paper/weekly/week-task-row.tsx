@@ -234,7 +234,7 @@ export const FreeWeekLines = memo(function FreeWeekLines({ day, g, from, to }: F
         position: 'absolute',
         left: G.tickX - 8,
         top: G.taskY(from),
-        width: g.textEnd - G.tickX + 8,
+        width: g.width - G.pad - G.tickX + 8,
         height: G.taskY(to) - G.taskY(from),
         cursor: 'text',
       }}

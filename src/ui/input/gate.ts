@@ -77,7 +77,7 @@ const ANSWERED_WITHIN_MS = 3000
 type Answering = readonly [element: Element | null, shows: string | undefined, says: string | undefined]
 
 const CONTROLS =
-  'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option]'
+  'button, a, label, select, input:is([type=range], [type=checkbox], [type=radio]), [role^=menuitem], [role=option], [data-category-cell]'
 
 /** What opens, turns on or makes something, though only a sign says so. */
 const TAKES_ONE = '[aria-expanded], [aria-pressed], [role=switch], [type=checkbox], [data-once]'

@@ -1,5 +1,6 @@
 // The plan of a week: its goal, a few lines for each day, and a memo.
 
+import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER, weekdayLongNames } from '../../../core/calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
@@ -100,7 +101,7 @@ function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
       <InsertTextField
         page={page}
         field={`d${weekday}`}
-        region={regionOfField(page.form, `day${at}`)}
+        region={{ ...regionOfField(page.form, `day${at}`), cell: rectXYWH(M.left, top, M.right - M.left, DAYS.height) }}
         // A hidden day is faded as a whole.
         faint={off && !hidden}
         label={insertText('dayPlan', { day: weekdayLongNames()[weekday % 7]! })}

@@ -67,6 +67,7 @@ export const CheckLine = memo(function CheckLine({
   const top = slots.top + slots.pitch * row
   const middle = top + slots.pitch / 2
   const { size } = box
+  const cell = rectXYWH(box.x - 8, top, slots.left + slots.width - box.x + 8, slots.pitch)
   const hint = planText(`${list}Hint`)
   const written = widthOf(cutToWidth(text, slots.size, slots.width), slots.size)
   const stroke = { stroke: colour.accent, fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const
@@ -78,7 +79,7 @@ export const CheckLine = memo(function CheckLine({
           ellipsis
           value={text}
           fieldKey={key}
-          slots={{ ...slots, top, count: 1, fs: slots.size }}
+          slots={{ ...slots, top, count: 1, fs: slots.size, cell }}
           max={MONTH_PLAN_LIMITS[`${list}Chars`]}
           interactive={live}
           label={hint}
@@ -117,7 +118,10 @@ export const CheckLine = memo(function CheckLine({
         <button
           type="button"
           className="mp-press"
-          style={rectStyle(rectXYWH(box.x - 8, top, size + 16, slots.pitch))}
+          style={{
+            ...rectStyle(rectXYWH(box.x - 8, top, size + 16, slots.pitch)),
+            pointerEvents: text ? undefined : 'none',
+          }}
           disabled={!text}
           aria-pressed={done}
           aria-label={planText(done ? `${list}Done` : list, { i, text })}
