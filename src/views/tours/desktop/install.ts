@@ -75,6 +75,8 @@ async function offerOnce(): Promise<void> {
     if (editStore.getState().key !== null || isEditableTarget(document.activeElement)) continue
     // At once: a tour that is left early does not come back.
     writeTutorialFlags({ tourDone: true })
-    return plannerTour ? undefined : startPlannerTour('full')
+    // Whoever has begun to write instead is offered it at the next start.
+    if (!plannerTour && !(await startPlannerTour('full', true))) writeTutorialFlags({ tourDone: false })
+    return
   }
 }

@@ -10,12 +10,17 @@ import { plannerStore } from '../../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
 import { Folder } from '../../../store/testing.ts'
 import { tourPresence } from '../../../store/tours/presence.ts'
-import { readTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { PageFace } from '../../../paper/page-face.tsx'
+import { followPresses } from '../../../ui/input/gate.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { pause } from '../../../ui/state/waiting.ts'
 import { PlannerTourOverlay } from './overlay.tsx'
 import { installPlannerTour } from './install.ts'
 import { endPlannerTour, nextTourStep, plannerTourStore, startPlannerTour } from './run.ts'
+
+followPresses()
 
 let folder: Folder
 let own: string
@@ -27,7 +32,13 @@ beforeEach(async () => {
   await plannerStore.seedSampleBookIfNeeded()
   own = await plannerStore.createBook({ name: '봄', start: new Date() })
   const root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(<PlannerTourOverlay />)
+  const day = todayKey()
+  root.render(
+    <>
+      <PageFace kind="daily" day={day} week={day} front={null} interactive />
+      <PlannerTourOverlay />
+    </>,
+  )
   stops = [startNavSync(), () => root.unmount()]
 })
 afterEach(() => stops.forEach((stop) => stop()))
@@ -140,3 +151,24 @@ test('the first tour does not take the page away from somebody who writes', asyn
   await shows()
   endPlannerTour()
 })
+
+test.each(['own planner still', 'sample already'])(
+  'words that are written on the way to the first tour, with the %s open, go into the own planner, and it comes at the next start',
+  async (shown) => {
+    writeTutorialFlags({ tourDone: false })
+    /** The tour waits for what moves, as it does for a slow computer. */
+    const slow = () => document.body.animate({ opacity: [1, 1] }, 3500)
+    if (shown === 'sample already') onTestFinished(plannerStore.subscribe(() => open() !== own && slow()))
+    installPlannerTour()
+    const isOnTheWay = () => tourPresence.getState().plannerTour
+    await vi.waitUntil(isOnTheWay)
+    if (shown === 'sample already') await vi.waitUntil(() => open() !== own)
+    else slow()
+    await userEvent.click(document.querySelector('[data-free-row="11"]')!, { force: true })
+    await userEvent.keyboard('milk{Enter}rice')
+    await vi.waitUntil(() => !isOnTheWay(), 30_000)
+    const tasks = () => plannerStore.getState().day(todayKey()).tasks
+    await expect.poll(() => tasks().map(({ text }) => text)).toEqual(['milk', 'rice'])
+    expect([open(), (await readTutorialFlags()).tourDone]).toEqual([own, false])
+  },
+)

@@ -37,6 +37,8 @@ import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
+import { bringPages } from '../../../ui/input/gate.ts'
+import { typesAhead } from '../../../ui/input/type-ahead.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
@@ -84,11 +86,22 @@ let run: Run | null = null
 let generation = 0
 let answerAsk: ((keep: boolean) => void) | null = null
 
-export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
-  if (wanted || answerAsk || lockedNow()) return
+/** False when it has not been seen. One that was only `offered` gives way to whoever begins to write before that. */
+export async function startPlannerTour(topic: TutorialTopic, offered = false): Promise<boolean> {
+  if (wanted || answerAsk || lockedNow()) return false
   const mine = (wanted = {})
+  let isSeen = false
   await inTurn(async () => {
     let letGo = () => {}
+    let isOver = false
+    // The page looks as if one could write on it: a press there, and the words after it, wait until the person's own is back.
+    const stops = [
+      plannerTourStore.subscribe(({ arrived }) => void (isSeen ||= arrived)),
+      bringPages({
+        isComing: () => isOver || (offered && !isSeen),
+        hurry: () => isOver || endPlannerTour(),
+      }),
+    ]
     let back: TourReturn | null = null
     try {
       letGo = holdWindow()
@@ -103,15 +116,18 @@ export async function startPlannerTour(topic: TutorialTopic): Promise<void> {
     } catch (error) {
       console.error('[tour] it could not go on', error)
     } finally {
+      isOver = true
       if (wanted === mine) wanted = null
       try {
         if (back) await goBackTo(back)
         if (back ? isBackAt(back.book) : !activePlanner()?.isSample) writeTutorialFlags({ returnBook: null })
       } finally {
         letGo()
+        for (const stop of stops) stop()
       }
     }
   }).catch((error: unknown) => console.error('[tour] the way back failed', error))
+  return isSeen
 }
 
 /** One page, unfolded, with nothing over it and no key or wheel reaching it. Answers what lets go. */
@@ -298,8 +314,8 @@ function hear({ type, payload }: { type: string; payload?: unknown }): void {
 }
 
 function onKey(event: KeyboardEvent): void {
-  // The lock and questions lie over the tour, and have keys of their own.
-  if (answerAsk || lockedNow() || anyDialogOpen()) return
+  // The lock and questions lie over the tour, and have keys of their own. So has a press that waits for its page.
+  if (answerAsk || lockedNow() || anyDialogOpen() || typesAhead()) return
   const { key, ctrlKey, metaKey, altKey, repeat } = event
   const action = tourKeyAction({
     key,
