@@ -135,6 +135,14 @@ export const printText = textTable({
   'failed.print': ['인쇄하지 못했어요.', 'Couldn’t print.'],
   'because.pdf': ['PDF를 만들지 못했어요: {error}', 'Couldn’t make the PDF: {error}'],
   'because.print': ['인쇄하지 못했어요: {error}', 'Couldn’t print: {error}'],
+  'stopped.pdf': [
+    'PDF를 다 만들기 전에 창이 닫히거나 잠겨서 멈췄어요. 다시 만들어 주세요.',
+    'The PDF wasn’t made: its window was closed, or Quillmoor was locked, before it was done. Please export it again.',
+  ],
+  'stopped.print': [
+    '인쇄를 준비하는 동안 창이 닫히거나 잠겨서 멈췄어요. 다시 인쇄해 주세요.',
+    'Nothing was printed: the window was closed, or Quillmoor was locked, before it was ready. Please print again.',
+  ],
   busy: [
     '지금 다른 PDF를 만들고 있어요. 끝나면 다시 해 주세요.',
     'Another PDF is being made. Please try again when it is done.',

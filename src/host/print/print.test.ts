@@ -108,6 +108,15 @@ for (const [name, act, says, goesOn] of mishaps)
     expect((await run()).ok).toBe(true)
   })
 
+test.each([
+  ['the form is closed', () => form.destroy(), 1],
+  ['the program is locked', announceLockEngaged, 1],
+  ['the person stops it', () => form.send('print.cancel'), 0],
+] as const)('while a PDF is made %s: who counts on it is told', async (_, act, told) => {
+  await run((_, { token }) => token === 2 && (act(), true))
+  expect(host.desktop.asked('ask')).toHaveLength(told)
+})
+
 test('a file is replaced only on the word of its owner, also when its ending was left out; a new folder is made', async () => {
   const places = [join(folder, 'plan'), join(folder, 'new', 'plan')]
   host.desktop.answer('files.save', () => places.shift())

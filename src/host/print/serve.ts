@@ -4,6 +4,7 @@ import { mkdir } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import { pdfDocumentTitle, userPdfFileName } from '../../core/print/names.ts'
 import { printText } from '../../core/print/texts.ts'
+import { translate } from '../../core/texts/translate.ts'
 import type { StepLimit } from '../../services/print/job.ts'
 import { collectLimit, fillRun, type PrintRun, PrintRuns } from '../../services/print/runs.ts'
 import type { Caller } from '../bridge/calls.ts'
@@ -82,16 +83,28 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     return fillRun(run, await run.job.step(collectLimit(), asked).finally(() => collectWaiters.delete(id)))
   }
 
+  /** Whoever has chosen a place takes the file for made, and its form is gone. */
+  function tellStopped({ output }: PrintRun['job']): void {
+    const question = { kind: 'info' as const, text: printText(`stopped.${output}`), buttons: [translate('닫기')] }
+    runWhenUnlocked(() => void windows.of('main')?.ask(question))
+  }
+
   async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {
     const { job, plan } = asked
+    let isExpected = false
+    const interrupt = () => {
+      if (isExpected && !job.canceled) tellStopped(job)
+      job.cancel()
+    }
     // A run goes on without the settings, but not without the dialog that they show for it.
-    const stopWatching = window.on('closed', () => job.cancel())
+    const stopWatching = window.on('closed', interrupt)
     job.atEnd(stopWatching)
-    job.atEnd(onLockEngaged(() => job.cancel()))
+    job.atEnd(onLockEngaged(interrupt))
     // The sheet window would keep the program alive.
     const planner = windows.of('main')
     if (planner) job.atEnd(planner.on('closed', () => job.cancel()))
     const path = job.output === 'pdf' ? await askFile(asked, window) : null
+    isExpected = true
     if (path !== null) noteSaveFolder(host, path)
     if (view !== 'pdf') stopWatching()
 
