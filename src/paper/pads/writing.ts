@@ -6,9 +6,10 @@ import { extRecord } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { WritingEnd } from '../../store/actions/pads.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import type { TypedAhead } from '../../ui/input/type-ahead.ts'
+import { typeAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { padEditKey } from '../../store/edit-keys.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, editStore, endEditIf } from '../../ui/state/editing.ts'
 import { type PaperItemRef, selectPad } from './selection.ts'
 
@@ -54,8 +55,11 @@ export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null
   return sessions.has(key)
 }
 
-/** Its person types already, and may have begun something else since: then it has the words, and nothing more. */
-export function beginNewPadWriting(pad: PaperItemRef, ahead?: TypedAhead): void {
+/**
+ * Its person types already, and may have begun something else since: then it has the words, and nothing more. A soft keyboard comes only with
+ * the pad's own field.
+ */
+export function beginNewPadWriting(pad: PaperItemRef, ahead = isTouchForm() ? undefined : typeAhead()): void {
   if (!ahead || ahead.waits()) beginPadWriting(pad)
   ahead?.orElse((words) => beginPadSession(pad) && endPadWriting(pad, words))
 }

@@ -22,7 +22,7 @@ import { type FxAsk, queuePadFx } from '../motion/queue.ts'
 import { showHiddenPads } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
 import type { PaperItemRef } from '../selection.ts'
-import { beginPadWriting } from '../writing.ts'
+import { beginNewPadWriting } from '../writing.ts'
 
 const COVER_PAD_SIZE: PadSize = 's'
 
@@ -88,6 +88,6 @@ export function stickOnCover(kind: CoverPoint['kind'], options: NewOnCover): boo
   endEdit()
   const made = placeOnCover(bookId, kind, options)
   if (!made) showInfo(coverPadText('full'))
-  else if (kind === 'pad') beginPadWriting(made)
+  else if (kind === 'pad') beginNewPadWriting(made)
   return made !== null
 }

@@ -71,6 +71,15 @@ describe('writing', () => {
     expect(field().selectionStart).toBe(text.indexOf('자'))
   })
 
+  test('on a new pad takes the letters that were typed before it was drawn', async () => {
+    await openPaper()
+    newPadOnPaper()
+    document.execCommand('insertText', false, 'ear')
+    await found('[data-paper-pad-text]:focus')
+    await userEvent.keyboard('ly')
+    expect(allPads()).toMatchObject([{ item: { text: 'early' } }])
+  })
+
   test('keeps of a long paste what fits', async () => {
     await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
     tap(600, rowY(0))
