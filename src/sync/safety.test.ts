@@ -228,6 +228,17 @@ test('what another window wrote here gives way to a later word, also when the pr
   expect(comments(devices)).toEqual(['later', 'later'])
 })
 
+test('what another window wrote here on a free day stands beside what somebody else begins there', async () => {
+  const { devices } = await groupOf(2, { 1: written(1) })
+  const [device, writer] = devices
+  await device.store.editBook(bookId(1), (data) => setCommentIn(data, NEXT_DAY, 'mine'))
+  writer.edit((data) => setCommentIn(data, NEXT_DAY, 'theirs'))
+  await until(() => device.data.days[NEXT_DAY]!.comment.includes('theirs'))
+  await syncAll(devices)
+  for (const { data } of devices)
+    expect(data.days[NEXT_DAY]!.comment.split('\n').toSorted()).toEqual(['mine', 'theirs'])
+})
+
 test('a name that was saved here gives way to a later one, also when the program ends before that is written', async () => {
   const { devices } = await groupOf(2, { 1: written(1) }, (device) => (device.options = { auto: false }))
   const [writer, device] = devices

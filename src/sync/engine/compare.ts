@@ -8,7 +8,7 @@ import { diffFlat } from '../../core/sync/diff.ts'
 import { protectedState } from '../../core/sync/edit-targets.ts'
 import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
+import { bookKey, parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
@@ -67,6 +67,14 @@ export function compare(core: EngineCore, key: RecordKey, flat: FlatValue, how: 
 
 const DEFAULT_PREFS = flattenPrefs(defaultPrefs())
 export const blankOf = (kind: RecordKind): FlatValue => (kind === 'prefs' ? DEFAULT_PREFS : EMPTY_FLAT)
+
+/** For what another device has written. A record that is new here was nowhere when the planner was looked at: what it has there by now is an edit. */
+export function entryOf({ table }: EngineCore, key: RecordKey): RecordEntry {
+  const isNew = !table.get(key)
+  const entry = table.entry(key)
+  if (isNew && isPartEntry(entry) && table.get(bookKey(entry.pk.bookId))?.shadow) entry.shadow = blankOf(entry.pk.kind)
+  return entry
+}
 
 /** Takes the planner's value into the state. False when it is just what it was known to be. */
 export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, how: Comparing): boolean {

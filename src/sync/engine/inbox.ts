@@ -8,7 +8,7 @@ import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { dropWithoutLogs } from '../../core/sync/joint-fields.ts'
 import { emptyState, isEmptyState, merge, mergeInto } from '../../core/sync/state.ts'
 import { noteCarried } from './carried-tasks.ts'
-import { keepWritten } from './compare.ts'
+import { entryOf, keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './records.ts'
@@ -55,7 +55,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   dropBlankUpdates(delta, known?.state)
   if (known) dropWithoutLogs(known.pk, known.state, delta)
   if (isEmptyState(delta)) return
-  const entry = table.entry(key) as PartEntry
+  const entry = entryOf(core, key) as PartEntry
   core.observe(delta)
   noteOthersLines(core, entry, delta)
   noteLateLetters(core, entry, delta)

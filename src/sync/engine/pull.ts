@@ -1,14 +1,14 @@
 // Reads what the server recorded after the engine's head, and merges it into the table.
 import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
-import { bookKey, parseKey, type PartKey } from '../../core/sync/keys.ts'
+import { parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { writePart } from '../../core/sync/planner-parts.ts'
 import { emptyState, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
 import { noteCarried } from './carried-tasks.ts'
-import { blankOf, keepWritten, takeLateLetters } from './compare.ts'
+import { entryOf, keepWritten, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
-import { isPartEntry, type RecordEntry } from './entry.ts'
+import type { RecordEntry } from './entry.ts'
 import { isRefusal, RecordVersionError, SyncHttpError, TOO_LONG } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
@@ -300,10 +300,7 @@ function ingest(core: EngineCore, rid: string, seq: number, open: () => RecordBo
   const body = openRecord(core, rid, open)
   if (!body || !parseKey(body.k)) return null
   const isNew = !core.table.get(body.k)
-  const entry = core.table.entry(body.k)
-  // The planner was looked at, and had nothing there: what it has by now was written since.
-  if (isNew && isPartEntry(entry) && core.table.get(bookKey(entry.pk.bookId))?.shadow)
-    entry.shadow = blankOf(entry.pk.kind)
+  const entry = entryOf(core, body.k)
   if (isNew && body.made) takeNew(core, entry, seq, body.s, body.made)
   else if (entry.seq < seq) takeVersion(core, entry, seq, body)
   return entry
