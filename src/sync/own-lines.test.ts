@@ -1,7 +1,7 @@
 // Two people begin to write in the same free line of a month or a ledger.
 import { afterEach, expect, test } from 'vitest'
 import { collectLedgerPages } from '../core/ledger/ledger.ts'
-import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
 import { insertEditKey, planEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
@@ -166,6 +166,36 @@ test('a sheet that two fill while they are apart counts what both have paid, and
     expect(collectLedgerPages(data).sheetsOn(DAY)[0]!.net).toBe(-8_800_000)
   }
 })
+
+const paid = (count: number, name: string) => Array.from({ length: count }, (_, at) => [`${name}${at}`, `${at + 1}00`])
+const apart: [name: string, mine: string[][], theirs: string[][], isUndone: boolean][] = [
+  ['one writes two rows and the other three', paid(2, 'bus'), paid(3, 'tea'), false],
+  ['one writes four rows and the other one', paid(4, 'bus'), paid(1, 'tea'), false],
+  ['one deletes the sheet again with the row that it wrote there', paid(1, 'bus'), paid(1, 'tea'), true],
+]
+for (const [name, mine, theirs, isUndone] of apart)
+  for (const first of [0, 1])
+    test(`in a sheet on which two write apart all rows stand with their amounts: ${name} (${first} is back first, and leaves)`, async () => {
+      const list = lists['the rows of a ledger']!
+      const { devices } = await groupOf(2)
+      devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+      await syncAll(devices)
+      for (const { line } of devices) line.setUp(false)
+      await settleLines()
+      for (const [at, rows] of [mine, theirs].entries())
+        for (const [row, [item, amount]] of rows.entries())
+          devices[at]!.edit((data) => extPatch(data, list.ns, SHEET, { [`li${row}`]: item, [`la${row}`]: amount }))
+      if (isUndone) devices[0].edit((data) => extRemove(data, list.ns, SHEET))
+      // Nobody is there to put right what the second one does.
+      for (const at of [first, 1 - first]) {
+        devices[at]!.line.setUp(true)
+        await syncAll([devices[at]!])
+        if (at === first) devices[at]!.kill()
+      }
+      const left = isUndone ? theirs : [...mine, ...theirs]
+      const rows = written(devices[1 - first]!, list).filter(([item, amount]) => item || amount)
+      expect(rows.toSorted()).toEqual(left.toSorted())
+    })
 
 test('an amount goes to its own item while another one makes way there', async () => {
   const list = lists['the rows of a ledger']!

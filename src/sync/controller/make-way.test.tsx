@@ -33,7 +33,11 @@ test('who makes way for another in a row goes on in the next free one, and from 
     ['A/la0', '33'],
   ])
   const stood: boolean[] = []
-  const engine = { textsOf: () => texts, standAside: (_, stays) => void stood.push(stays) } as Partial<SyncEngine>
+  const engine: Partial<SyncEngine> = {
+    textsOf: () => texts,
+    readCell: () => undefined,
+    standAside: (_, stays) => void stood.push(stays),
+  }
   const own = { key: extKey(bookId(), ns), ns, line: { list: 'ledger', page: 'A', at: 0 } } as OwnLine
   makeWay(engine as SyncEngine, plannerStore, own, editedKey)
   await expect.poll(() => document.activeElement).toHaveProperty('value', '33')

@@ -21,7 +21,8 @@ function moveLine(engine: SyncEngine, store: PlannerStore, own: OwnLine, editKey
   const texts = engine.textsOf(own)
   const { data, dataOf } = store.getState()
   const isOpen = dataOf !== null && own.key.includes(dataOf.toUpperCase())
-  const free = isOpen && nextFreeLine(line, (item, field) => extRecord(data, ns, item)?.[field])
+  const read = (item: string, field: string) => extRecord(data, ns, item)?.[field] || engine.readCell(own, item, field)
+  const free = isOpen && nextFreeLine(line, read)
   if (!free) return engine.standAside(own, true)
   const cells = cellsOf(line).map(({ item, field }, at) => ({
     text: texts.get(`${item}/${field}`),

@@ -134,6 +134,9 @@ export class SyncEngine {
   liveEdit = (keys: readonly RecordKey[], before?: PlannerData) => live.liveEdit(this.#core, keys, before)
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
   textsOf = (own: OwnLine) => live.textsOf(this.#core, own)
+  /** Also what the planner does not show yet. */
+  readCell = (own: OwnLine, item: string, field: string): unknown =>
+    this.#core.table.get(own.key)?.state.c.i?.[item]?.f[field]?.[0]
   standAside = (own: OwnLine, stays: boolean) => live.standAside(this.#core, own, stays)
   isWrittenByOthers = (target: EditTarget, line: string) => isWrittenByOthers(this.#core, target, line)
   flushLive = () => live.flushLive(this.#core)

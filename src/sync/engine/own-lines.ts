@@ -69,7 +69,9 @@ export function readLines({ key, pk }: RecordEntry, stored: unknown): OwnLine[] 
 export function noteOwnLines(core: EngineCore, entry: RecordEntry, delta: RecordState, shadow?: FlatValue): void {
   const { key, pk } = entry
   if (pk.kind !== 'ext') return
-  const lines = linesOf(entry)
+  // What goes with its page, or is undone with it, needs no line any more.
+  const isGone = (item: string) => delta.c.i?.[item]?.d !== undefined
+  const lines = linesOf(entry).filter(({ line }) => !cellsOf(line).some(({ item }) => isGone(item)))
   const shown = (item: string, field: string) => shadow?.c.i?.find(({ id }) => id === item)?.f[field]
   for (const [, item, { f }] of itemsOf(delta))
     for (const field in f) {
