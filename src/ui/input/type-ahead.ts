@@ -87,12 +87,6 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   return own
 }
 
-/** For a row that is named at once and comes with another window's answer: its field asks `typesAhead` as it is first drawn. */
-export async function typeAheadOf(add: () => Promise<boolean>): Promise<void> {
-  typeAhead()
-  if (!(await add())) endTypedAhead()
-}
-
 /** Out of its place, empty and without its look; a new one if it cannot go along. */
 export function takeWrittenField(): HTMLTextAreaElement {
   const written = document.activeElement

@@ -16,9 +16,9 @@ import { useMirror } from '../../../../store/shared/mirror.ts'
 import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { addAndName } from '../../../../ui/controls/named-row.ts'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
-import { typeAheadOf } from '../../../../ui/input/type-ahead.ts'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -35,7 +35,7 @@ export function DdayPane() {
   const add = () => {
     hapticFeedback.tap()
     const wanted = { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) }
-    void typeAheadOf(async () => (await requestCommand('dday.lib.add', wanted)).ok)
+    void addAndName(async () => (await requestCommand('dday.lib.add', wanted)).ok)
   }
   const touch = isTouchForm()
   const [removed, setRemoved] = useState<string | null>(null)

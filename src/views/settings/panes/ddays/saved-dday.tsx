@@ -21,8 +21,8 @@ import { inAccent } from '../../../../paper/repeats/look.ts'
 import { KitDateChip, KitRow, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { useIsNamedNow } from '../../../../ui/controls/named-row.ts'
 import { KitIcon } from '../../../../ui/icons/icon.tsx'
-import { typesAhead } from '../../../../ui/input/type-ahead.ts'
 import { SwipeRow } from '../../../../ui/lists/swipe-row.tsx'
 import { Sheet, useSheetContext } from '../../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -148,8 +148,7 @@ function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: nu
 
 /** While it has the focus the planner window is told so, and does not spread a half-typed name over the days. */
 function NameField({ dday: { id, title } }: { dday: DDay }) {
-  // Whoever has asked for a D-day names it.
-  const [isNew] = useState(typesAhead)
+  const isNamed = useIsNamedNow()
   const [focused, setFocused] = useState(false)
   useEffect(() => {
     if (!focused) return
@@ -159,7 +158,7 @@ function NameField({ dday: { id, title } }: { dday: DDay }) {
   return (
     <div className="dp-name" onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
       <KitTextField
-        autoFocus={isNew}
+        autoFocus={isNamed}
         value={title}
         label={ddayText('name')}
         placeholder={ddayText('savedPlaceholder')}

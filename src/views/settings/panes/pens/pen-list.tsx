@@ -1,5 +1,5 @@
 // The pens of the planner as rows of the desktop window.
-import { type MouseEvent, useEffect, useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import { MAX_PEN_NAME } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
@@ -9,9 +9,9 @@ import { PenChangeChoice } from '../../../../paper/pens/pen-change-choice.tsx'
 import { KitTextField } from '../../../../ui/adaptive.tsx'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { FlatKeyCap } from '../../../../ui/controls/keys.tsx'
+import { addAndName, useIsNamedNow } from '../../../../ui/controls/named-row.ts'
 import { FlatCheck } from '../../../../ui/controls/switches.tsx'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
-import { typeAheadOf, typesAhead } from '../../../../ui/input/type-ahead.ts'
 import { FlatCard, FlatFooter, FlatSectionHead } from '../../../../ui/lists/grouped.tsx'
 import { openWindowMenu } from '../../../../ui/overlays/window-menu.ts'
 import { addPenTitle, type PenEdits, type PenListProps } from './pen-edits.ts'
@@ -20,7 +20,7 @@ import { useRowDrag } from './use-row-drag.ts'
 /** The number keys choose the first pens. */
 export const KEYED_PENS = 7
 
-export const addPenAndName = (edits: PenEdits): Promise<void> => typeAheadOf(async () => (await edits.add()) !== null)
+export const addPenAndName = (edits: PenEdits): Promise<void> => addAndName(async () => (await edits.add()) !== null)
 
 export function PenList({ edits, onRemove }: PenListProps) {
   const { pens, pending } = edits
@@ -165,13 +165,11 @@ interface NameFieldProps {
 /** A pen in use takes its name when the field is left: each letter would ask what becomes of the past. */
 export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
   const [fills, setFills] = useState(0)
-  // Whoever has asked for a pen names it. What is typed takes the place of the name that it was given.
-  const [isNew] = useState(typesAhead)
-  useEffect(() => void (isNew && document.activeElement!.scrollIntoView({ block: 'nearest' })), [isNew])
+  const isNamed = useIsNamedNow()
   return (
     <KitTextField
       key={fills}
-      autoFocus={isNew && fills === 0}
+      autoFocus={isNamed && fills === 0}
       selects
       value={shown}
       live={!edits.isUsed(pen.id)}

@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { readSharedPenSets } from '../../../../core/pens/shared-pen-sets.ts'
 import { libraryToText } from '../../../../core/records/library.ts'
 import { bookToText, parseBookText } from '../../../../core/records/planner.ts'
 import { samplePlanner } from '../../../../paper/sample-planner.ts'
@@ -9,6 +10,7 @@ import { plannerStore } from '../../../../store/planner-store.ts'
 import { bookEntry, bookId, Folder } from '../../../../store/testing.ts'
 import { mirrorStore } from '../../../../store/shared/mirror.ts'
 import { buildMirror } from '../../../../store/shared/send-mirror.ts'
+import { sharedSettingsStore } from '../../../../store/shared/settings.ts'
 import { setCommandRunner } from '../../../../ui/commands.ts'
 import { runCommand } from '../../../commands/run.ts'
 import { PensPane } from './pens-pane.tsx'
@@ -97,4 +99,14 @@ test('a new pen is there at once with the letters typed by then, and a blank nam
   await userEvent.fill(nameField(8), ' ')
   await userEvent.keyboard('{Tab}')
   await expect.poll(() => pens()[7]!.name).toBe('형광펜 8')
+})
+
+test('a pen that is added to a set has the name that is typed at once', async () => {
+  await userEvent.click(page.getByText('지금 펜을 세트로 저장'))
+  await userEvent.keyboard('Winter{Enter}')
+  await userEvent.click(page.getByText('고치기', { exact: true }))
+  await userEvent.click(page.getByText('펜 더하기', { exact: true }))
+  await userEvent.keyboard('Sea chest key{Enter}')
+  const added = () => readSharedPenSets(sharedSettingsStore.getState().settings)[0]!.pens.slice(pens().length)
+  await expect.poll(() => added().map(({ name }) => name)).toEqual(['Sea chest key'])
 })

@@ -10,20 +10,29 @@ import {
 } from '../../../../core/pens/shared-pen-sets.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { ColourField } from '../../../../paper/pens/pen-art.tsx'
-import { applySharedSettingsChange } from '../../../../store/shared/settings.ts'
+import { applySharedSettingsChange, sharedSettingsStore } from '../../../../store/shared/settings.ts'
 import { KitRow, KitTextField } from '../../../../ui/adaptive.tsx'
+import { addAndName, useIsNamedNow } from '../../../../ui/controls/named-row.ts'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
 
 type Change = (set: SharedPenSet) => { readonly name?: string; readonly pens?: readonly SetPen[] }
 
-function editSet(id: string, change: Change): void {
+function editSet(id: string, change: Change): Promise<void> {
   const time = new Date().toISOString()
-  void applySharedSettingsChange((settings) => {
+  return applySharedSettingsChange((settings) => {
     const stored = readSharedPenSets(settings).find((set) => set.id === id)
     if (!stored) return settings
     const { name, pens } = { ...stored, ...change(stored) }
     return saveSharedPenSet(settings, id, name, pens, time) ?? settings
   })
+}
+
+async function addPen(id: string): Promise<boolean> {
+  await editSet(id, ({ pens }) => {
+    const hex = pickNewPenColour(pens.map((pen) => pen.hex))
+    return { pens: [...pens, { name: translate('새 펜'), hex, counts: true }] }
+  })
+  return sharedSettingsStore.getState().refusal === null
 }
 
 export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet }) {
@@ -48,13 +57,7 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
             label={translate('색')}
             onChange={(hex) => editPen(index, { hex })}
           />
-          <KitTextField
-            value={pen.name}
-            maxLength={MAX_PEN_NAME}
-            placeholder={translate('이름')}
-            label={translate('이름')}
-            onCommit={(next) => next.trim() && editPen(index, { name: next.trim() })}
-          />
+          <NameField name={pen.name} onCommit={(name) => editPen(index, { name })} />
           <SmallButton
             plain
             disabled={pens.length === 1}
@@ -68,16 +71,25 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
         <SmallButton
           icon="plus"
           disabled={pens.length >= MAX_CATEGORIES}
-          onClick={() =>
-            editSet(id, (stored) => {
-              const hex = pickNewPenColour(stored.pens.map((pen) => pen.hex))
-              return { pens: [...stored.pens, { name: translate('새 펜'), hex, counts: true }] }
-            })
-          }
+          onClick={() => void addAndName(() => addPen(id))}
         >
           {translate('펜 더하기')}
         </SmallButton>
       </KitRow>
     </div>
+  )
+}
+
+function NameField({ name, onCommit }: { name: string; onCommit: (name: string) => void }) {
+  return (
+    <KitTextField
+      autoFocus={useIsNamedNow()}
+      selects
+      value={name}
+      maxLength={MAX_PEN_NAME}
+      placeholder={translate('이름')}
+      label={translate('이름')}
+      onCommit={(next) => next.trim() && onCommit(next.trim())}
+    />
   )
 }
