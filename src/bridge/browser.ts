@@ -167,7 +167,7 @@ function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
     else tell()
   })
   function set(patch: Partial<SharedViewState>): void {
-    state = { ...state, ...patch }
+    state = { ...state, ...patch, ext: { ...state.ext, ...patch.ext } }
     state = { ...state, ...spreadChangeOnDesk(state, desk) }
     localStorage.setItem(key, JSON.stringify(state))
     tell()

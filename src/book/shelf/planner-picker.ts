@@ -36,7 +36,7 @@ const openId = () => plannerStore.getState().library.activeID ?? null
 /** The other windows see the shelf as well: the palette marks its button. */
 function showDeskHome(on: boolean): void {
   const { ext } = sharedStore.getState()
-  if ((ext.deskHome === true) !== on) setSharedStore({ ext: { ...ext, deskHome: on } })
+  if ((ext.deskHome === true) !== on) setSharedStore({ ext: { deskHome: on } })
 }
 
 /** Needs an open planner: there is none before the first one is made. */

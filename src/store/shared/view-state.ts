@@ -32,10 +32,13 @@ export function loadSharedStore(): Promise<void> {
   return loading
 }
 
-/** Changes the state here at once and in the other windows through the host. */
+/**
+ * Changes the state here at once and in the other windows through the host. Of the bag `ext` a patch names only what it changes: what
+ * came back from the host meanwhile may be older than what was told last, and would be told again.
+ */
 export function setSharedStore(patch: Partial<SharedViewState>): void {
   // Choosing a pen by hand ends the automatic choice.
   const whole = 'category' in patch && !('penAuto' in patch) ? { ...patch, penAuto: null } : patch
-  sharedStore.setState(whole)
+  sharedStore.setState(({ ext }) => ({ ...whole, ext: whole.ext ? { ...ext, ...whole.ext } : ext }))
   getBridge().shared.set(whole)
 }

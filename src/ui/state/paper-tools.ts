@@ -12,7 +12,7 @@ import {
   PEN_COLOURS,
 } from '../../core/ink/limits.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
-import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
+import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
 import { createEventBus } from '../input/events.ts'
 import { nowMs } from '../input/motion.ts'
 import { penModeStore } from '../input/pen-mode.ts'
@@ -153,7 +153,7 @@ export function paperToolsMirror(): () => void {
       paint,
     }
     const text = JSON.stringify(paperTools)
-    if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, paperTools } })
+    if (text !== published) setSharedStore({ ext: { paperTools } })
     published = text
   }
   // On a turn from one inserted page to the next the first lets go before the second holds: the palette must not shrink in between.

@@ -7,6 +7,6 @@ export function syncPaletteHold(): () => void {
   return overlayStore.subscribe(({ dday, pen }) => {
     const { ext } = sharedStore.getState()
     const paletteHold = dday !== null || pen !== null
-    if (paletteHold !== (ext.paletteHold === true)) setSharedStore({ ext: { ...ext, paletteHold } })
+    if (paletteHold !== (ext.paletteHold === true)) setSharedStore({ ext: { paletteHold } })
   })
 }

@@ -3,7 +3,7 @@ import { ledgerCategoriesOf } from '../../../core/ledger/categories.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
-import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { setSharedStore } from '../../../store/shared/view-state.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { ledgerToolsStore, type LedgerToolsSummary } from '../../../ui/state/ledger-tools.ts'
 import { toggleInk } from '../../../ui/state/paper-tools.ts'
@@ -28,7 +28,7 @@ export function ledgerToolsMirror(): () => void {
     if (ledgerTools.shown && !shown && !isTouchForm()) toggleInk(false)
     shown = ledgerTools.shown
     const text = JSON.stringify(ledgerTools)
-    if (text !== published) setSharedStore({ ext: { ...sharedStore.getState().ext, ledgerTools } })
+    if (text !== published) setSharedStore({ ext: { ledgerTools } })
     published = text
   }
   // On a turn from one sheet to the next the first leaves before the second comes: the pens must not show in between.

@@ -20,7 +20,7 @@ function show(open: DrawerTab | null): void {
   if (open) lastTab.set(open)
   if (padDrawerStore.getState().open !== open) padDrawerStore.setState({ open })
   const { ext } = sharedStore.getState()
-  if ((ext.padBar ?? null) !== open) setSharedStore({ ext: { ...ext, padBar: open } })
+  if ((ext.padBar ?? null) !== open) setSharedStore({ ext: { padBar: open } })
 }
 
 export const openPadDrawer = (tab: DrawerTab) => show(tab)

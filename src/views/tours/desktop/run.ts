@@ -274,7 +274,7 @@ function tellPalette(step: PlannerTourStep | null): void {
   const { ext } = sharedStore.getState()
   const tour = step && { running: true, glow: step.glow ?? [] }
   if (JSON.stringify(tour) !== JSON.stringify(ext.tour))
-    setSharedStore({ ext: { ...ext, tour, paletteForceOpen: step !== null } })
+    setSharedStore({ ext: { tour, paletteForceOpen: step !== null } })
 }
 
 function move(by: 1 | -1, byHotKey = false): void {
