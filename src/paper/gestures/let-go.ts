@@ -1,6 +1,7 @@
 // What is still in somebody's hand as the window closes, or as another planner opens, stays where it was last seen: it is let go there.
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEdit } from '../../ui/state/editing.ts'
+import { putBackCutNotes, takeFromHand } from '../timetable/note-clipboard.ts'
 
 /** What comes out of the drawer lies nowhere yet, and goes back in. */
 const LIES_NOWHERE = '[data-pad-drawer]'
@@ -19,6 +20,9 @@ export function letGoWithPlanner(): () => void {
   )
   for (const type of ['pointerup', 'pointercancel'] as const)
     addEventListener(type, ({ pointerId }) => void held.delete(pointerId), options)
+  addEventListener('paste', ({ clipboardData }) => takeFromHand(clipboardData?.getData('text/plain') ?? ''), options)
+  // From a program that ended before it could let go.
+  putBackCutNotes(plannerStore)
   const stop = plannerStore.beforeLeaving(() => {
     for (const { target, pointerId, pointerType, clientX, clientY, isPrimary } of held.values()) {
       const at = { pointerId, pointerType, clientX, clientY, isPrimary, bubbles: true, cancelable: true }
@@ -26,6 +30,7 @@ export function letGoWithPlanner(): () => void {
     }
     // A press may begin to write where it ends.
     endEdit()
+    putBackCutNotes(plannerStore)
   })
   return () => {
     stop()

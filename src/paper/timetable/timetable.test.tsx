@@ -13,6 +13,7 @@ import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { copyTimetableNote, pasteNoteAtSlot } from './note-clipboard.ts'
 import { cancelStroke } from './stroke-draft.ts'
 
 const day = sampleEmptyDay
@@ -94,6 +95,31 @@ test.each([
   expect([painted().length, record().comment]).toEqual([4, ''])
 })
 
+const texts = () => record().notes.map(({ start, text }) => [start, text])
+
+function cutNote(text: string, start: number): void {
+  const id = plannerStore.pasteNote(day, [start, start], text)
+  copyTimetableNote(plannerStore, day, id, () => 1, { cut: true })
+}
+
+test.each([
+  ['the window closes', () => plannerStore.leave()],
+  ['the program has ended without a word', () => letGoWithPlanner()()],
+])('what was cut and never pasted lies in its place again once %s', async (_, end) => {
+  onTestFinished(letGoWithPlanner())
+  cutNote('염소', 12)
+  cutNote('송아지', 20)
+  cutNote('닭', 30)
+  await pasteNoteAtSlot(plannerStore, { page: 'daily', day, at: null })
+  expect(texts()).toEqual([[30, '닭']])
+  end()
+  expect(texts().toSorted()).toEqual([
+    [12, '염소'],
+    [20, '송아지'],
+    [30, '닭'],
+  ])
+})
+
 test('a pen that another planner had gives way to one of this planner', () => {
   setSharedStore({ tool: 'pen', category: 4711 })
   drag([0, 0], [0, 0])
@@ -113,7 +139,6 @@ test('a note and its first words are one step', async () => {
 })
 
 test('each half of an hour, and what is painted apart, has a note of its own', async () => {
-  const texts = () => record().notes.map(({ start, text }) => [start, text])
   const write = async (row: number, column: number, text: string) => {
     drag([row, column])
     await userEvent.keyboard(text)
