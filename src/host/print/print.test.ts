@@ -117,6 +117,13 @@ test.each([
   expect(host.desktop.asked('ask')).toHaveLength(told)
 })
 
+test('a run from the settings goes on without them, and says in the planner window what went wrong', async () => {
+  form = await host.open('settings')
+  host.desktop.answer('pdf', noSpace)
+  await run(() => (form.destroy(), false))
+  expect(JSON.stringify(host.desktop.asked('ask'))).toContain('빈 곳이 모자라요')
+})
+
 test('a file is replaced only on the word of its owner, also when its ending was left out; a new folder is made', async () => {
   const places = [join(folder, 'plan'), join(folder, 'new', 'plan')]
   host.desktop.answer('files.save', () => places.shift())

@@ -83,17 +83,15 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     return fillRun(run, await run.job.step(collectLimit(), asked).finally(() => collectWaiters.delete(id)))
   }
 
-  /** Whoever has chosen a place takes the file for made, and its form is gone. */
-  function tellStopped({ output }: PrintRun['job']): void {
-    const question = { kind: 'info' as const, text: printText(`stopped.${output}`), buttons: [translate('닫기')] }
-    runWhenUnlocked(() => void windows.of('main')?.ask(question))
-  }
+  /** Whoever has chosen a place takes the file for made, and the form that would say otherwise is gone. */
+  const tell = (text: string) =>
+    runWhenUnlocked(() => void windows.of('main')?.ask({ kind: 'info', text, buttons: [translate('닫기')] }))
 
   async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {
     const { job, plan } = asked
     let isExpected = false
     const interrupt = () => {
-      if (isExpected && !job.canceled) tellStopped(job)
+      if (isExpected && !job.canceled) tell(printText(`stopped.${job.output}`))
       job.cancel()
     }
     // A run goes on without the settings, but not without the dialog that they show for it.
@@ -122,7 +120,11 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
 
   bridge.serve({
     'print.openForm': openForm,
-    'print.run': (caller, request) => runs.run(request, (run) => work(run, caller)),
+    async 'print.run'(caller, request) {
+      const result = await runs.run(request, (run) => work(run, caller))
+      if (!result.ok && result.message && caller.window.destroyed()) tell(result.message)
+      return result
+    },
     'print.cancel': () => runs.cancel(),
     'print.snapshot': (_, id, snapshot, data) => collectWaiters.get(id)?.({ ...snapshot, data }),
   })
