@@ -28,10 +28,7 @@ test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', 
 
   open()
   await field.fill('다른 이름')
-  // Another pen waits for the answer, too.
-  overlayStore.getState().openPen(plannerStore.getState().data.prefs.categories[1]!.id)
-  await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).hover()
-  await expect.element(field).toHaveValue('다른 이름')
+  await leave()
   await leave()
   await expect.element(field).not.toBeInTheDocument()
   const [renamed] = plannerStore.getState().data.prefs.categories
@@ -39,27 +36,39 @@ test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', 
   expect(renamed!.id).not.toBe(pen!.id)
 })
 
-test('a name for the next pen never lands on the one whose question stands open', async () => {
+test('somebody in a hurry goes on with the next pen, beside which each new name has its own answer', async () => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
   createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
-  const names = () => plannerStore.getState().data.prefs.categories.map(({ name }) => name)
-  const open = (at: number) => overlayStore.getState().openPen(plannerStore.getState().data.prefs.categories[at]!.id)
-  const [, second, third] = names()
-  open(0)
+  const pens = () => plannerStore.getState().data.prefs.categories.slice(0, 3)
+  const before = pens()
+  const isKept = () => pens().map(({ id, name }, at) => [name, id === before[at]!.id])
+  const open = (at: number) => overlayStore.getState().openPen(pens()[at]!.id)
   const field = page.getByLabelText('형광펜 이름')
+  open(0)
   await field.fill('인터벌')
   open(1)
-  await expect.element(page.getByRole('button', { name: '앞으로만 바꾸기' })).toHaveFocus()
-  await userEvent.keyboard('{Enter}')
-  await expect.element(field).toHaveValue(second)
+  await expect.element(field).toHaveValue(before[1]!.name)
+  await expect.element(page.getByRole('group')).toHaveTextContent('인터벌')
+  await userEvent.keyboard('2')
+  await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
+  await expect.element(field).toHaveFocus()
 
-  await field.fill('롱런')
   await userEvent.keyboard('{Enter}')
-  await new Promise((read) => setTimeout(read, 1100))
   open(2)
-  await expect.element(field).toHaveValue(third)
-  expect(names().slice(0, 3)).toEqual(['인터벌', '롱런', third])
+  await expect.element(field).toHaveValue(before[2]!.name)
+  // A second Enter leads to the answers, and only a third one gives one.
+  await field.fill('롱런')
+  await userEvent.keyboard('{Enter}{Enter}')
+  await expect.element(page.getByRole('button', { name: '앞으로만 바꾸기' })).toHaveFocus()
+  expect(isKept()).toEqual([
+    ['인터벌', true],
+    [`${before[1]!.name}2`, false],
+    [before[2]!.name, true],
+  ])
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).not.toBeInTheDocument()
+  expect(isKept()[2]).toEqual(['롱런', false])
 })
 
 test('what is typed before the editor is drawn goes on with the name', async () => {

@@ -1,16 +1,8 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import {
-  type MouseEvent,
-  type Ref,
-  useEffect,
-  useId,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { create } from 'zustand'
 import { getBridge } from '../../bridge/current.ts'
 import type { PenChange } from '../../core/edits/pens.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -38,23 +30,38 @@ import './pens.css'
 const WIDTH = 240
 const HEIGHT = 250
 /** With the question about the past. */
-const MOST_HEIGHT = 420
-/** A question that came with the press on another pen has not been read yet. */
-const READ_MS = 1000
+const MOST_HEIGHT = 445
 
-/** Otherwise the name would leave its field, and be asked about, by the same press that closes the editor. */
+/** Otherwise the name would leave its field, and be asked about, by the same press that closes the editor or answers. */
 const keepFocus = (event: MouseEvent) => event.preventDefault()
+
+interface Question {
+  readonly pen: number
+  readonly change: PenPendingChange
+}
+
+/** What becomes of the past of a changed pen. It stays while somebody in a hurry goes on with the next pen. */
+const useQuestion = create<{ readonly question: Question | null }>(() => ({ question: null }))
+const ask = (question: Question | null) => useQuestion.setState({ question })
+const openQuestion = () => useQuestion.getState().question
+
+/** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is. */
+function answer(scope: 'forward' | 'all' = 'forward'): void {
+  const question = openQuestion()
+  if (!question) return
+  ask(null)
+  const { pen, change } = question
+  const { category, tool } = sharedStore.getState()
+  const next = plannerStore.editPen(pen, change, scope)
+  if (next !== pen && category === pen && tool === 'pen') choosePen(next)
+}
+
+const changedName = ({ pen, change }: Question): string =>
+  change.name ?? plannerStore.getState().data.prefs.categories.find(({ id }) => id === pen)?.name ?? ''
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
 export function PenPopoverHost() {
-  const asked = useOverlay((overlays) => overlays.pen)
-  const [request, setRequest] = useState(asked)
-  const editor = useRef<PenEditor>(null)
-  useLayoutEffect(() => {
-    // Another pen waits until the question about a new name has been seen.
-    if (!request || !asked || asked.id === request.id || editor.current?.givesWay()) setRequest(asked)
-  }, [asked, request])
-  const next = () => (asked && asked.id !== request?.id ? setRequest(asked) : overlayStore.getState().close())
+  const request = useOverlay((overlays) => overlays.pen)
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
   const book = usePlannerStore((planner) => planner.dataOf)
   const touch = isTouchForm()
@@ -64,106 +71,87 @@ export function PenPopoverHost() {
     getBridge().shell.openSettings('pens')
   }, [request, touch])
   return request && pen && !touch ? (
-    <PenQuickEditor ref={editor} key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} onAnswer={next} />
+    <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
   ) : null
 }
 
-interface PenEditor {
-  /** For another pen. A new name asks about the past first, and puts that question before the person. */
-  givesWay(): boolean
-}
-
 interface PenQuickEditorProps {
-  readonly ref?: Ref<PenEditor>
   readonly pen: Category
   readonly anchorY: number | null
-  readonly onAnswer?: () => void
 }
 
-export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getState().close }: PenQuickEditorProps) {
+export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
-  const [typed, setTyped] = useState(name)
-  const [pending, setPending] = useState<PenPendingChange | null>(null)
+  const { question } = useQuestion()
+  const pending = question?.pen === id ? question.change : null
+  const [typed, setTyped] = useState(pending?.name ?? name)
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
-  const askedAt = useRef(0)
-  const [isPut, setIsPut] = useState(false)
+  const field = useRef<HTMLElement>(null)
   const close = () => overlayStore.getState().close()
   const isUsed = () => isPenUsed(plannerStore.getState().data, id)
   const run = useId()
   const update = (patch: PenChange) => plannerStore.inRun(run, () => plannerStore.updateCategory(id, patch))
 
-  const change = (patch: PenPendingChange): PenPendingChange | null => {
-    if (!isUsed()) {
-      update(patch)
-      return null
-    }
+  const change = (patch: PenPendingChange) => {
+    if (!isUsed()) return update(patch)
     const next = mergePendingPenChange(pen, pending, patch)
-    if (next && !pending) askedAt.current = performance.now()
-    setPending(next)
-    return next
+    if (!next && !pending) return
+    // One question at a time.
+    if (!pending) answer()
+    ask(next && { pen: id, change: next })
+  }
+  /** Whether a new name brings the question now. */
+  const askAboutName = () => {
+    if (!typed.trim() || typed === (pending?.name ?? name) || !isUsed()) return false
+    change({ name: typed })
+    return openQuestion()?.pen === id
   }
   const fillBlankName = () => {
-    if (typed.trim()) return false
+    if (typed.trim()) return
     const place = plannerStore.getState().data.prefs.categories.findIndex((other) => other.id === id) + 1
     const blank = translate('형광펜 {0}', { 0: place })
     setTyped(blank)
     update({ name: blank })
-    return true
   }
   const giveUp = () => {
     fillBlankName()
+    if (pending) ask(null)
     close()
   }
-  /**
-   * A new name that the question about the past has not been asked for brings it first. Whoever leaves that without an answer has renamed
-   * the pen all the same: the past stays as it is.
-   */
   const leave = () => {
-    const isNew = !fillBlankName() && typed !== (pending?.name ?? name) && isUsed()
-    const waits = isNew ? change({ name: typed }) : pending
-    if (isNew && waits?.name !== undefined) return
-    if (waits) keep('forward', waits)
-    close()
+    fillBlankName()
+    if (!askAboutName()) close()
   }
   const onEnter = () => {
-    const waits = !fillBlankName() && typed !== name && isUsed() ? change({ name: typed }) : pending
-    if (!waits) close()
-  }
-  const keep = (scope: 'forward' | 'all', patch: PenPendingChange) => {
-    const { category, tool } = sharedStore.getState()
-    const next = plannerStore.editPen(id, patch, scope)
-    if (next !== id && category === id && tool === 'pen') choosePen(next)
+    fillBlankName()
+    if (askAboutName()) return
+    // It answers nothing, since it may be one too many, but leads to the answers.
+    if (openQuestion()?.pen === id) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
+    else close()
   }
   const decide = (scope: 'forward' | 'all') => {
-    keep(scope, pending ?? {})
-    onAnswer()
+    if (pending) askAboutName()
+    answer(scope)
+    if (pending) close()
+    else field.current?.focus()
   }
 
-  useImperativeHandle(ref, () => ({
-    givesWay() {
-      const isNew = typed.trim() !== '' && typed !== (pending?.name ?? name) && isUsed()
-      const waits = isNew ? change({ name: typed }) : pending
-      if (!waits) return true
-      if (isNew || performance.now() - askedAt.current < READ_MS) {
-        // What is typed now is meant for the other pen.
-        setIsPut(true)
-        return false
-      }
-      keep('forward', waits)
-      return true
-    },
-  }))
-  useEffect(() => {
-    if (isPut) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
-  }, [isPut])
+  const newName = useLatest(askAboutName)
+  useEffect(
+    () =>
+      overlayStore.subscribe(({ pen: next }, before) => {
+        if (next === before.pen) return
+        if (!next) answer()
+        else if (next.id !== id) newName.current()
+      }),
+    [id, newName],
+  )
   /** As the window closes nobody answers any more. */
   const away = useLatest(() => {
-    const isNew = typed.trim() !== '' && typed !== (pending?.name ?? name) && isUsed()
-    const waits = isNew ? mergePendingPenChange(pen, pending, { name: typed }) : pending
-    if (!waits) return
-    keep('forward', waits)
-    close()
+    askAboutName()
+    if (openQuestion()) close()
+    answer()
   })
   useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
   useEscape(giveUp)
@@ -196,6 +184,7 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
       </header>
       <FormField
         autoFocus
+        field={field}
         value={typed}
         maxLength={MAX_PEN_NAME}
         placeholder={translate('이름')}
@@ -206,7 +195,8 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
         }}
         onEnter={onEnter}
         onBlur={() => {
-          if (!fillBlankName() && isUsed()) change({ name: typed })
+          fillBlankName()
+          askAboutName()
         }}
       />
       <div className="pn-line">
@@ -238,16 +228,18 @@ export function PenQuickEditor({ ref, pen, anchorY, onAnswer = overlayStore.getS
         title={translate('켜면 이 펜으로 칠한 시간이 하루 TOTAL TIME 에 더해져요')}
         onChange={(on) => update({ counts: on })}
       />
-      {pending && (
-        <PenChangeChoice
-          onForward={() => decide('forward')}
-          onAll={() => decide('all')}
-          onCancel={() => {
-            setPending(null)
-            setIsPut(false)
-            setTyped(name)
-          }}
-        />
+      {question && (
+        <div onMouseDown={keepFocus}>
+          <PenChangeChoice
+            {...(!pending && { title: changedName(question) })}
+            onForward={() => decide('forward')}
+            onAll={() => decide('all')}
+            onCancel={() => {
+              ask(null)
+              if (pending) setTyped(name)
+            }}
+          />
+        </div>
       )}
       <button
         type="button"

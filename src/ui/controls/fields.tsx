@@ -133,7 +133,7 @@ export function FormField({ className = isTouchForm() ? 'qm-field' : 'kit-field'
         if (event.key !== 'Enter') return
         // The Enter that ends a syllable must not send the form.
         event.preventDefault()
-        if (isEnterKey(event)) onEnter()
+        if (isEnterKey(event) && !event.repeat) onEnter()
       }}
     />
   )
