@@ -116,6 +116,19 @@ test('a D-day that was begun on a day that is over stands in the sheet of today'
   await expect.element(newName).toHaveValue('')
 })
 
+test('a press on the D-days has left what was written before: after Escape no letter goes there', async () => {
+  const comment = () => plannerStore.getState().day(sampleDay).comment
+  await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  await userEvent.keyboard('!')
+  const written = comment()
+  await openBox()
+  await expect.element(newName).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(newName).not.toBeInTheDocument()
+  await userEvent.keyboard('m')
+  expect([written.includes('!'), comment()]).toEqual([true, written])
+})
+
 test('a typed D-day stays with its planner', async () => {
   const first = openPlanner()
   // As the window does with all that belongs to a page.

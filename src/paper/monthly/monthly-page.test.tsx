@@ -193,6 +193,18 @@ test('a press on another day keeps the event that is being written and begins on
   expect(events.toSorted()).toEqual(['2026-03-12 결산', '2026-03-30 치과'])
 })
 
+test('whoever presses a day has left the habit they wrote: no letter goes there once the form has closed', async () => {
+  openPlanned({ m: 'events' })
+  await showMonth()
+  await userEvent.click(find('[data-writing-place$="|habit3"]'))
+  await userEvent.keyboard('물')
+  await userEvent.click(cell('2026-03-12'), atItsDate)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => document.querySelector('.me-editor')).toBeNull()
+  await userEvent.keyboard('tt')
+  expect(monthHabitsOf(plannerData(), '2026-03-01').map(({ name }) => name)).toContain('물')
+})
+
 test('saving leaves alone what others change meanwhile, and a rule that the editor cannot show or cannot read', async () => {
   const rules = { A: { freq: 'weekly', on: [4], every: 2, start: '2026-03-12' }, B: { freq: 'lunar' } }
   const events = Object.entries(rules).map(([id, rp]) => [id, { text: id, s: '2026-03-12', rp }])

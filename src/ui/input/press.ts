@@ -1,5 +1,5 @@
 // Presses that must not do more than they were meant for.
-import { editStore, writing } from '../state/editing.ts'
+import { editStore, leaveWriting, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
 
@@ -21,6 +21,7 @@ export const BEGINS_WRITING = {
   'data-begins-writing': '',
   onMouseDown(press: Press) {
     press.preventDefault()
+    if (press.button === 0) leaveWriting()
     keepFocusPress(press, () => {})
   },
 }

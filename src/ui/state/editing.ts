@@ -248,7 +248,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (key === 'Shift') return
     scrolled = null
     interrupted = null
-    isOwnKey = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
+    isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     const way = isComposing(event) ? null : undoKeyOf(event)
@@ -263,7 +263,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
   pointerdown() {
-    leadsOn = isOwnKey = false
+    leadsOn = isLeft = false
     interrupted = null
     Object.assign(writing, { at: -Infinity, over: true })
   },
@@ -311,8 +311,11 @@ let planners = 0
 
 /** The program has ended it, and the person has done nothing since. */
 let interrupted: LeftWriting | null = null
-/** The last key was the person's own in a field, such as Enter or Escape: what it ends is ended. */
-let isOwnKey = false
+/** The person has left it by a key of their own in the field, such as Enter or Escape, or for something else to write: what that ends is ended. */
+let isLeft = false
+
+/** For a press on something else to write. The field may stay until that has one, and take its first letters. */
+export const leaveWriting = (): void => void (isLeft = true)
 
 /** A soft keyboard that has gone does not come back by itself. */
 function writtenNow(): LeftWriting | null {
@@ -334,7 +337,7 @@ export function goOnWriting({ key, caret, planner }: LeftWriting): void {
 
 /** Ends writing on paper. What was typed is kept: the field commits it when it loses the focus. */
 export function endEdit(letGo: () => void = blurTextField): void {
-  interrupted = isOwnKey && !isOverlayOpen() ? null : (writtenNow() ?? interrupted)
+  interrupted = isLeft && !isOverlayOpen() ? null : (writtenNow() ?? interrupted)
   clearNoteSelection()
   editStore.setState({ key: null })
   letGo()
