@@ -62,6 +62,7 @@ export const eventText = textTable({
   oneDay: ['하루', 'One day'],
   color: ['색', 'Color'],
   delete: ['일정 지우기', 'Delete Event'],
+  seriesDeleted: ['‘{name}’ 반복 일정을 모든 날에서 지웠어요.', '“{name}” was deleted from all its days.'],
   save: ['저장', 'Save'],
   close: ['닫기', 'Close'],
   due: ['마감', 'Due'],

@@ -179,6 +179,9 @@ test('an event is begun with a press, repeats over the month’s end, and is del
   await userEvent.click(bars[1]!)
   await pressButton('일정 지우기')
   expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])
+  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual([
+    '‘결산’ 반복 일정을 모든 날에서 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.',
+  ])
 })
 
 test('a press on another day keeps the event that is being written and begins one there', async () => {

@@ -3,11 +3,13 @@
 import { enteredOver } from '../../../core/base/same.ts'
 import { parseClockText } from '../../../core/calendar/typed-time.ts'
 import { eventRepeatKind, eventRepeatRule, findMonthEvent, type MonthEvent } from '../../../core/monthly/events.ts'
+import { eventText } from '../../../core/monthly/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { WORKDAY_SHIFT } from '../../../core/repeats/rules.ts'
-import type { PlannerStore } from '../../../store/planner-store.ts'
+import { type PlannerStore, plannerStore } from '../../../store/planner-store.ts'
 import { endEditForForm } from '../../../ui/state/editing.ts'
 import { keptForm } from '../../../ui/state/form.ts'
+import { tellStep } from '../../tools/tell-step.ts'
 import { type MonthEventDraft, type MonthEventFields, setMonthEventDraft } from './draft.ts'
 
 function openDraft(planner: PlannerStore, stored: MonthEvent | null, opened: MonthEventFields): void {
@@ -64,5 +66,8 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
     ...(!keepsRule && { rp: eventRepeatRule(repeat, s, shift) }),
     ...((tm ?? known?.tm) && { tm }),
   })
-  return id !== null
+  if (id === null) return false
+  // One bar was pressed, and those of all other weeks or years go with it.
+  if (!text.trim() && now?.rp && planner === plannerStore) tellStep(eventText('seriesDeleted', { name: now.text }))
+  return true
 }
