@@ -8,6 +8,7 @@ import {
   type Held,
   heldAt,
   heldFromPlanner,
+  isForBoard,
   isOverPaper,
   paperSheet,
   previewLanding,
@@ -153,7 +154,10 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
       if (loc) requests.post('move', { bookId, id, at: loc.at, dx: loc.dx!, dy: loc.dy! })
     } else {
       // Far from the column the pad was out of its window, and the reason with it.
-      column.cue({ settle: { id, how: 'back' }, ...(landing && { toast: { id, text: refusalText(landing.why) } }) })
+      column.cue({
+        settle: { id, how: 'back' },
+        ...(landing && { toast: { id, text: refusalText(was, landing.why) } }),
+      })
     }
     showOnPaper(null)
     column.refresh()
@@ -163,9 +167,12 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
   function letGoForPlanner(cancel: boolean): CarryAnswer {
     const { was, landing } = letGo(cancel)
     const outside = isOutside()
-    if (landing?.act === 'stick' && was.source === 'drawer') column.cue({ edit: { id: was.pad.id } })
-    if (landing?.act === 'back' && outside && !was.deco) requests.post('notice', { message: refusalText(landing.why) })
+    // It is written at once, and must be seen.
+    if (landing?.act === 'stick' && was.source === 'drawer' && column.collapsed()) column.setCollapsed(false)
     column.refresh()
+    if (landing?.act === 'back' && isForBoard(was, landing.why)) return { outside, end: 'stick' }
+    if (landing?.act === 'back' && outside && !was.deco)
+      requests.post('notice', { message: refusalText(was, landing.why) })
     if (landing?.act === 'stick' && landing.loc) return { outside, end: 'stick', loc: landing.loc }
     return { outside, end: landing?.act === 'paper' ? 'paper' : 'back' }
   }

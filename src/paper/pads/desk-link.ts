@@ -23,6 +23,8 @@ export interface NewDeskPad extends Partial<PadChoice> {
   readonly shortcut?: boolean | undefined
   /** It was asked for in this window, which has the keyboard. */
   readonly ahead?: TypedAhead | undefined
+  /** It was carried there from the drawer, to a place of its own if the desk has one. */
+  readonly carried?: { readonly id: string; readonly loc: PadLoc | undefined }
 }
 
 export interface DeskLink {
@@ -36,8 +38,6 @@ export interface DeskLink {
   }): Promise<Pick<PadLoc, 'side' | 'dx' | 'dy'> | null>
   /** A new pad beside the paper, ready for writing. */
   newPad(pad: NewDeskPad): void
-  /** A pad from the drawer that the desk has taken. */
-  placeCarried(id: string, loc: PadLoc, pad: PadChoice): boolean
   setHidden(hidden: boolean): void
   unfold(): void
   /** New places for one pad, or for all. Null when the host does not. */

@@ -29,7 +29,8 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
-import { type TypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
+import { refuseToWrite } from '../../ui/input/still-writing.ts'
+import { endTypedAhead, type TypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -97,11 +98,24 @@ export function newPadOnPaper({
   return placed && stickPad(page, { look, sz, spot: placed.loc, ahead })
 }
 
+/** What is typed from now on is meant for the new pad, and not for what was written until now. */
+export function typeForPad(): TypedAhead | undefined {
+  let ahead: TypedAhead | undefined
+  if (getBridge().deskpads) endEdit(() => (ahead = typeAhead()))
+  return ahead
+}
+
+/** There is no pad for them. */
+export function refuseWords(ahead: TypedAhead | undefined): void {
+  ahead?.orElse((words) => words && refuseToWrite())
+  if (ahead?.waits()) endTypedAhead()
+}
+
 /** Beside the paper where the desktop shows pads, else on it; by default like the one chosen last. */
 export function newPad(
   look = lastLook(),
   sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize,
-  ahead = getBridge().deskpads ? typeAhead() : undefined,
+  ahead = typeForPad(),
 ): void {
   noteLookUsed(look)
   const desk = deskLink()
@@ -112,6 +126,8 @@ export function newPad(
 }
 
 export function stickMemoBox(page: PaperPage, at?: DropPoint, fx?: FxAsk): PaperItemRef | null {
+  // Also where it is refused or lies already, the words that follow are meant for it.
+  endEdit()
   if (page.kind !== 'daily') {
     showInfo(MEMOBOX_TEXT('notHere'))
     return null

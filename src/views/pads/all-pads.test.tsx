@@ -69,7 +69,6 @@ test('a lost pad is put back beside the shown day, and a pad on paper is not tak
     carry: unused,
     placeFor: unused,
     newPad() {},
-    placeCarried: () => false,
     setHidden() {},
     unfold() {},
   })

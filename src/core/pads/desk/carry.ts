@@ -84,7 +84,7 @@ export function previewLanding(held: Held, layout: DeskLayout): Landing {
 /** What the column shows of a carry: the guide with the landing square, and the thing itself. */
 export function drawnCarry(held: Held, layout: DeskLayout, onPaper: boolean): Omit<SideContent, 'pads'> {
   const landing = previewLanding(held, layout)
-  const refusal = landing.act === 'back' ? refusalText(landing.why) : null
+  const refusal = landing.act === 'back' ? refusalText(held, landing.why) : null
   const others = layout.column.pads.filter(({ id }) => id !== held.pad.id)
   const { page, today, pinOnly } = layout.scene
   const label = pinOnly ? null : sideDayLabel(page, today)
@@ -119,15 +119,18 @@ export function paperSheet({ pad, grab, old }: Held, { scene: { page, paper } }:
   return { x: along(pad.x, grab.x), y: along(pad.y, grab.y), s }
 }
 
-const refusalTexts: Partial<Record<DropRefusal, 'refuse.sticker' | 'refuse.right' | 'zone.noDay' | 'tab.noRoom'>> = {
+const refusalTexts: Partial<Record<DropRefusal, 'refuse.sticker' | 'refuse.right' | 'zone.noDay'>> = {
   stickerOnlyPaper: 'refuse.sticker',
   stickerNoPage: 'refuse.sticker',
   noDay: 'zone.noDay',
   outside: 'refuse.right',
-  noRoom: 'tab.noRoom',
 }
 
-export const refusalText = (why: DropRefusal): string => sideText(refusalTexts[why] ?? 'refuse.here')
+/** A new pad without room beside the planner is made all the same: the memo board shows it. One that lies on the paper stays there. */
+export const isForBoard = ({ source }: Held, why: DropRefusal): boolean => source === 'drawer' && why === 'noRoom'
+
+export const refusalText = (held: Held, why: DropRefusal): string =>
+  sideText(isForBoard(held, why) ? 'tab.noRoom' : (refusalTexts[why] ?? 'refuse.here'))
 
 export function stuckToast(at: PageKey): string {
   const day = dayOfPlace(at)

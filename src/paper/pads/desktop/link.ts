@@ -3,16 +3,15 @@ import { getBridge } from '../../../bridge/current.ts'
 import { DESK_REQUEST } from '../../../bridge/desk-requests.ts'
 import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import { isRecord } from '../../../core/base/json.ts'
-import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { padCarry, paperCarryStore } from '../carry/session.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
 import { setDeskLink } from '../desk-link.ts'
 import { type DeskPadPrefs, deskPadPrefs } from '../desk-prefs.ts'
-import { readyBookId } from '../page-in-front.ts'
+import { refuseWords } from '../sticking.ts'
 import { runDeskRequest } from './handlers.ts'
-import { createDeskPad, newDeskPad } from './new-pads.ts'
+import { newDeskPad } from './new-pads.ts'
 import { type Publisher, startPublishing } from './publish.ts'
 import { writtenHere } from './written-here.tsx'
 
@@ -34,15 +33,10 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
       // One after the other: the host finds free room only beside a page and pads that it knows.
       const make = async () => {
         publisher?.now()
-        await newDeskPad(pad)
+        if (!(await newDeskPad(pad))) refuseWords(pad.ahead)
         publisher?.now()
       }
       turn = turn.then(make).catch((error: unknown) => console.warn('[pads] no new pad', error))
-    },
-    placeCarried(id, { at, dx = 0, dy = 0 }, pad) {
-      const made = createDeskPad(readyBookId() ?? '', { id, loc: deskLoc(at, 'l', dx, dy), ...pad })
-      publisher?.now()
-      return made
     },
     setHidden: (hidden) => void host.settingsSet({ hidden }),
     unfold: () => host.collapse(false),

@@ -1,6 +1,7 @@
 // New pads on the desktop.
 import { getBridge } from '../../../bridge/current.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
+import type { NewPadPlace } from '../../../core/pads/desk/records.ts'
 import { seenDayOfView } from '../../../core/pads/on-page.ts'
 import { PAD_DEFAULTS, padNamespaceAt, padNamespaceOf } from '../../../core/pads/records.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
@@ -26,27 +27,39 @@ export function createDeskPad(bookId: string, pad: NewPad): boolean {
   return made.ok
 }
 
-/** For the day that is open, ready for writing. */
-export async function newDeskPad(wanted: NewDeskPad = {}): Promise<void> {
-  const { look = lastLook(), sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize, shortcut, ahead } = wanted
+/** For the day that is open, ready for writing. False when there is none. */
+export async function newDeskPad(wanted: NewDeskPad = {}): Promise<boolean> {
+  const {
+    look = lastLook(),
+    sz = deskPadPrefs.getState().lastSize ?? PAD_DEFAULTS.deskSize,
+    shortcut,
+    ahead,
+    carried,
+  } = wanted
   const [bookId, { deskpads }] = [readyBookId(), getBridge()]
-  if (!bookId || !deskpads) return
-  if (!namespaceFits(plannerStore.getState().data, padNamespaceAt(new Date()))) return warnOnce('monthFullNew')
+  if (!bookId || !deskpads) return false
+  if (!namespaceFits(plannerStore.getState().data, padNamespaceAt(new Date()))) {
+    warnOnce('monthFullNew')
+    return false
+  }
   // Beside two pages the column has no place for the pads of a day.
-  if (deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz, ahead })) return
-  const id = randomUuid()
+  if (!carried && deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz, ahead })) return true
+  const id = carried?.id ?? randomUuid()
   const at = `d:${seenDayOfView(shownPageView(), todayKey())}`
-  const place = await deskpads.placeNew({ id, sz, at, shortcut, edit: !ahead })
-  if (!place) return
+  const place: NewPadPlace | null = carried?.loc
+    ? { loc: carried.loc }
+    : await deskpads.placeNew({ id, sz, at, shortcut, edit: !ahead })
+  if (!place) return false
   const { unseen } = place
   // The memo board shows the pads of today.
   const loc = unseen ? { ...place.loc, at: `d:${todayKey()}` as const } : place.loc
-  if (!createDeskPad(bookId, { id, loc, sz, look })) return
+  if (!createDeskPad(bookId, { id, loc, sz, look })) return false
   const isWritten = ahead?.waits()
   const ns = padNamespaceOf(plannerStore.getState().data, id)
   if (ahead && ns !== null) beginNewPadWriting({ kind: 'pad', bookId, ns, id }, ahead)
-  if (!unseen) return
+  if (!unseen) return true
   showInfo(sideText(unseen === 'noDay' ? 'zone.noDay' : 'tab.noRoom'))
   // Whoever has gone on to something else is left alone.
   if (isWritten !== false) deskpads.openBoard(id, isWritten)
+  return true
 }

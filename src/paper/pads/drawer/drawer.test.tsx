@@ -1,11 +1,14 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { getBridge, useBridge as installBridge } from '../../../bridge/current.ts'
+import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import { memoBoxSpot } from '../../../core/pads/memo-box.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { setBookQuery } from '../../../store/stickers/book.ts'
+import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
 import { padCarry } from '../carry/session.ts'
-import { setDeskLink } from '../desk-link.ts'
+import { type CarryAnswer, type NewDeskPad, setDeskLink } from '../desk-link.ts'
 import {
   allPads,
   allStickers,
@@ -13,8 +16,10 @@ import {
   noticeTexts,
   onScreen,
   openPaper,
+  padAt,
   pressAt,
   showPaper,
+  stored,
   withPaper,
 } from '../testing.tsx'
 import { type DrawerTab, openPadDrawer, padDrawerStore, togglePadDrawer } from './drawer-store.ts'
@@ -95,25 +100,37 @@ test('a sticker sticks to the paper and nowhere else', async () => {
   expect(allStickers()).toMatchObject([{ item: { k: 'base/star', loc: { x: 600, y: 600 } } }])
 })
 
-test('a pad that is let go over the desk becomes its pad', async () => {
-  await openPaper()
-  const loc = { at: 'pin', on: 'desk' } as const
-  const placed: unknown[] = []
-  setDeskLink({
-    carry: async ({ t }) => (t === 'end' ? { end: 'stick', loc } : { outside: true }),
-    placeCarried: (_, ...rest) => placed.push(rest) > 0,
-    placeFor: async () => null,
-    newPad() {},
-    setHidden() {},
-    unfold() {},
+const loc = { at: 'pin', on: 'desk' } as const
+const besidePaper: [where: string, answer: CarryAnswer, made: (typeof loc | undefined)[]][] = [
+  ['over the desk becomes its pad', { end: 'stick', loc }, [loc]],
+  ['where the desk has no room is made all the same', { end: 'stick' }, [undefined]],
+  ['where nothing can lie is not made', { end: 'back' }, []],
+]
+for (const [where, answer, made] of besidePaper)
+  test(`a pad that is let go ${where}, and the words that follow leave alone what was written before`, async () => {
+    const before = getBridge()
+    installBridge({ ...before, deskpads: {} as DeskPadsService })
+    onTestFinished(() => (endTypedAhead(), installBridge(before)))
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    const asked: NewDeskPad[] = []
+    setDeskLink({
+      carry: async ({ t }) => (t === 'end' ? answer : { outside: true }),
+      placeFor: async () => null,
+      newPad: (pad) => void asked.push(pad),
+      setHidden() {},
+      unfold() {},
+    })
+    pressAt(onScreen(300, 600)).up()
+    await found('[data-paper-pad-text]:focus')
+    ;(await take('pad', 'cat')).pointer.move(onScreen(600, 600))
+    await expect.poll(ghost).not.toBeNull()
+    padCarry.ended({ x: -200, y: 100 })
+    padCarry.ended({ x: -200, y: 100 })
+    await userEvent.keyboard('map')
+    await ghostGone()
+    expect(asked).toMatchObject(made.map((at) => ({ look: 'base/cat', sz: 'm', carried: { loc: at } })))
+    expect([asked.map(({ ahead }) => ahead?.takeWords()), stored('a')?.text]).toEqual([made.map(() => 'map'), 'one'])
   })
-  ;(await take('pad', 'cat')).pointer.move(onScreen(600, 600))
-  await ghostGone()
-  padCarry.ended({ x: -200, y: 100 })
-  padCarry.ended({ x: -200, y: 100 })
-  await expect.poll(() => placed).toEqual([[loc, { look: 'base/cat', sz: 'm' }]])
-  expect(allPads()).toEqual([])
-})
 
 test('Escape lets go of the item first and then closes the drawer, which opens again on its last tab', async () => {
   await openPaper()

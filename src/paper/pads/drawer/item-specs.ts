@@ -7,18 +7,30 @@ import { isMemoBox, MEMOBOX, memoBoxSpot } from '../../../core/pads/memo-box.ts'
 import { memoBoxFaceOf } from '../../../core/pads/page-items.ts'
 import { paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
+import type { PadLoc } from '../../../core/pads/records.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { openSheet } from '../../../store/stickers/book.ts'
+import type { TypedAhead } from '../../../ui/input/type-ahead.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
 import type { StickerFinish } from '../carry/carry-ghost.tsx'
 import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts'
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
 import { type Landing, paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
 import { stickerRefusedNotice } from '../notices.ts'
 import { padPaperNow } from '../page-in-front.ts'
-import { newPad, noteLookUsed, stickDeco, stickDecoOnCover, stickMemoBox, stickPad } from '../sticking.ts'
+import {
+  newPad,
+  noteLookUsed,
+  refuseWords,
+  stickDeco,
+  stickDecoOnCover,
+  stickMemoBox,
+  stickPad,
+  typeForPad,
+} from '../sticking.ts'
 import { isSheetOpen, pointBesideSheet } from './beside-sheet.ts'
 import { closePadDrawer } from './drawer-store.ts'
 import type { DrawerItemSpec } from './press-machine.ts'
@@ -36,18 +48,25 @@ export function overPadBar({ x, y }: Point, margin = 4): boolean {
 
 export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
   const id = randomUuid()
+  let ahead: TypedAhead | undefined
+  const besidePaper = (loc: PadLoc | undefined) => {
+    deskLink()?.newPad({ look, sz, ahead, carried: { id, loc } })
+    return true
+  }
   return {
     art: { kind: 'pad', look, sz },
     src: `pad:${look}`,
     press: () => newPad(look, sz),
     carry: () => ({ source: 'drawer', id, look, sz, grab: PAD_GRIP }),
+    letGo: (at) => void (ahead = overPadBar(at) ? undefined : typeForPad()),
     drop(at, verdict, lean) {
-      if (overPadBar(at) || verdict?.end === 'back') return false
+      if (overPadBar(at)) return false
       const placed =
         verdict?.end === 'stick'
-          ? !!verdict.loc && !!deskLink()?.placeCarried(id, verdict.loc, { look, sz })
-          : stickOnPaper(look, sz, at, lean) || stickPadOnCover(look, sz, at, lean)
+          ? besidePaper(verdict.loc)
+          : verdict?.end !== 'back' && (stickOnPaper(look, sz, at, lean, ahead) || stickPadOnCover(look, sz, at, lean))
       if (placed) noteLookUsed(look)
+      else refuseWords(ahead)
       return placed
     },
   }
@@ -63,6 +82,7 @@ export function memoBoxFromDrawer(): DrawerItemSpec {
       // The drawer would lie over the lines that are to be written now.
       if (page && stickMemoBox(page)) closePadDrawer()
     },
+    letGo: (at) => void (overPadBar(at) || endEdit()),
     drop(at) {
       const hit = overPadBar(at) ? null : paperPageAt(at.x, at.y)
       if (!hit || !stickMemoBox(hit.page)) return false
@@ -86,14 +106,14 @@ export function memoBoxLanding({ x, y }: Point): Landing | null {
   }
 }
 
-function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number): boolean {
+function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number, ahead?: TypedAhead): boolean {
   const hit = paperPageAt(x, y)
   const placed = hit && pagePointToLoc(hit.page, hit, sz, hit.topBand, PAPER_PERCENT)
   if (!placed) return false
   const half = (padSideFor(sz, hit.page.kind, PAPER_PERCENT) * hit.u) / 2
   focusDeskSpreadAt(x, y)
   const fx = { move: 'stick', from: { x: x - half, y: y - half }, lean } as const
-  return stickPad(hit.page, { look, sz, spot: placed.loc, fx }) !== null
+  return stickPad(hit.page, { look, sz, spot: placed.loc, fx, ahead }) !== null
 }
 
 function stickPadOnCover(look: string, sz: PadSize, { x, y }: Point, lean: number): boolean {

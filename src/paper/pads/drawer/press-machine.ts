@@ -20,6 +20,8 @@ export interface DrawerItemSpec {
   /** Names the cell that it comes from: "pad:" with the look, "deco:" with the sticker. */
   readonly src: string
   press(): void
+  /** Before anybody knows what lies there. */
+  letGo?(at: Point): void
   /** True when the item was placed. */
   drop(at: Point, verdict: CarryAnswer | null, lean: number): boolean
   carry?(): CarryStart | null
@@ -164,6 +166,7 @@ class PadPressMachine {
       this.gone(n)
       return spec.press()
     }
+    spec.letGo?.(at)
     const drop = (verdict: CarryAnswer | null) => {
       try {
         if (spec.drop(at, verdict, lean)) return this.gone(n)

@@ -46,7 +46,6 @@ const deskThat = (carry: DeskLink['carry']): DeskLink => ({
   carry,
   placeFor: async () => null,
   newPad() {},
-  placeCarried: () => false,
   setHidden() {},
   unfold() {},
 })
