@@ -131,6 +131,7 @@ function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
   const hand = useHand()
   const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first, onContextMenu } =
     props
+  const top = slots.top - (props.freeAbove ?? 0)
   const { cell } = props.slots
   const rows = Math.min(slots.count, hitRows ?? slots.count)
   if (rows <= 0) return null
@@ -138,7 +139,7 @@ function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
     const area = event.currentTarget.getBoundingClientRect()
     const scale = area.width / slots.width || 1
     const x = slots.left + (event.clientX - area.left) / scale
-    const y = slots.top + (event.clientY - area.top) / scale + first * slots.pitch
+    const y = top + (event.clientY - area.top) / scale + first * slots.pitch
     const all = { ...slots, count: slots.count + first }
     keepFocusPress(event, () => {
       const { caret, fill } = fitPadTextRows(shown ?? value, all, x, y, alignOf(al), max, hand.id)
@@ -161,9 +162,9 @@ function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
       style={{
         position: 'absolute',
         left: slots.left,
-        top: slots.top,
+        top,
         width: slots.width,
-        height: rows * slots.pitch,
+        height: slots.top - top + rows * slots.pitch,
         cursor: 'text',
       }}
     >

@@ -40,6 +40,8 @@ export interface RuledTextFieldProps {
   readonly nextKey?: (written: boolean) => string | null
   /** Only so many rows can be pressed. */
   readonly hitRows?: number
+  /** Free paper above the first row: whoever presses there means that row. */
+  readonly freeAbove?: number
   readonly ellipsis?: boolean
   readonly placeholder?: string
   readonly label: string

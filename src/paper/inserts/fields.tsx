@@ -28,6 +28,7 @@ type Passed =
   | 'ink'
   | 'keyboard'
   | 'onContextMenu'
+  | 'freeAbove'
 
 export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldProps, Passed> {
   readonly field: string

@@ -2,6 +2,8 @@ import { flushSync } from 'react-dom'
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { listInsertPages } from '../../core/inserts/pages.ts'
+import { INSERT_PAGE_METRICS } from '../../core/page/regions.ts'
+import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sampleDay } from '../sample-planner.ts'
 import {
@@ -23,7 +25,6 @@ withPlannerPage()
 
 const pages = () => listInsertPages(plannerData()).map(({ item }) => item)
 const notices = () => plannerStore.getState().notices.map(({ message }) => message)
-const firstRow = { position: { x: 20, y: 5 } }
 const noteRule = {
   k: 'note',
   look: 'grid',
@@ -38,7 +39,10 @@ test('a page is added from the date of its day, written, deleted after a questio
   await userEvent.click(find('[data-page-date]'), { button: 'right' })
   await choose('이 자리에 속지 한 장 더하기', '줄 페이지')
   await showInsert(1)
-  await userEvent.click(labelled('노트'), firstRow)
+  const sheet = find('[data-insert-page]')
+  const scale = sheet.getBoundingClientRect().width / PAGE_DESIGN_SIZE.daily.width
+  // Right below the title's rule.
+  await userEvent.click(sheet, { position: { x: 300 * scale, y: (INSERT_PAGE_METRICS.titleRuleY + 12) * scale } })
   await userEvent.keyboard('봄 산책{Control>}{Shift>}]{/Shift}{/Control}{Enter}{Enter}{Escape}')
   expect(pages()).toMatchObject([{ k: 'note', at: `d:${sampleDay}`, text: '봄 산책', 'a-text': 'r' }])
 

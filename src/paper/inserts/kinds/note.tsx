@@ -2,7 +2,7 @@
 
 import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
 import { padTextLineCount } from '../../../core/lettering/ruled-text.ts'
-import type { SquaredGrid } from '../../../core/page/regions.ts'
+import { INSERT_PAGE_METRICS as M, type SquaredGrid } from '../../../core/page/regions.ts'
 import { GridBoxMaker } from '../../boxes/text-boxes.tsx'
 import { useHandFontId } from '../../text/use-hand-font.ts'
 import { InsertTextField, InsertTitleField } from '../fields.tsx'
@@ -36,7 +36,7 @@ function NoteInsert({ page }: InsertProps) {
         field="text"
         region={region}
         label={insertKindName('note')}
-        {...(region.grid && { hitRows: written })}
+        {...(region.grid ? { hitRows: written } : { freeAbove: M.bodyTop - M.titleRuleY })}
       />
     </>
   )
