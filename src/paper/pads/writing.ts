@@ -6,7 +6,7 @@ import { extRecord } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { WritingEnd } from '../../store/actions/pads.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { typeAhead } from '../../ui/input/type-ahead.ts'
+import { typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { padEditKey } from '../../store/edit-keys.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -59,7 +59,10 @@ export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null
  * Its person types already, and may have begun something else since: then it has the words, and nothing more. A soft keyboard comes only with
  * the pad's own field.
  */
-export function beginNewPadWriting(pad: PaperItemRef, ahead = isTouchForm() ? undefined : typeAhead()): void {
+export function beginNewPadWriting(
+  pad: PaperItemRef,
+  ahead = isTouchForm() || typesAhead() ? undefined : typeAhead(),
+): void {
   if (!ahead || ahead.waits()) beginPadWriting(pad)
   ahead?.orElse((words) => beginPadSession(pad) && endPadWriting(pad, words))
 }

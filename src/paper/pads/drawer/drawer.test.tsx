@@ -100,6 +100,28 @@ test('a sticker sticks to the paper and nowhere else', async () => {
   expect(allStickers()).toMatchObject([{ item: { k: 'base/star', loc: { x: 600, y: 600 } } }])
 })
 
+test('what is typed before the host has said where a pad was let go comes into it', async () => {
+  const before = getBridge()
+  installBridge({ ...before, deskpads: {} as DeskPadsService })
+  onTestFinished(() => installBridge(before))
+  await openPaper()
+  let say!: (verdict: null) => void
+  setDeskLink({
+    carry: ({ t }) => new Promise((said) => (t === 'end' ? (say = said) : said({}))),
+    placeFor: async () => null,
+    newPad() {},
+    setHidden() {},
+    unfold() {},
+  })
+  ;(await take('pad', 'cat')).pointer.move(onScreen(600, 600)).up()
+  await userEvent.keyboard('ear')
+  expect(allPads()).toEqual([])
+  say(null)
+  await found('[data-paper-pad-text]:focus')
+  await userEvent.keyboard('ly')
+  expect(allPads()).toMatchObject([{ item: { text: 'early' } }])
+})
+
 const loc = { at: 'pin', on: 'desk' } as const
 const besidePaper: [where: string, answer: CarryAnswer, made: (typeof loc | undefined)[]][] = [
   ['over the desk becomes its pad', { end: 'stick', loc }, [loc]],
