@@ -1,5 +1,5 @@
 // A D-day that stands on the day of the sheet.
-import { useEffect } from 'react'
+import { useEffect, useId } from 'react'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import { ddayLabel, ddayName, ddayRepeatRule, isStampedDDay, savedDDayOf } from '../../core/ddays/ddays.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
@@ -11,26 +11,24 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, editStore, endEditIf } from '../../ui/state/editing.ts'
 import { fieldLook } from '../repeats/look.ts'
-import { UnfoldedMonth } from '../repeats/unfolded.tsx'
 import { LibraryRepeatEditor } from './library-repeat-editor.tsx'
 import { CountChip, DDayDate, DDayRuleSummary } from './parts.tsx'
-import type { Fold } from './sheet.tsx'
 
 interface AttachedDDayRowProps {
   readonly dday: DDay
   readonly day: DayKey
-  readonly accent: string
-  readonly calendar: Fold
-  readonly repeatEditor: Fold
+  readonly editsRepeat: boolean
+  readonly editRepeat: (on: boolean) => void
 }
 
-export function AttachedDDayRow({ dday, day, accent, calendar, repeatEditor }: AttachedDDayRowProps) {
+export function AttachedDDayRow({ dday, day, editsRepeat, editRepeat }: AttachedDDayRowProps) {
   const saved = usePlannerStore((planner) => savedDDayOf(planner.data, dday))
   // Its date is the saved one's: one set here would be written over.
   const follows = saved !== null && isStampedDDay(saved)
   const rule = saved && ddayRepeatRule(saved)
   const date = dayOfStamp(dday.date)
-  const redate = (next: DayKey) => plannerStore.editDDay(dday.id, day, { date: next })
+  const run = useId()
+  const redate = (next: DayKey) => plannerStore.inRun(run, () => plannerStore.editDDay(dday.id, day, { date: next }))
   return (
     <div className="dd-attached" data-dday-row="">
       <div className="dd-line">
@@ -53,9 +51,8 @@ export function AttachedDDayRow({ dday, day, accent, calendar, repeatEditor }: A
           title={ddayText('workdaysHelp')}
           onChange={(on) => plannerStore.setDDayWorkdays(dday.id, day, on)}
         />
-        {!follows && <DDayDate date={date} label={ddayText('date')} calendar={calendar} onChange={redate} />}
+        {!follows && <DDayDate date={date} from={day} label={ddayText('date')} onChange={redate} />}
       </div>
-      {!follows && calendar.open && <UnfoldedMonth value={date} from={day} accent={accent} onChange={redate} />}
       {rule && (
         <div className="dd-line">
           <DDayRuleSummary rule={rule} from={day} wraps />
@@ -63,20 +60,20 @@ export function AttachedDDayRow({ dday, day, accent, calendar, repeatEditor }: A
             type="button"
             className="qm-ui dd-link"
             title={ddayText('editHelp')}
-            aria-expanded={repeatEditor.open}
+            aria-expanded={editsRepeat}
             data-repeat-edit=""
-            onClick={() => repeatEditor.set(!repeatEditor.open)}
+            onClick={() => editRepeat(!editsRepeat)}
           >
-            {ddayText(repeatEditor.open ? 'close' : 'edit')}
+            {ddayText(editsRepeat ? 'close' : 'edit')}
           </button>
         </div>
       )}
-      {rule && repeatEditor.open && (
+      {rule && editsRepeat && (
         <LibraryRepeatEditor
           inline
           dday={saved}
           onSave={(rep) => plannerStore.editLibraryDDay(saved.id, { rep })}
-          onDone={() => repeatEditor.set(false)}
+          onDone={() => editRepeat(false)}
         />
       )}
     </div>

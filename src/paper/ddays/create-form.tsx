@@ -13,11 +13,9 @@ import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
-import { UnfoldedMonth } from '../repeats/unfolded.tsx'
 import type { DDayDraft } from './draft.ts'
 import { DDayDate } from './parts.tsx'
 import { DDayRepeatEditor } from './repeat-editor.tsx'
-import type { Fold } from './sheet.tsx'
 
 const MOST_LETTERS_ON_TOUCH = 60
 
@@ -25,27 +23,17 @@ interface DDayCreateFormProps {
   readonly day: DayKey
   readonly draft: DDayDraft
   readonly full: boolean
-  readonly accent: string
-  readonly calendar: Fold
 }
 
-export const DDayCreateForm = memo(function DDayCreateForm({
-  day,
-  draft,
-  full,
-  accent,
-  calendar,
-}: DDayCreateFormProps) {
+export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }: DDayCreateFormProps) {
   const form = useStore(draft)
   const change = (patch: Partial<DDayForm>) => draft.setState(patch)
-  const pickDate = (date: DayKey) => change({ date, datePicked: true })
   const repeats = form.repeat.kind !== 'none'
   const dday = full ? null : ddayOfForm(form)
   const attach = () => {
     if (!dday || plannerStore.addDDay(day, dday) === null) return
     hapticFeedback.success()
     draft.setState(formAfterAttaching(form))
-    calendar.set(false)
   }
   const touch = isTouchForm()
   const most = { n: MAX_DDAYS }
@@ -70,18 +58,26 @@ export const DDayCreateForm = memo(function DDayCreateForm({
           }}
           onEnter={attach}
         />
-        {!repeats && <DDayDate date={form.date} label={ddayText('newDate')} calendar={calendar} onChange={pickDate} />}
+        {!repeats && (
+          <DDayDate
+            date={form.date}
+            from={day}
+            label={ddayText('newDate')}
+            onChange={(date) => change({ date, datePicked: true })}
+            onEnter={() => {
+              attach()
+              // What is typed next is a name.
+              name.current?.focus()
+            }}
+          />
+        )}
       </div>
-      {!repeats && calendar.open && <UnfoldedMonth value={form.date} accent={accent} onChange={pickDate} />}
       <DDayRepeatEditor
         draft={form.repeat}
         anchor={form.datePicked ? form.date : day}
         base={form.base}
         from={day}
-        onChange={(repeat) => {
-          change({ repeat })
-          if (repeat.kind !== 'none') calendar.set(false)
-        }}
+        onChange={(repeat) => change({ repeat })}
       />
       <div className="dd-form-end">
         <div className="dd-boxes">

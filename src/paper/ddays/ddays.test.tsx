@@ -182,9 +182,30 @@ test('three D-days that sync left on a day all show, and a damaged one can be da
   const sheet = document.querySelector('.qm-popover')!
   expect(sheet.scrollWidth).toBe(sheet.clientWidth)
 
-  await button('날짜 고르기').click()
+  await page.getByRole('textbox', { name: 'D-day 날짜: —' }).click()
   await userEvent.click(document.querySelector('.qm-month [tabindex="0"]')!)
   expect(dayOfStamp(onDay()[2]!.date)).toBe(sampleDay)
   await button('다 이 날에서 떼기').click()
   expect(onDay()).toHaveLength(2)
+})
+
+test('the date of a D-day is typed or picked on a month, and what stands in the sheet stays where it is meanwhile', async () => {
+  const ahead = (days: number) => addDaysToKey(sampleDay, days)
+  openPlanner(randomUuid(), [{ id: randomUuid(), title: '발표', date: `${ahead(3)}T00:00:00Z`, source: randomUuid() }])
+  const dates = () => onDay().map(({ date }) => dayOfStamp(date))
+  await openBox()
+  await userEvent.keyboard('시험')
+  const place = () => JSON.stringify(button('붙이기').element().getBoundingClientRect())
+  const before = place()
+  await page.getByRole('textbox', { name: /^새 D-day 날짜/ }).click()
+  await vi.waitFor(() => expect(document.querySelector('.kit-date-month')).not.toBeNull())
+  expect(place()).toBe(before)
+  await userEvent.keyboard(`${ahead(12)}{Enter}`)
+  await expect.poll(dates).toEqual([ahead(3), ahead(12)])
+
+  await page.getByRole('textbox', { name: /^D-day 날짜/ }).click()
+  await userEvent.keyboard(`${ahead(20)}{Tab}`)
+  expect(dates()).toEqual([ahead(20), ahead(12)])
+  plannerStore.undo()
+  expect(dates()).toEqual([ahead(3), ahead(12)])
 })

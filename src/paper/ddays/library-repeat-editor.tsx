@@ -1,5 +1,5 @@
 // Changes the repeat of one saved D-day. Nothing is written before "save".
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { dayOfStamp, formatDayKey } from '../../core/calendar/local-dates.ts'
 import { ddayName, hasUnreadableRule } from '../../core/ddays/ddays.ts'
 import { draftFromRepeatRule, isDraftComplete, repeatRuleFromDraft } from '../../core/ddays/repeat-draft.ts'
@@ -10,7 +10,6 @@ import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { useEscape } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton } from '../repeats/controls.tsx'
-import { useBroughtIntoView } from '../repeats/unfolded.tsx'
 import { DDayRepeatEditor } from './repeat-editor.tsx'
 
 interface LibraryRepeatEditorProps {
@@ -25,7 +24,9 @@ interface LibraryRepeatEditorProps {
 export function LibraryRepeatEditor({ dday, inline = false, onSave, onDone }: LibraryRepeatEditorProps) {
   const [today] = useState(() => formatDayKey(new Date()))
   const [draft, setDraft] = useState(() => draftFromRepeatRule(dday.rep, today))
-  const panel = useBroughtIntoView()
+  const panel = useRef<HTMLDivElement>(null)
+  // In a low window it would open below the edge, and the press would seem to have done nothing.
+  useEffect(() => void panel.current?.scrollIntoView({ block: 'nearest' }), [])
   // Escape closes one thing at a time: this editor first, and the sheet around it with the next press.
   useEscape(onDone, !isTouchForm())
   const save = () => {

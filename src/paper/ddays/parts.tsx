@@ -2,11 +2,9 @@
 import { ddayShortDateText, ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { repeatLine } from '../../core/repeats/rule-texts.ts'
-import { DateButton, DateChip } from '../../ui/controls/dates.tsx'
+import { KitDateChip } from '../../ui/adaptive.tsx'
 import { RollingText } from '../../ui/controls/rolling-text.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
-import { isTouchForm } from '../../ui/state/device.ts'
-import type { Fold } from './sheet.tsx'
 import './ddays.css'
 
 /** Stands for a count or a date that cannot be read. */
@@ -34,16 +32,13 @@ export function DDayRuleSummary({ rule, from, wraps }: { rule: RepeatRule; from:
 
 interface DDayDateProps {
   readonly date: DayKey | null
+  /** The day that the D-day counts from: a date that is typed without its year is still to come. */
+  readonly from: DayKey
   readonly label: string
-  /** The desktop unfolds a month below the row; the touch forms use the system's picker. */
-  readonly calendar: Fold
   readonly onChange: (date: DayKey) => void
+  readonly onEnter?: () => void
 }
 
-export function DDayDate({ date, label, calendar, onChange }: DDayDateProps) {
-  if (!isTouchForm())
-    return <DateButton date={date} open={calendar.open} onClick={() => calendar.set(!calendar.open)} />
-  return (
-    <DateChip value={date ?? ''} words={ddayShortDateText(date) || UNKNOWN} ariaLabel={label} onChange={onChange} />
-  )
-}
+export const DDayDate = ({ date, label, ...field }: DDayDateProps) => (
+  <KitDateChip {...field} value={date ?? ''} words={ddayShortDateText(date) || UNKNOWN} ariaLabel={label} />
+)

@@ -1,5 +1,5 @@
 // Which D-days a day carries: those on it, the saved ones to pick from, and a new one.
-import { type ReactNode, useCallback, useMemo, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { ddayName, MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { ddayText, longDateText } from '../../core/ddays/texts.ts'
@@ -19,20 +19,6 @@ import type { DDayDraft } from './draft.ts'
 import { SavedDDayChoices } from './saved-choices.tsx'
 import './ddays.css'
 
-/** Of several things that unfold, one is open at most. */
-export interface Fold {
-  readonly open: boolean
-  readonly set: (open: boolean) => void
-}
-
-function useFolds(): (id: string) => Fold {
-  const [shown, show] = useState<string | null>(null)
-  return useCallback(
-    (id) => ({ open: shown === id, set: (open) => show((now) => (open ? id : now === id ? null : now)) }),
-    [shown],
-  )
-}
-
 interface DDaySheetProps {
   readonly day: DayKey
   readonly draft: DDayDraft
@@ -45,9 +31,8 @@ export function DDaySheet({ day, draft, onClose }: DDaySheetProps) {
     paletteColour(planner.day(day).theme ?? planner.data.prefs.defaultTheme),
   )
   const today = useToday()
-  const calendar = useFolds()
-  const repeatEditor = useFolds()
-  const newCalendar = useMemo(() => calendar('new'), [calendar])
+  /** The D-day whose repeating is edited: one at most. */
+  const [edited, edit] = useState<string | null>(null)
   const full = attached.length >= MAX_DDAYS
   const most = { n: MAX_DDAYS }
   return (
@@ -79,9 +64,8 @@ export function DDaySheet({ day, draft, onClose }: DDaySheetProps) {
             key={dday.id}
             dday={dday}
             day={day}
-            accent={accent}
-            calendar={calendar(dday.id)}
-            repeatEditor={repeatEditor(dday.id)}
+            editsRepeat={edited === dday.id}
+            editRepeat={(on) => edit(on ? dday.id : null)}
           />
         ))}
       </Section>
@@ -89,7 +73,7 @@ export function DDaySheet({ day, draft, onClose }: DDaySheetProps) {
         <SavedDDayChoices day={day} full={full} />
       </Section>
       <Section title={ddayText('create')}>
-        <DDayCreateForm day={day} draft={draft} full={full} accent={accent} calendar={newCalendar} />
+        <DDayCreateForm day={day} draft={draft} full={full} />
       </Section>
       <p className="rp-note dd-foot">{full ? ddayText('fullNote', most) : taskSettingText('ddayEditorNote')}</p>
     </div>

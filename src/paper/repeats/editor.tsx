@@ -9,9 +9,8 @@ import { isBiweeklyMix } from '../../core/repeats/rule-texts.ts'
 import { isValidRepeatRule, nextOccurrences, repeatRuleHits } from '../../core/repeats/rules.ts'
 import { dayChoiceText, repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
-import { KitCheck, KitSegmented } from '../../ui/adaptive.tsx'
+import { KitCheck, KitDateChip, KitSegmented } from '../../ui/adaptive.tsx'
 import { GlassButton } from '../../ui/controls/buttons.tsx'
-import { DateButton, DateChip } from '../../ui/controls/dates.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../ui/input/composition.ts'
 import { NavBar, Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
@@ -20,7 +19,6 @@ import { useToday } from '../../ui/state/today.ts'
 import { MonthDayGrid, WeekdayChips, YearDayChooser } from './chips.tsx'
 import { AnswerButton } from './controls.tsx'
 import { inAccent } from './look.ts'
-import { UnfoldedMonth } from './unfolded.tsx'
 
 const PREVIEW_DAYS = 3
 
@@ -73,7 +71,6 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
   const done = repeatText(stored ? 'save' : 'create')
   const controls = {
     choices,
-    accent,
     day,
     today,
     set: (patch: Partial<RepeatChoices>) => setChoices({ ...choices, ...patch }),
@@ -133,7 +130,6 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
 interface ControlsProps {
   readonly choices: RepeatChoices
   readonly set: (patch: Partial<RepeatChoices>) => void
-  readonly accent: string
   readonly day: DayKey
   readonly today: DayKey
 }
@@ -183,36 +179,28 @@ function Days({ choices, set, day }: ControlsProps) {
   )
 }
 
-function End({ choices: { start, end, ends }, set, accent, today }: ControlsProps) {
-  const [unfolded, unfold] = useState(false)
+function End({ choices: { start, end, ends }, set, today }: ControlsProps) {
   const label = repeatText('endLabel')
-  const words = repeatDayLabel(end, today)
-  const pick = (day: DayKey) => {
-    unfold(false)
-    set({ end: day < start ? start : day })
-  }
   const options = (['endNever', 'endOn'] as const).map((id) => ({ id, title: repeatText(id) }))
   return (
-    <>
-      <div className="rp-row">
-        <span>{label}</span>
-        {ends &&
-          (isTouchForm() ? (
-            <DateChip value={end} min={start} words={words} ariaLabel={label} onChange={pick} />
-          ) : (
-            <DateButton date={end} words={words} open={unfolded} onClick={() => unfold(!unfolded)} />
-          ))}
-        <KitSegmented
-          label={label}
-          options={options}
-          value={ends ? 'endOn' : 'endNever'}
-          onChange={(id) => {
-            unfold(false)
-            set({ ends: id === 'endOn' })
-          }}
+    <div className="rp-row">
+      <span>{label}</span>
+      {ends && (
+        <KitDateChip
+          value={end}
+          min={start}
+          words={repeatDayLabel(end, today)}
+          ariaLabel={label}
+          // The system's own picker may answer an earlier one.
+          onChange={(day) => set({ end: day < start ? start : day })}
         />
-      </div>
-      {ends && unfolded && <UnfoldedMonth value={end} accent={accent} onChange={pick} />}
-    </>
+      )}
+      <KitSegmented
+        label={label}
+        options={options}
+        value={ends ? 'endOn' : 'endNever'}
+        onChange={(id) => set({ ends: id === 'endOn' })}
+      />
+    </div>
   )
 }

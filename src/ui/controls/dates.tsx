@@ -1,9 +1,8 @@
 // A date as a chip: its words lie over the field that takes it.
 import type { CSSProperties } from 'react'
 import { bridgeKind } from '../../bridge/current.ts'
-import { formatDateWithWeekday, formatYmd } from '../../core/calendar/date-texts.ts'
+import { formatYmd } from '../../core/calendar/date-texts.ts'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
-import { parseDayKey } from '../../core/calendar/local-dates.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { KitIcon } from '../icons/icon.tsx'
@@ -49,27 +48,6 @@ export function showPickerOnClick(press: { readonly currentTarget: EventTarget |
   } catch {
     // The browser refuses without a fresh gesture: the click goes on as usual.
   }
-}
-
-interface DateButtonProps {
-  /** Null for one that cannot be read. */
-  date: DayKey | null
-  /** The month that it unfolds is shown. */
-  open: boolean
-  words?: string
-  onClick: () => void
-}
-
-/** A date that is picked on a month of the program's own, which its owner shows. */
-export function DateButton({ date, open, words, onClick }: DateButtonProps) {
-  const day = parseDayKey(date)
-  const help = translate('날짜 고르기')
-  return (
-    <button type="button" className="qm-ui kit-date-button" title={help} aria-expanded={open} onClick={onClick}>
-      <KitIcon name="calendar" size={13} />
-      {words ?? (day ? formatDateWithWeekday(day) : help)}
-    </button>
-  )
 }
 
 export const DateChip = (props: DateChipProps) => <Chip {...props} look="qm-date-chip" />

@@ -133,7 +133,7 @@ export function TypedDate(props: DateFieldProps) {
           <div className="kit-date-month">
             <MonthCalendarPicker
               value={isDayKey(value) ? value : null}
-              from={min || undefined}
+              from={min || from || undefined}
               accent="var(--kit-accent)"
               dayOf={(day) => ({ off: isOff(day) })}
               onChange={(day) => {

@@ -37,7 +37,7 @@ const sheets: Readonly<Record<string, () => Steps>> = {
     plannerStore.applyDDay(saveSampleDDays(sampleDay).exam, addDaysToKey(sampleDay, -1))
     return [press('.dd-past')]
   },
-  calendar: () => [press('.dd-form .kit-date-button')],
+  calendar: () => [press('.dd-form .kit-date-chip input')],
   weekly: () => chooseKind('weekly'),
   biweekly: () => chooseKind('biweekly'),
   monthly: () => chooseKind('monthly'),
