@@ -72,6 +72,38 @@ test('highlighter, mark and progress are chosen from the menu of a task', async 
   expect(task(text).mark).toBe(3)
 })
 
+test('letters that are typed into the menu of another task go into none, and afterwards on where somebody writes', async () => {
+  const [own, other] = ['엄마께 전화드리기', texts().find((text) => text && text !== '엄마께 전화드리기')!]
+  const { id } = task(own)
+  const penOf = (text: string) => mark(text).parentElement!.querySelector('[data-category-cell]')!
+  const pen = penOf(own)
+  const written = () => [
+    plannerStore
+      .getState()
+      .day(sampleDay)
+      .tasks.find((one) => one.id === id)!.text,
+    task(other)?.text,
+  ]
+  await userEvent.click(line(own))
+  await userEvent.keyboard('{End}')
+  const menu = () => document.querySelector('[role="menu"]')
+  await userEvent.click(penOf(other))
+  await vi.waitFor(() => expect(menu()).not.toBeNull())
+  await userEvent.keyboard('xyz')
+  expect(written()).toEqual([own, other])
+  expect(lastNotice()).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(menu()).toBeNull())
+  await userEvent.keyboard('1')
+  expect(written()).toEqual([`${own}1`, other])
+
+  // That of the task itself leaves it the letters.
+  await userEvent.click(pen)
+  await vi.waitFor(() => expect(menu()).not.toBeNull())
+  await userEvent.keyboard('2')
+  expect(written()).toEqual([`${own}12`, other])
+})
+
 test('a line without a task has a menu only between tasks', async () => {
   await choose('영어 단어 30개', '삭제')
   const rows = [...document.querySelectorAll<HTMLElement>('[data-free-row]')]
