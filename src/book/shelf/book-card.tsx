@@ -71,7 +71,7 @@ export function BookCard({ entry, books, open, onEdit }: BookCardProps) {
           <p className="dh-note warning">{shelfText('card.unreadable')}</p>
         ) : (
           <>
-            <Composition summary={summary} />
+            <Composition summary={summary} entry={entry} />
             <WrittenDays summary={summary} entry={entry} today={today} />
           </>
         )}

@@ -24,8 +24,8 @@ export function useCardSummary(entry: BookEntry, open: boolean): CardState {
   return state
 }
 
-export function Composition({ summary }: { summary: BookCardSummary }) {
-  const { lines, kinds } = cardCompositionText(summary.pattern)
+export function Composition({ summary, entry }: { summary: BookCardSummary; entry: BookEntry }) {
+  const { lines, kinds } = cardCompositionText(summary.pattern, periodOf(entry).end !== undefined)
   return (
     <div className="dh-composition">
       <dl>

@@ -8,6 +8,10 @@ export interface InsertPlace {
   readonly n?: number
 }
 
+/** A planner without an end has no last page: nothing comes behind it until it gets one. */
+export const comesWithEnd = ({ every, at }: { readonly every: string; readonly at: string }): boolean =>
+  every === 'book' && at === 'after'
+
 /** "base" is in place of a day's own page, "one" a single page that no rule repeats. */
 export type SlotName = 'base' | 'one' | `${PlanLevel}.${'before' | 'after'}`
 

@@ -1,14 +1,16 @@
 import { describe, expect, test } from 'vitest'
 import { produceWith } from '../base/produce.ts'
+import { comesWithEnd, INSERT_PLACES } from '../inserts/places.ts'
 import { newPlannerData } from '../records/planner.ts'
-import type { ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
+import type { DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 import { defaultEndDate, limitBreaches, plannedData } from './draft.ts'
 import { setBaseFace } from './operations.ts'
 import { dayInPeriod, dayPageOrder } from './page-order.ts'
-import type { BaseFace, PagePlan } from './page-plan.ts'
+import { type BaseFace, INSERT_CARDS, type PagePlan } from './page-plan.ts'
 import { INSERT_CARD_IDS, planInsertFromCard, withInsertPick } from './placements.ts'
 import { planFromLayout, rebasePlan, samePagePlan } from './read-plan.ts'
 import { listPagePlanRules } from './rules.ts'
+import { pagePositions } from './sequence.ts'
 import { defaultPagePlan, TEMPLATE_IDS, templatePlan } from './templates.ts'
 import { daysSummary } from './wizard-texts.ts'
 
@@ -199,4 +201,21 @@ test('the days are summed up by their pages, and an end is offered three months 
     '월 · 화 · 수 · 목 · 금요일 체크리스트 · 일 · 토요일 쉬어요',
   ])
   expect(['2026-01-01', '2026-11-30'].map(defaultEndDate)).toEqual(['2026-03-31', '2027-03-01'])
+})
+
+test('every page that can be chosen comes, in a new planner and in one that is arranged; only the back of a book needs an end', () => {
+  const comes = (data: PlannerData, end?: DayKey) => {
+    const book = { start: '2026-03-01', ...(end && { end }) }
+    const { positions, back } = pagePositions(data, book, { from: today, to: '2026-04-05', weekStart: 1 })
+    return back.length > 0 || positions.some(({ k }) => k !== 0)
+  }
+  const picks = INSERT_CARD_IDS.flatMap((card) =>
+    INSERT_CARDS[card].places.map((place) => planInsertFromCard(card, { place })),
+  )
+  for (const end of ['2026-04-05', undefined])
+    for (const pick of picks) {
+      const planners = [made({ ...defaultPagePlan, inserts: [pick] }), arrange(planner({}), adding(pick)).data]
+      const can = end !== undefined || !comesWithEnd(INSERT_PLACES[pick.place])
+      expect([pick, end, ...planners.map((data) => comes(data, end))]).toEqual([pick, end, can, can])
+    }
 })

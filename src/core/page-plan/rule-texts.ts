@@ -14,6 +14,7 @@ export const compositionText = textTable({
     '속지를 더하면 일간 장 사이에 끼워져요. 쓰기 전까지 빈 속지는 기록이 아니에요.',
     'Added inserts slip in between the daily pages. A blank insert isn’t a record until you write on it.',
   ],
+  comesWithEnd: ['종료일을 정하면 나와요', 'Comes once there is an end date'],
   retired: ['예전 속지 — 새 장이 생기지 않아요', 'Old insert — no new pages'],
   removeRetired: ['규칙 빼기', 'Remove Rule'],
   written: ['· 쓴 장 {written}', '· {written} written'],

@@ -165,6 +165,10 @@ export const wizardText = textTable(
     'place.monthFirst': ['매달 첫 장', 'First page of every month'],
     'place.monthLast': ['매달 끝', 'End of every month'],
     'place.bookEnd': ['책 끝에 몇 장', 'Pages at the back'],
+    comesWithEnd: [
+      '책 끝의 속지는 종료일을 정하면 나와요. 지금은 종료일이 없어요.',
+      'Pages at the back come once there is an end date. There is none now.',
+    ],
     'card.ledger': ['가계부', 'Budget'],
     'ledger.dayAfter': ['일간 가계부 · 매일 그 날 뒤', 'Daily Budget · after every day'],
     'ledger.wdAfter': ['일간 가계부 · 요일 골라 뒤', 'Daily Budget · after chosen days'],

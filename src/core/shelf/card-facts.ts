@@ -3,6 +3,7 @@ import { civilOfKey, dayIndexOf, dayKeyOfIndex, isoWeekdayOfIndex } from '../cal
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
 import { dayNeedsYear } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
+import { comesWithEnd } from '../inserts/places.ts'
 import type { CompositionSummary, weekBaseFaces } from '../page-plan/composition.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import type { DayKey } from '../records/types.ts'
@@ -146,8 +147,11 @@ export interface CompositionLine {
   readonly text: string
 }
 
-/** A line for each level that has pages of its own, and the names of all those pages. */
-export function cardCompositionText(pattern: CardPattern): { lines: CompositionLine[]; kinds: string[] } {
+/** A line for each level that has pages of its own, and the names of all those pages. What the planner cannot show is not among them. */
+export function cardCompositionText(
+  pattern: CardPattern,
+  hasEnd: boolean,
+): { lines: CompositionLine[]; kinds: string[] } {
   const lines: CompositionLine[] = []
   const kinds = new Set<string>()
   const note = ({ k }: PatternItem) => {
@@ -168,7 +172,7 @@ export function cardCompositionText(pattern: CardPattern): { lines: CompositionL
 
   for (const level of ['week', 'month', 'year', 'book'] as const) {
     const say = (side: 'before' | 'after') =>
-      pattern[level][side].map((item) => {
+      (hasEnd || !comesWithEnd({ every: level, at: side }) ? pattern[level][side] : []).map((item) => {
         const label = note(item)
         return compositionLineText(side, {
           label: item.n === undefined ? label : compositionLineText('count', { label, n: item.n }),

@@ -126,8 +126,8 @@ test('days of a planner that has come through several years are told with their 
 test('a composition is told in a few lines', () => {
   const none = { before: [], after: [] }
   const plain: CardPattern = { mode: 'same', hide: [], day: none, week: none, month: none, year: none, book: none }
-  const told = (pattern: Partial<CardPattern>) =>
-    cardCompositionText({ ...plain, ...pattern }).lines.map(({ head, text }) => `${head}: ${text}`)
+  const told = (pattern: Partial<CardPattern>, hasEnd = true) =>
+    cardCompositionText({ ...plain, ...pattern }, hasEnd).lines.map(({ head, text }) => `${head}: ${text}`)
   expect(told({ face: 'daily' })).toEqual(['구성: 기본 (일간 · 주간)'])
   expect(told({ hide: [7, 6] })).toEqual(['주말: 쉬어요 (토 · 일)'])
   const rich: Partial<CardPattern> = {
@@ -142,6 +142,7 @@ test('a composition is told in a few lines', () => {
     '책: 노트 20장 (뒤)',
     '쉬는 요일: 수',
   ])
-  expect(cardCompositionText({ ...plain, ...rich }).kinds).toEqual(['일기', '주간 계획', '속지', '노트'])
+  expect(told(rich, false)).not.toContain('책: 노트 20장 (뒤)')
+  expect(cardCompositionText({ ...plain, ...rich }, true).kinds).toEqual(['일기', '주간 계획', '속지', '노트'])
   expect(told({ ...rich, mode: 'perDay' })[0]).toBe('하루: 요일마다 달라요')
 })

@@ -5,7 +5,7 @@ import { groupBy } from '../../core/base/lists.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { rememberedFor } from '../../core/base/remember.ts'
 import { compareText, cutCharacters } from '../../core/base/text.ts'
-import type { PeriodSource } from '../../core/calendar/period.ts'
+import { periodOf, type PeriodSource } from '../../core/calendar/period.ts'
 import { weekDays, type WeekStartNumber } from '../../core/calendar/weeks.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { noteLookOf, type NoteLook } from '../../core/inserts/kinds.ts'
@@ -56,6 +56,8 @@ export interface WrittenInsert {
 
 export interface CompositionView {
   readonly rules: readonly RuleView[]
+  /** Whether the planner has a last page. */
+  readonly hasEnd: boolean
   readonly preview: readonly PreviewPage[]
   readonly written: readonly WrittenInsert[]
   /** Saturday and Sunday are both off. */
@@ -87,6 +89,7 @@ export function compositionView(
   const hiding = effectiveHiddenWeekdays(data, period)
   return {
     ...planView(data),
+    hasEnd: periodOf(period).end !== undefined,
     preview: weekPreview(data, period, weekDays(today, weekStart), weekStart),
     weekendOn,
     weekendIncluded: !weekendOn,

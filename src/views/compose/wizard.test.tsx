@@ -196,6 +196,21 @@ test('what is done in the list of all rules can be taken back there, and outlast
   expect(rules()).toEqual(['wplan false', 'diary true', 'quote true'])
 })
 
+test('a planner without an end is offered pages that it will have, and says so of those at its back', async () => {
+  flushSync(() => openComposerSheet({ mode: 'create', step: 4 }))
+  const isMissing = page.getByText('책 끝의 속지는 종료일을 정하면 나와요.')
+  await press('줄 페이지 — 넣기')
+  await expect.element(page.getByRole('radio', { name: '매일 그 날 뒤' })).toBeChecked()
+  await expect.element(isMissing).not.toBeInTheDocument()
+  await page.getByRole('radio', { name: '책 끝에 몇 장' }).click()
+  await expect.element(isMissing).toBeVisible()
+  await press('이렇게 넣기')
+  await press('6 표지')
+  await expect.element(isMissing).toBeVisible()
+  await page.getByRole('checkbox', { name: '종료일 없음' }).click()
+  await expect.element(isMissing).not.toBeInTheDocument()
+})
+
 test('where there is a calendar, its step comes before the preview and its switch goes with the save', async () => {
   setFeatureFlags(true)
   onTestFinished(() => setFeatureFlags(false))

@@ -93,7 +93,7 @@ export function TouchBookCard({ entry, books, open, layout, tilt, onEdit }: Card
         </div>
         {read ? (
           <>
-            <Composition summary={read} />
+            <Composition summary={read} entry={entry} />
             {!wide && written}
           </>
         ) : (

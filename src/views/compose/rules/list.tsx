@@ -18,7 +18,7 @@ import type { CompositionEditor } from './editor.ts'
 import { RuleRow } from './rule-row.tsx'
 
 export function RulesList({ view, editor }: { view: CompositionView; editor: CompositionEditor }) {
-  const { rules, written, today } = view
+  const { rules, written, today, hasEnd } = view
   const [asked, ask] = useState<RuleView | null>(null)
 
   /** `item` is the rule as it would be. */
@@ -57,6 +57,7 @@ export function RulesList({ view, editor }: { view: CompositionView; editor: Com
             key={rule.id}
             rule={rule}
             today={today}
+            hasEnd={hasEnd}
             onUp={at > 0 ? () => move(at, at - 1) : undefined}
             onDown={at < rules.length - 1 ? () => move(at, at + 1) : undefined}
             onPatch={(patch, said) =>

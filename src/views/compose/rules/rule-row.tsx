@@ -1,5 +1,6 @@
 // One rule with all that can be done to it.
 import { isRetiredKind } from '../../../core/inserts/kinds.ts'
+import { comesWithEnd } from '../../../core/inserts/places.ts'
 import { compositionText, kindLabel, placeTitle } from '../../../core/page-plan/rule-texts.ts'
 import { tidyWeekdayList } from '../../../core/page-plan/rules.ts'
 import { weekdayShort } from '../../../core/page-plan/wizard-texts.ts'
@@ -14,6 +15,8 @@ import { MenuButton, placeItems, startItems } from './menu-button.tsx'
 interface RuleRowProps {
   readonly rule: RuleView
   readonly today: DayKey
+  /** Of the planner. */
+  readonly hasEnd: boolean
   /** Absent at the ends of the list. */
   readonly onUp: (() => void) | undefined
   readonly onDown: (() => void) | undefined
@@ -21,7 +24,7 @@ interface RuleRowProps {
   readonly onRemove: () => void
 }
 
-export function RuleRow({ rule, today, onUp, onDown, onPatch, onRemove }: RuleRowProps) {
+export function RuleRow({ rule, today, hasEnd, onUp, onDown, onPatch, onRemove }: RuleRowProps) {
   const { k, look, on, from, drawn, base, written } = rule
   const kind = kindLabel(k, look)
   const place = placeTitle(rule) + weekdaysOf(rule)
@@ -65,6 +68,7 @@ export function RuleRow({ rule, today, onUp, onDown, onPatch, onRemove }: RuleRo
                 )}
               </>
             )}
+            {!retired && !hasEnd && comesWithEnd(rule) && <span>{compositionText('comesWithEnd')}</span>}
             {written > 0 && <span>{compositionText('written', { written })}</span>}
           </p>
         </div>

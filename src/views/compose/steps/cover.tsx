@@ -15,6 +15,7 @@ import { Radios } from '../../../ui/controls/radios.tsx'
 import { KitCheck, KitDateChip } from '../../../ui/adaptive.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { type StepRoom, useSession, useWizard } from '../wizard/context.ts'
+import { PagesWithoutEnd } from './parts.tsx'
 
 const COLOURS = CATEGORY_PALETTE.map(({ id }) => id)
 
@@ -52,6 +53,7 @@ export function CoverStep({ phone, width }: StepRoom) {
           </button>
         )}
         {(!phone || unfolded) && <DatesAndColour />}
+        <PagesWithoutEnd />
       </div>
       <EditorArea />
     </>

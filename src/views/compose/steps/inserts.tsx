@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { clamp } from '../../../core/base/numbers.ts'
 import type { Rect } from '../../../core/base/rect.ts'
 import { isoWeekdayOrder } from '../../../core/calendar/weeks.ts'
+import { comesWithEnd, INSERT_PLACES, type InsertPlaceName } from '../../../core/inserts/places.ts'
 import { INSERT_CARDS, type InsertCard, PAGES_AT_THE_END } from '../../../core/page-plan/page-plan.ts'
 import { INSERT_CARD_IDS, withInsertPick } from '../../../core/page-plan/placements.ts'
 import { MAX_BOOK_PAGES } from '../../../core/page-plan/rules.ts'
@@ -18,9 +19,9 @@ import { PageThumb } from '../../../paper/page-thumb.tsx'
 import { Radios } from '../../../ui/controls/radios.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
-import { type StepRoom, useFirstWeekday, usePageOrder, useSession, useWizard } from '../wizard/context.ts'
+import { type StepRoom, useFirstWeekday, useHasEnd, usePageOrder, useSession, useWizard } from '../wizard/context.ts'
 import { PageOrderRow } from './order-row.tsx'
-import { columnWidth } from './parts.tsx'
+import { columnWidth, PagesWithoutEnd } from './parts.tsx'
 import { previewOf } from './previews.ts'
 
 const PAGES_STEP = 5
@@ -44,6 +45,7 @@ export function InsertsStep({ phone, width, onAdvanced }: StepRoom & { readonly 
           <Card key={card} card={card} thumb={thumb} onPlace={setPlacing} />
         ))}
       </div>
+      <PagesWithoutEnd />
       <div className="wz-heading-row">
         <h2 className="wz-heading">{wizardText('weekRow')}</h2>
         {advanced !== undefined && (
@@ -97,7 +99,16 @@ function PlacePopover({ card, index, anchor, onClose }: Placing & { readonly onC
   const plan = useWizard((state) => state.plan)
   const weekdays = isoWeekdayOrder(useFirstWeekday())
   const { usual, places } = INSERT_CARDS[card]
-  const [pick, setPick] = useState({ card, wd: [1], n: PAGES_AT_THE_END, ...usual, ...plan.inserts[index ?? -1] })
+  const hasEnd = useHasEnd()
+  const comes = (name: InsertPlaceName) => hasEnd || !comesWithEnd(INSERT_PLACES[name])
+  const [pick, setPick] = useState({
+    card,
+    wd: [1],
+    n: PAGES_AT_THE_END,
+    ...usual,
+    ...(!comes(usual.place) && { place: places[0]! }),
+    ...plan.inserts[index ?? -1],
+  })
   const { place, wd, n } = pick
   const title = wizardText('placeAsk', { name: insertCardName(card) })
   const stepper = (way: 1 | -1) => (
@@ -150,6 +161,7 @@ function PlacePopover({ card, index, anchor, onClose }: Placing & { readonly onC
             {stepper(1)}
           </div>
         )}
+        {!comes(place) && <p className="wz-note">{wizardText('comesWithEnd')}</p>}
         <div className="wz-pop-foot">
           {index !== null && (
             <button type="button" className="qm-ui wz-button danger" onClick={remove}>

@@ -1,7 +1,9 @@
 // Small pieces that several steps share.
 import type { ReactNode } from 'react'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
-import { weekdayShort } from '../../../core/page-plan/wizard-texts.ts'
+import { comesWithEnd, INSERT_PLACES } from '../../../core/inserts/places.ts'
+import { weekdayShort, wizardText } from '../../../core/page-plan/wizard-texts.ts'
+import { useHasEnd, useWizard } from '../wizard/context.ts'
 import './steps.css'
 
 export const GAP = 14
@@ -34,6 +36,20 @@ export const OptionCard = ({ name, hint, on, onPick, children }: OptionCardProps
     )}
   </div>
 )
+
+/** Says of pages that were chosen why they would not be in the book. */
+export function PagesWithoutEnd() {
+  const hasEnd = useHasEnd()
+  const needsEnd = useWizard(({ plan }) => plan.inserts.some(({ place }) => comesWithEnd(INSERT_PLACES[place])))
+  return (
+    needsEnd &&
+    !hasEnd && (
+      <p className="wz-note wz-no-end" role="status">
+        {wizardText('comesWithEnd')}
+      </p>
+    )
+  )
+}
 
 export const WeekdayName = ({ weekday }: { weekday: number }) => (
   <b className="wz-weekday" data-weekday={weekday}>

@@ -5,6 +5,7 @@ import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { thumbHeight } from '../../../paper/page-thumb.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { type StepRoom, usePageOrder, useSession } from '../wizard/context.ts'
+import { PagesWithoutEnd } from './parts.tsx'
 import { COVER_KIND, DraftPage, PageOrderRow } from './order-row.tsx'
 
 export function PreviewStep({ phone, width, height }: StepRoom) {
@@ -56,6 +57,7 @@ export function PreviewStep({ phone, width, height }: StepRoom) {
       <p className="wz-note wz-caption" role="status">
         {wizardText('flip', { a: index + 1, n: pages.length })}
       </p>
+      <PagesWithoutEnd />
       <PageOrderRow
         pages={pages}
         width={phone ? 34 : 40}

@@ -2,6 +2,7 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import { weekStartNumber, type WeekStartNumber } from '../../../core/calendar/weeks.ts'
+import { tidyBookFields } from '../../../core/page-plan/draft.ts'
 import { dayPageOrder, type PageOrderEntry } from '../../../core/page-plan/page-order.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import type { WizardSession, WizardState } from './session.ts'
@@ -18,6 +19,8 @@ export const SessionContext = createContext<WizardSession | null>(null)
 export const useSession = (): WizardSession => useContext(SessionContext)!
 
 export const useWizard = <Value>(select: (state: WizardState) => Value): Value => useStore(useSession().state, select)
+
+export const useHasEnd = (): boolean => useWizard(({ fields }) => tidyBookFields(fields).end !== null)
 
 export const useFirstWeekday = (): WeekStartNumber => weekStartNumber(useWeekStart())
 
