@@ -4,6 +4,7 @@ import { periodOf } from '../../core/calendar/period.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { readCoverModel } from '../../core/cover/model.ts'
 import { coverPhotoOf } from '../../core/cover/photo.ts'
+import { writtenPagesAtBack } from '../../core/inserts/pages.ts'
 import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
 import { writtenDays } from '../../core/page-plan/written-days.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
@@ -44,6 +45,8 @@ export async function withActiveBook(id: string, action: () => void): Promise<vo
 /** What a card shows of a planner without opening it. */
 export interface BookCardSummary {
   readonly written: readonly DayKey[]
+  /** Pages at the back of the book that hold writing. */
+  readonly writtenBack: number
   readonly pattern: CardPattern
   /** Null for a free cover, of which the card shows a picture. */
   readonly cover: CardCover | null
@@ -60,6 +63,7 @@ export function buildCardSummary(data: PlannerData): BookCardSummary {
   const isFree = readCoverModel({ name: '', cover: 0, ext: data.ext }).mode === 'free'
   return {
     written: writtenDays(data),
+    writtenBack: writtenPagesAtBack(data),
     bookmarks: readBookmarks(data).length,
     pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),
     cover: isFree ? null : { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },

@@ -3,7 +3,7 @@ import { isRecord } from '../../core/base/json.ts'
 import { isPagePlan } from '../../core/page-plan/page-plan.ts'
 import { isCompositionPreset } from '../../core/page-plan/presets.ts'
 import { isExtBag } from '../../core/records/ext-bag.ts'
-import type { DayKey } from '../../core/records/types.ts'
+import type { WrittenPages } from '../../core/shelf/planner-form.ts'
 import { type Check, day, finite, flag, maybe, nullOr, optional, text } from '../checks.ts'
 import { answers, command, free, ifFits } from './command.ts'
 
@@ -27,7 +27,7 @@ export const plannerCommands = {
     free,
   ),
   'book.delete': command({ id: text }, free),
-  'book.writtenDays': command({ id: text }, { ...free, ...answers<readonly DayKey[]>() }),
+  'book.writtenPages': command({ id: text }, { ...free, ...answers<WrittenPages>() }),
   'book.addSample': command({}, free),
   'book.addDemo': command({ kind: text }, free),
   'partner.unlink': command({ link: text }),

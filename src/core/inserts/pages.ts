@@ -127,6 +127,10 @@ export const writtenInsertIds = rememberedFor(
   },
 )
 
+/** How many pages at the back of the book hold writing. */
+export const writtenPagesAtBack = (data: HasExt): number =>
+  insertPagesAt(data, BOOK_ANCHORS).filter(({ id, item }) => item.pos === 'after' && insertPageWritten(data, id)).length
+
 // Making pages
 
 export type MadePage =

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { BookEntry } from '../records/types.ts'
 import {
-  daysLeftOut,
+  leftOutBy,
   daysOutsidePeriod,
   judgePlannerForm,
   movedStart,
@@ -46,10 +46,20 @@ test('the first and the last day are inside, and what is no day is not counted',
   ])
 })
 
+test('written pages at the back go out of sight with the end of their planner', () => {
+  const entry = { ...book('봄', '2026-01-03'), end: '2026-01-20' }
+  const leftOut = (end: string | null, of = entry) => leftOutBy({ days: [], back: 2 }, of, { start: '2026-01-03', end })
+  expect([leftOut(null), leftOut('2026-01-10'), leftOut(null, book('봄', '2026-01-03') as typeof entry)]).toEqual([
+    { days: 0, back: 2 },
+    null,
+    null,
+  ])
+})
+
 test('only days that the planner shows now can go out of sight', () => {
   const entry = { ...book('봄', '2026-01-03'), end: '2026-01-20' }
   const days = ['2026-01-02', '2026-01-03', '2026-01-09', '2026-01-10', '2026-01-21']
-  const leftOut = (start: string, end: string | null) => daysLeftOut(days, entry, { name: '봄', cover: 0, start, end })
+  const leftOut = (start: string, end: string | null) => leftOutBy({ days, back: 0 }, entry, { start, end })?.days ?? 0
   expect([leftOut('2026-01-03', '2026-01-09'), leftOut('2026-01-04', null), leftOut('2026-01-03', null)]).toEqual([
     1, 1, 0,
   ])

@@ -67,13 +67,23 @@ export function movedStart(before: PlannerForm, start: DayKey): Pick<PlannerForm
   return { start, end: before.endOn ? dayKeyOfIndex(next + Math.max(0, to - from)) : defaultPeriodEnd(start) }
 }
 
-/** How many of the days the planner shows now, and would not with the new period. */
-export function daysLeftOut(days: readonly string[], book: PeriodSource, { start, end }: PlannerValues): number {
-  return daysOutsidePeriod(
-    days.filter((day) => bookHasDay(book, day)),
-    start,
-    end,
-  )
+/** What holds writing in a planner. */
+export interface WrittenPages {
+  readonly days: readonly DayKey[]
+  /** Pages at the back of the book. */
+  readonly back: number
+}
+
+/** How many written days and pages the planner shows now, and would not with the new period. Null where it would show them all. */
+export function leftOutBy(
+  written: WrittenPages,
+  book: PeriodSource,
+  { start, end }: Pick<PlannerValues, 'start' | 'end'>,
+): Readonly<Record<keyof WrittenPages, number>> | null {
+  const shown = written.days.filter((day) => bookHasDay(book, day))
+  const days = daysOutsidePeriod(shown, start, end)
+  const back = end === null && periodOf(book).end !== undefined ? written.back : 0
+  return days + back > 0 ? { days, back } : null
 }
 
 /** How many of the days lie before the start or after the end. */

@@ -46,11 +46,11 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     if (ok && endLink) void endLink()
     return { ok }
   },
-  'book.writtenDays': async ({ id }) => {
+  'book.writtenPages': async ({ id }) => {
     const entry = findBook(store(), id)
     const { cachedCardSummary } = await import('../../book/shelf/planners.ts')
     const summary = entry && (await cachedCardSummary(entry))
-    return summary ? { ok: true, data: summary.written } : { ok: false }
+    return summary ? { ok: true, data: { days: summary.written, back: summary.writtenBack } } : { ok: false }
   },
   'book.addSample': async () => added(await plannerStore.addSampleBook()),
   'book.addDemo': async ({ kind }) => {

@@ -61,7 +61,7 @@ export function PeriodRows({ editing: { form, change, endBeforeStart } }: { edit
 }
 
 export function PeriodNotes({ editing: { values, written, endBeforeStart } }: { editing: PlannerEditing }) {
-  const outside = written && !endBeforeStart ? daysOutsidePeriod(written, values.start, values.end) : 0
+  const outside = written && !endBeforeStart ? daysOutsidePeriod(written.days, values.start, values.end) : 0
   return (
     <>
       {plannerPeriodShort(values.start, values.end)}

@@ -35,7 +35,7 @@ export function PlannerEditor(props: PlannerEditorProps) {
   return (
     <>
       <Form book={props.book} editing={editing} />
-      {editing.leftOut > 0 && <LeftOutQuestion days={editing.leftOut} onAnswer={editing.answerLeftOut} />}
+      {editing.leftOut && <LeftOutQuestion {...editing.leftOut} onAnswer={editing.answerLeftOut} />}
     </>
   )
 }

@@ -3,8 +3,8 @@ import { useRef, useState } from 'react'
 import type { BookEntry } from '../../../core/records/types.ts'
 import {
   changedValues,
-  daysLeftOut,
   judgePlannerForm,
+  leftOutBy,
   type PlannerForm,
   plannerFormOf,
   type PlannerValues,
@@ -14,7 +14,7 @@ import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
 import { keptForm, useForm } from '../../../ui/state/form.ts'
-import { askWrittenDays, useWrittenDays } from '../written-days.ts'
+import { askWrittenPages, useWrittenPages } from '../written-days.ts'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
 
@@ -34,14 +34,14 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const [form, setForm] = useState(() => kept.begin(opened))
   const [saving, setSaving] = useState(false)
   const [refusal, setRefusal] = useState('')
-  /** So many written days would go out of sight: that is asked first. */
-  const [leftOut, setLeftOut] = useState(0)
+  /** Written pages that would go out of sight: that is asked first. */
+  const [leftOut, setLeftOut] = useState<ReturnType<typeof leftOutBy>>(null)
   const others = useMirror((mirror) => mirror.books).filter(({ id }) => id !== book.id)
   const judged = judgePlannerForm(form, others)
   const canSave = judged.canSave && !saving
 
   const next = useRef(() => {})
-  const written = useWrittenDays(book.id)
+  const written = useWrittenPages(book.id)
   const { close, leave } = useForm({
     kept,
     entered: () => form,
@@ -53,8 +53,8 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     },
     keep() {
       if (!judged.canSave) return
-      // Nobody can be asked about written days that would go out of sight.
-      const fits = written !== null && daysLeftOut(written, book, judged.values) === 0
+      // Nobody can be asked about written pages that would go out of sight.
+      const fits = written !== null && !leftOutBy(written, book, judged.values)
       const saved = fits ? form : { ...form, start: opened.start, endOn: opened.endOn, end: opened.end }
       void onSave(changedValues(opened, saved))
       return () => void onSave(changedValues(saved, opened))
@@ -65,9 +65,9 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   async function save(isSure = false) {
     setSaving(true)
     setRefusal('')
-    const days = isSure ? 0 : daysLeftOut(await askWrittenDays(book.id), book, judged.values)
-    setLeftOut(days)
-    if (days > 0) return setSaving(false)
+    const lost = isSure ? null : leftOutBy(await askWrittenPages(book.id), book, judged.values)
+    setLeftOut(lost)
+    if (lost) return setSaving(false)
     const { ok, message } = await onSave(changedValues(opened, form))
     if (ok) {
       close()
@@ -94,7 +94,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     written,
     leftOut,
     answerLeftOut(isSure: boolean) {
-      setLeftOut(0)
+      setLeftOut(null)
       if (isSure) void save(true)
     },
     /** Only of the open planner is the date style at hand. */

@@ -10,12 +10,12 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { LeftOutQuestion } from '../../../book/shelf/editor/left-out-question.tsx'
-import { askWrittenDays } from '../../../book/shelf/written-days.ts'
+import { askWrittenPages } from '../../../book/shelf/written-days.ts'
 import { getBridge } from '../../../bridge/current.ts'
 import { tidyBookFields } from '../../../core/page-plan/draft.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import { weekdayListText, wizardText } from '../../../core/page-plan/wizard-texts.ts'
-import { daysLeftOut } from '../../../core/shelf/planner-form.ts'
+import { leftOutBy } from '../../../core/shelf/planner-form.ts'
 import { usageStage, usageView } from '../../../core/usage/usage.ts'
 import { CalendarWizardStep } from '../../../paper/calendar-link/wizard-step.tsx'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
@@ -109,7 +109,7 @@ function Dialog() {
   })
   const [over, setOver] = useState<'question' | 'weekdays' | 'rules' | null>(null)
   /** So many written days would go out of sight. */
-  const [leftOut, setLeftOut] = useState(0)
+  const [leftOut, setLeftOut] = useState<ReturnType<typeof leftOutBy>>(null)
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
 
@@ -136,9 +136,9 @@ function Dialog() {
   async function finish(isSure = false) {
     const { isEditing, fieldsChanged, book, now } = session
     const asks = isEditing && fieldsChanged && !isSure
-    const days = asks ? daysLeftOut(await askWrittenDays(book.id), book, tidyBookFields(now.fields)) : 0
-    setLeftOut(days)
-    if (days === 0 && (await finishWizard(session))) closeComposerSheet()
+    const lost = asks ? leftOutBy(await askWrittenPages(book.id), book, tidyBookFields(now.fields)) : null
+    setLeftOut(lost)
+    if (!lost && (await finishWizard(session))) closeComposerSheet()
   }
   async function leaveRules() {
     // The dialog stays until the planner is read again: nothing is chosen meanwhile against rules that are gone.
@@ -235,11 +235,11 @@ function Dialog() {
           onCancel={() => setOver(null)}
         />
       )}
-      {leftOut > 0 && (
+      {leftOut && (
         <LeftOutQuestion
-          days={leftOut}
+          {...leftOut}
           onAnswer={(isSure) => {
-            setLeftOut(0)
+            setLeftOut(null)
             if (isSure) void finish(true)
           }}
         />
