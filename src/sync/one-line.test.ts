@@ -63,6 +63,7 @@ test('a standard pen has just the name that somebody gave it, whatever happened 
   first.line.setUp(true)
   first.controller.waking.networkChanged(true)
   await until(() => first.view.live)
+  await settleLines()
   call(first, 0, '운동')
   await until(() => second.data.prefs.categories[0]!.name === '운동')
   call(second, 2, '가족')

@@ -182,6 +182,7 @@ for (const [name, mine, theirs, isUndone] of apart)
       await syncAll(devices)
       for (const { line } of devices) line.setUp(false)
       await settleLines()
+      devices[1].aheadMs = 1000
       for (const [at, rows] of [mine, theirs].entries())
         for (const [row, [item, amount]] of rows.entries())
           devices[at]!.edit((data) => extPatch(data, list.ns, SHEET, { [`li${row}`]: item, [`la${row}`]: amount }))
@@ -196,6 +197,37 @@ for (const [name, mine, theirs, isUndone] of apart)
       const rows = written(devices[1 - first]!, list).filter(([item, amount]) => item || amount)
       expect(rows.toSorted()).toEqual(left.toSorted())
     })
+
+for (const restarts of [false, true])
+  test(`a row stays of which another device never heard before somebody began there, too${restarts ? ', also after a start' : ''}`, async () => {
+    const list = lists['the rows of a ledger']!
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+    await syncAll(devices)
+    const put = (device: TestDevice, li0: string, la0: string) =>
+      device.edit((data) => extPatch(data, list.ns, SHEET, { li0, la0 }))
+    other.line.losesDraft = () => true
+    put(one, 'bus', '3300')
+    await one.store.saveNow()
+    if (restarts) one.kill()
+    await settleLines()
+    for (const device of devices) device.aheadMs += 10_000
+    put(other, 'market', '1200')
+    await settleLines()
+    await other.sync()
+    if (restarts) await one.start()
+    await syncAll(devices, 4)
+    for (const device of devices)
+      expect(
+        written(device, list)
+          .filter(([item, amount]) => item || amount)
+          .toSorted(),
+      ).toEqual([
+        ['bus', '3300'],
+        ['market', '1200'],
+      ])
+  })
 
 test('an amount goes to its own item while another one makes way there', async () => {
   const list = lists['the rows of a ledger']!

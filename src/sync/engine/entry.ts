@@ -112,7 +112,7 @@ export function entryText({
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
     ...(texts?.length && { tv: texts }),
-    ...(lines?.some(({ isSent }) => !isSent) && { ol: storedLines(lines) }),
+    ...(lines?.length && { ol: storedLines(lines) }),
   })
   const values = [
     `"state":${unreadText(state) ?? JSON.stringify(wireState(state))}`,

@@ -51,17 +51,27 @@ function forget(entry: RecordEntry, own: OwnLine): void {
   entry.lines = entry.lines?.filter((each) => each !== own)
 }
 
-/** Those that nobody else can have seen are stored with their record: somebody may begin there before the program is back. */
+/**
+ * They are stored with their record: somebody may begin there before the program is back. Of an amount alone nobody could tell then whether
+ * others had seen it.
+ */
 export const storedLines = (lines: readonly OwnLine[] = []): PlainRecord[] =>
   lines
-    .filter(({ isSent }) => !isSent)
-    .map(({ line, texts, theirs, at, stamp }) => ({ line, texts: [...texts], theirs: [...theirs], at, stamp }))
+    .filter(({ line, texts, isSent }) => !isSent || texts.has(namesIn(line)[0]!))
+    .map(({ line, texts, theirs, at, stamp, isSent }) => ({
+      line,
+      texts: [...texts],
+      theirs: [...theirs],
+      at,
+      stamp,
+      ...(isSent && { isSent }),
+    }))
 
 export function readLines({ key, pk }: RecordEntry, stored: unknown): OwnLine[] {
   if (!Array.isArray(stored) || pk.kind !== 'ext') return []
-  return stored.map(({ line, texts, theirs, at, stamp }) => {
+  return stored.map(({ line, texts, theirs, at, stamp, isSent }) => {
     const kept = { texts: new Map(texts), theirs: new Map(theirs) } as Pick<OwnLine, 'texts' | 'theirs'>
-    return { key, ns: pk.ns, line, ...kept, at, stamp, isSent: false, isLeaving: false }
+    return { key, ns: pk.ns, line, ...kept, at, stamp, isSent: isSent === true, isLeaving: false }
   })
 }
 
@@ -119,13 +129,19 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const newest = others.reduce((latest, { stamp }) => (stamp > latest ? stamp : latest), '')
     const [words] = namesIn(own.line)
     const mine = own.texts.get(words!)
+    const [first] = cellsOf(own.line)
+    const [, wordsAt] = theirs.c.i?.[first!.item]?.f[first!.field] ?? []
+    // A draft of an amount does not say what it is for; the record that follows does.
+    if (mine && !wordsAt) continue
     const isSeen =
+      wordsAt?.endsWith(node) ||
       cellsOf(own.line).some((cell) => isMadeOfLine(theirs, { coll: 'i', ...cell })) ||
       // In a full list the other one's words have come behind these.
       (mine !== undefined && written.some(({ name, text }) => name === words && text.startsWith(`${mine} `)))
-    // Not while the connection has been silent since: what was written here may only now arrive there.
-    const isHeard = core.heardAt >= own.at
-    if (isSeen || (own.isSent && isHeard && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS)) {
+    // An amount alone does not tell what its writer knew. Not while the connection has been silent since: what was written here may only
+    // now arrive there.
+    const isLater = own.isSent && core.heardAt >= own.at && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS
+    if (isSeen || (!mine && isLater)) {
       // Whoever wrote it had seen this line.
       forget(entry, own)
       continue
