@@ -229,6 +229,24 @@ for (const restarts of [false, true])
       ])
   })
 
+test('a row that makes way in a planner that is closed by then stands there with the other one, the same on all devices', async () => {
+  const list = lists['the rows of a ledger']!
+  const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
+  devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  for (const { line } of devices) line.setUp(false)
+  await settleLines()
+  for (const [at, device] of devices.entries()) {
+    device.edit((data) => extPatch(data, list.ns, SHEET, { li0: ['bus', 'tea'][at]!, la0: `${at + 1}00` }))
+    await device.store.activate(bookId(2))
+  }
+  for (const { line } of devices) line.setUp(true)
+  await syncAll(devices, 4)
+  const sheets = devices.map((device) => extRecord(device.file(1)!, list.ns, SHEET))
+  expect(sheets[0]).toMatchObject({ la0: '300' })
+  expect(sheets[1]).toEqual(sheets[0])
+})
+
 test('an amount goes to its own item while another one makes way there', async () => {
   const list = lists['the rows of a ledger']!
   const { devices } = await groupOf(2)

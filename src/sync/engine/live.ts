@@ -105,6 +105,7 @@ export function standAside(core: EngineCore, own: OwnLine, stays: boolean): void
   const delta = entry && textsInstead(core, entry, own, stays)
   if (!delta) return
   takeEdit(core, entry, delta)
+  entry.apply = true
   showLive(core, entry as PartEntry)
   afterLive(core)
 }
