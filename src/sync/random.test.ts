@@ -5,7 +5,9 @@ import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
 import type { Answer } from '../../tests/sync-server/service.ts'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
-import { extRemove, extSet } from '../core/records/ext-bag.ts'
+import { clearInsertRow } from '../core/inserts/fields.ts'
+import { ledgerRowsOf, rowsBelow } from '../core/ledger/rows.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { parseLibraryText } from '../core/records/library.ts'
 import { emptyPlannerData, parseBookText } from '../core/records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -167,7 +169,12 @@ const kinds = [...longTexts, ...oneLineTexts].filter(
     ),
 )
 
-/** Every written word of a planner, by its place. */
+const SHEETS = 'ins-2026-03'
+const SHEET = bookId(75)
+/** So many that whoever makes way finds a free one. */
+const MOST_ROWS = 6
+
+/** Every written word of a planner, by its place. A row of a ledger may move, and a stroke in the timetable has a pen of its own. */
 function wordsOf(book: string, data: PlannerData): Map<string, string> {
   const { days, weeks, prefs, ext } = data
   const words = new Map<string, string>()
@@ -176,6 +183,7 @@ function wordsOf(book: string, data: PlannerData): Map<string, string> {
   for (const [key, day] of Object.entries(days)) {
     put(`${key} comment`, day.comment)
     day.memos.forEach((memo, at) => put(`${key} memo ${at}`, memo))
+    day.slots.forEach((pen, at) => pen >= 0 && put(`${key} cell ${at}`, `word·${pen}`))
     for (const { id, text, dt } of day.tasks)
       for (const [name, word] of Object.entries({ text, dt })) put(`${key} ${id} ${name}`, word)
   }
@@ -183,6 +191,16 @@ function wordsOf(book: string, data: PlannerData): Map<string, string> {
     for (const [name, word] of Object.entries({ goal, review })) put(`${key} ${name}`, word)
   for (const pen of prefs.categories) put(`pen ${pen.id}`, pen.name)
   for (const [id, pad] of Object.entries(ext['pad-2026-03'] ?? {})) put(`pad ${id}`, pad.text)
+  for (const { name, amount } of ledgerRowsOf(extRecord(data, SHEETS, SHEET) ?? {}, null)) {
+    // Two that had to share a row: the words tell what was added.
+    const [first, ...added] = Array.from(
+      name.matchAll(/(word·\d+)(?: (\d+))?/g),
+      ([, item, more]) => [item, Number(more ?? 0)] as const,
+    )
+    const rest = added.reduce((left, [, more]) => left - more, Number(amount))
+    for (const [item, part] of first ? [[first[0], rest] as const, ...added] : [])
+      put(`row of ${item}`, `${item} for ${part}`)
+  }
   put('motto', prefs.mottoText)
   for (const { what, read } of kinds) put(what, read(data))
   return words
@@ -268,7 +286,9 @@ class Ledger {
       const { place } = edit
       const word = final.get(place)
       const isRemoved = place.endsWith(' dt') && this.isOfRemovedTask(place)
-      if (!edit.word && place.endsWith(' text') && this.isBackForNote(place, final)) return []
+      // It shows the words that whoever wrote that note knew.
+      const isGone = !edit.word || this.isRemoved(edit)
+      if (isGone && place.endsWith(' text') && this.isBackForNote(place, final)) return []
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const since = this.edits.slice(this.edits.indexOf(edit)).filter((next) => next.place === place)
       if (word && since.some((next) => this.#isLeftOf(next, word))) return []
@@ -432,6 +452,25 @@ async function run(seed: number): Promise<void> {
     else write(data, newWord())
   }
 
+  /** A few cells of the first two hours. */
+  function paint(data: PlannerDraft, day: string): void {
+    const [from, pen] = [random.below(12), random.chance(0.2) ? -1 : ++count]
+    editDayRecord(data, day, ({ slots }) => void slots.fill(pen, from, Math.min(from + 1 + random.below(4), 12)))
+  }
+
+  /** In the first free row, as people do. */
+  function writeRow(data: PlannerDraft): void {
+    if (!extRecord(data, SHEETS, SHEET)) extSet(data, SHEETS, SHEET, { k: 'ledger', at: `d:${DAYS[0]}`, pos: 'after' })
+    const rows = ledgerRowsOf(extRecord(data, SHEETS, SHEET)!, null).map(({ row }) => row)
+    const row =
+      rows.length >= MOST_ROWS || (rows.length && random.chance(0.4))
+        ? random.pick(rows)!
+        : rowsBelow(12).find((at) => !rows.includes(at))!
+    const isNew = !rows.includes(row)
+    if (!isNew && (rows.length >= MOST_ROWS || random.chance(0.3))) clearInsertRow(data, SHEET, row)
+    else extPatch(data, SHEETS, SHEET, { ...(isNew && { [`li${row}`]: newWord() }), [`la${row}`]: `${++count}` })
+  }
+
   function write(data: PlannerDraft): void {
     const day = random.pick(DAYS)!
     const pad = random.pick(['constructor', 'b', 'c'])!
@@ -441,7 +480,9 @@ async function run(seed: number): Promise<void> {
       () => writeComment(data),
       () => writeComment(data),
       () => editDayRecord(data, day, (record) => (record.memos[random.below(3)] = newWord())),
-      () => editDayRecord(data, day, (record) => (record.slots[random.below(12)] = random.below(7) - 1)),
+      () => paint(data, day),
+      () => writeRow(data),
+      () => writeRow(data),
       () =>
         editDayRecord(data, day, ({ tasks }) =>
           tasks.push({ id: bookId(1000 + ++count), text: newWord(), mark: 0, row: random.below(4) }),
@@ -649,7 +690,7 @@ async function run(seed: number): Promise<void> {
     if (!device.view.inGroup) await enterAnew(player)
     await save(player)
   }
-  await (runsByItself(seed) ? leaveAlone() : syncAll(devices, 3))
+  await (runsByItself(seed) ? leaveAlone() : syncAll(devices, 4))
   // The minute may end in the middle of a round.
   while (devices.some(({ view }) => view.state === 'syncing')) await settleLines(1)
 
@@ -735,8 +776,13 @@ async function run(seed: number): Promise<void> {
 const metaOf = ({ database }: TestDevice) =>
   JSON.parse(database.meta ?? 'null') as { nodeId: string; imported: boolean } | null
 
-const isBackedUp = ({ backups }: TestDevice, word: string) =>
-  backups.some((files) => [...files.values()].some((text) => text.includes(`"${word}"`)))
+const isBackedUp = ({ backups }: TestDevice, word: string) => {
+  const [name, amount] = word.split(' for ')
+  const isIn = (text: string) =>
+    (text.includes(`"${name}"`) && (!amount || text.includes(`"${amount}"`))) ||
+    new RegExp(`[[,]${word.replace('word·', '')}[,\\]]`).test(text)
+  return backups.some((files) => [...files.values()].some(isIn))
+}
 
 /** What somebody wrote. A text that several have written in is what their edits give, which lie beside it. */
 function writtenIn({ f, c }: RecordState): Field[] {
