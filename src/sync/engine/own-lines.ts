@@ -130,7 +130,7 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
     const [words] = namesIn(own.line)
     const mine = own.texts.get(words!)
     const [first] = cellsOf(own.line)
-    const [, wordsAt] = theirs.c.i?.[first!.item]?.f[first!.field] ?? []
+    const [theirWords, wordsAt] = theirs.c.i?.[first!.item]?.f[first!.field] ?? []
     // A draft of an amount does not say what it is for; the record that follows does.
     if (mine && !wordsAt) continue
     const isSeen =
@@ -138,10 +138,11 @@ export function keepOwnLines(core: EngineCore, entry: RecordEntry, theirs: Recor
       cellsOf(own.line).some((cell) => isMadeOfLine(theirs, { coll: 'i', ...cell })) ||
       // In a full list the other one's words have come behind these.
       (mine !== undefined && written.some(({ name, text }) => name === words && text.startsWith(`${mine} `)))
-    // An amount alone does not tell what its writer knew. Not while the connection has been silent since: what was written here may only
-    // now arrive there.
-    const isLater = own.isSent && core.heardAt >= own.at && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS
-    if (isSeen || (!mine && isLater)) {
+    // Other words without a sign of these were begun apart. The same words, or an amount alone, may be either.
+    const isLater = own.isSent && timeOf(newest) - timeOf(own.stamp) >= UNKNOWN_FOR_MS
+    // Not while the connection has been silent since: what was written here may only now arrive there.
+    const isHeard = core.heardAt >= own.at
+    if (isSeen || (isLater && (mine ? theirWords === mine : isHeard))) {
       // Whoever wrote it had seen this line.
       forget(entry, own)
       continue
