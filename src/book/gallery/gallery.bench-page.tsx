@@ -89,13 +89,13 @@ async function typingMs(query: string, hits: number): Promise<number> {
   return performance.now() - start
 }
 
-const openingMs = (edit: () => void) => medianMs(() => [closeGalleryList(), edit()], openGalleryList)
+const openingMs = (edit: () => void) => medianMs(() => [closeGalleryList(), edit()], () => openGalleryList())
 
 export const opening = async (years: number): Promise<number> => openingMs((await open(years)).edit)
 
 export async function searchKey(years: number): Promise<number> {
   const { word } = await open(years)
-  flushSync(openGalleryList)
+  flushSync(() => openGalleryList())
   const times: number[] = []
   for (let step = 0; step < 13; step++) {
     times.push(await typingMs(word.slice(0, 1 + (step % 2)), 300))

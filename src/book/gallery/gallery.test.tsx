@@ -156,6 +156,13 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   await userEvent.keyboard('{Escape}{Escape}')
   await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
 
+  openGalleryList({ toSearch: true })
+  await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
+  await userEvent.keyboard('0')
+  expect(find('.pg-search input')).toHaveProperty('value', '0')
+  await userEvent.keyboard('{Escape}{Escape}')
+  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+
   for (const change of [() => openPlanner({}, bookId(7)), () => sharedStore.setState({ folded: true })]) {
     openGalleryList()
     await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()

@@ -29,7 +29,7 @@ import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../ui/state/device.ts'
-import { closeGalleryList, useGalleryOpen } from '../../ui/state/gallery.ts'
+import { closeGalleryList, openedToSearch, useGalleryOpen } from '../../ui/state/gallery.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
 import { closePicker } from '../shelf/planner-picker.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
@@ -63,7 +63,7 @@ function PageGallery() {
   const [view, setView] = useState({ filter: 'all' as GalleryFilter, writtenOnly: false, shown: entries })
   const [selected, setSelected] = useState(() => entries.indexOf(current))
   const [zoom, setZoom] = useState<number | null>(null)
-  const [search, setSearch] = useState({ query: '', hit: -1, waiting: true })
+  const [search, setSearch] = useState(() => ({ query: '', hit: -1, waiting: !openedToSearch() }))
   const { filter, writtenOnly, shown } = view
   const { query } = search
   const [result, showResult] = useState<ShownSearch | null>(null)

@@ -1,5 +1,6 @@
 // What a person has chosen in the print form, what that comes to, and the run that it starts. The form holds no planner.
 import { useEffect, useState } from 'react'
+import { useWrittenPages } from '../../book/shelf/written-days.ts'
 import { getBridge } from '../../bridge/current.ts'
 import type { PrintProgress, PrintRunResult } from '../../bridge/members/print.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
@@ -70,6 +71,7 @@ export function usePrintForm(touch: boolean) {
   const insertCount = usePagesBeside(kind === 'daily', true, from, to)
   const furtherCount = usePagesBeside(kind === 'daily' && !chosen.inserts, false, from, to)
   const { composition, stats } = mirror
+  const written = useWrittenPages(book?.id)
   const hasInserts = insertCount > 0 || Boolean(composition?.written.length || composition?.rules.some(({ on }) => on))
   const dated = printPageCount(layout, [from, to], weekStart, stats)
   const inserts = chosen.inserts ? insertCount : furtherCount
@@ -79,9 +81,7 @@ export function usePrintForm(touch: boolean) {
   const sheets = sheetCountOf(layout, pages + (front ? PRINT_FRONT_ITEMS.length : 0))
   const limit = touch ? MAX_ANDROID_PRINT_PAGES : MAX_PRINT_PAGES
   const tooMany = pages > limit && printText(touch ? 'touch.tooMany' : 'tooMany', { n: limit })
-  // A diary's days are written on pages of their own.
-  const withPages = composition?.written.map(({ at }) => at.replace(/^d:/, '')) ?? []
-  const recorded = recordedDaysRange([...stats.recordKeys, ...withPages], range)
+  const recorded = recordedDaysRange(written?.days ?? stats.recordKeys, range)
 
   return {
     ...chosen,

@@ -9,21 +9,24 @@ import { composerSheetStore } from './composer.ts'
 import { endEdit } from './editing.ts'
 import { storeHook } from './store-hook.ts'
 
-export const galleryOpenStore = createStore(() => ({ open: false }))
+export const galleryOpenStore = createStore(() => ({ open: false, toSearch: false }))
 const useGalleryOpenState = storeHook(galleryOpenStore)
 
 export const useGalleryOpen = (): boolean => useGalleryOpenState(({ open }) => open)
 export const galleryListOpen = (): boolean => galleryOpenStore.getState().open
 export const closeGalleryList = (): void => galleryOpenStore.setState({ open: false })
 
-export function openGalleryList(): void {
+export const openedToSearch = (): boolean => galleryOpenStore.getState().toSearch
+
+/** Who opens it to search may begin with a digit or a sign that is a key of the pages otherwise. */
+export function openGalleryList({ toSearch = false } = {}): void {
   if (!isEditable(plannerStore.getState()) || lockedNow() || sharedStore.getState().folded) return
   // It would cover the wizard, which takes no keys then.
   if (composerSheetStore.getState().open) return
   // The gallery shows the planner as it is at this moment.
   endEdit()
   plannerStore.writeDrafts()
-  galleryOpenStore.setState({ open: true })
+  galleryOpenStore.setState({ open: true, toSearch })
 }
 
 /** It lists one planner, and needs the whole window. The answer ends it. */

@@ -23,16 +23,16 @@ import type { KeyRoute } from './shortcuts.ts'
 
 const show = (kind: PageKind) => onceThere(() => switchKind(kind))
 
-function find(): void {
+function openGallery(toSearch: boolean): void {
   usageFromUse('gallery', 'shortcut')
-  openGalleryList()
+  openGalleryList({ toSearch })
 }
 
 const combinations: Readonly<Record<string, () => void>> = {
   'Ctrl+BracketLeft': () => onceShaped(() => flip(-1)),
   'Ctrl+BracketRight': () => onceShaped(() => flip(1)),
   'Ctrl+KeyT': () => onceThere(goToday),
-  'Ctrl+KeyF': find,
+  'Ctrl+KeyF': () => openGallery(true),
   'Ctrl+Digit0': () => show('monthly'),
   'Ctrl+Digit1': () => show('weekly'),
   'Ctrl+Digit2': () => show('daily'),
@@ -45,7 +45,7 @@ const letters: Readonly<Record<string, () => void>> = {
   KeyH: () => show('monthly'),
   KeyW: () => show('weekly'),
   KeyD: () => show('daily'),
-  KeyG: find,
+  KeyG: () => openGallery(false),
   // The eraser has a key of its own: after it, P must not go on erasing.
   KeyP: () => (paperInk.getState().tool === 'eraser' ? chooseInkTool('pen') : toggleInk()),
   KeyE() {

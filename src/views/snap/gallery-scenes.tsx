@@ -67,7 +67,7 @@ function GalleryScene({ scene }: { scene: SnapScene }) {
         }
       })
       setSharedStore({ kind: 'daily' })
-      return [openGalleryList, ...steps[scene.variant!]!]
+      return [() => openGalleryList(), ...steps[scene.variant!]!]
     },
     () => !document.querySelector('.pg-holder:empty'),
   )

@@ -123,7 +123,7 @@ function PhoneHead({ kind, front, width }: { kind: PageKind; front: boolean; wid
           name="magnifyingglass"
           size={16}
           label={translate('페이지 모아보기')}
-          onClick={openGalleryList}
+          onClick={() => openGalleryList()}
         />
       )}
       <TodayButton kind={kind} front={front} />
