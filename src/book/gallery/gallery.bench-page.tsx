@@ -79,7 +79,7 @@ const medianOf = (times: readonly number[]) => times.toSorted((a, b) => a - b)[M
 /** From the key until so many of its hits are drawn. */
 async function typingMs(query: string, hits: number): Promise<number> {
   const start = performance.now()
-  document.querySelector<HTMLInputElement>('.pg-search input')!.select()
+  document.querySelector<HTMLInputElement>('.pg-search [type=search]')!.select()
   flushSync(() => document.execCommand('insertText', false, query))
   const drawn = () =>
     [...document.querySelectorAll('.pg-row')].filter((row) => row.querySelector('mark')?.textContent === query)

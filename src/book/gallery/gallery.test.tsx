@@ -128,7 +128,8 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   })
   openGalleryList()
   await showPage({}, '.pg-cell[aria-current] .pg-thumb', <PageGalleryHost />)
-  const active = () => document.getElementById(find('.pg-search input').getAttribute('aria-activedescendant') ?? '')
+  const active = () =>
+    document.getElementById(find('.pg-search [type=search]').getAttribute('aria-activedescendant') ?? '')
   const width = () => find('.pg-cell').offsetWidth
   const before = width()
   await userEvent.keyboard('{ArrowRight}-')
@@ -136,10 +137,10 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   expect(active()).toBe(find('.pg-cell.selected'))
   // Between the pages too: an input method would lose the first letter that is typed next.
   await userEvent.click(find('.pg-area'), { position: { x: 2, y: 2 } })
-  expect(document.activeElement).toBe(find('.pg-search input'))
+  expect(document.activeElement).toBe(find('.pg-search [type=search]'))
   await userEvent.keyboard('zz 0')
   await expect.poll(() => find('.pg-nothing')?.textContent, patience).toBe('찾는 글이 없어요')
-  expect([(find('.pg-search input') as HTMLInputElement).value, active()]).toEqual(['zz 0', null])
+  expect([(find('.pg-search [type=search]') as HTMLInputElement).value, active()]).toEqual(['zz 0', null])
   await userEvent.keyboard('{Escape}')
   expect([find('.pg-cell.selected').dataset.entry, heard.mock.calls]).toEqual(['d:2026-03-12:0', []])
 

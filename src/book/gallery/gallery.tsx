@@ -57,7 +57,7 @@ function PageGallery() {
   const { data, entries, current } = contents
   const filters = useMemo(() => filtersOf(contents), [contents])
   const root = useRef<HTMLDivElement>(null)
-  const field = useRef<HTMLInputElement>(null)
+  const field = useRef<HTMLElement>(null)
   const grid = useRef<GridKeys>(null)
 
   const [view, setView] = useState({ filter: 'all' as GalleryFilter, writtenOnly: false, shown: entries })

@@ -3,14 +3,16 @@
 import type { RefObject } from 'react'
 import type { GalleryFilter } from '../../core/gallery/entries.ts'
 import { galleryText as text, searchText } from '../../core/gallery/texts.ts'
+import { FormField } from '../../ui/controls/fields.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
-import { isComposing } from '../../ui/input/composition.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { writing } from '../../ui/state/editing.ts'
 import { type Choice, saysChoice } from './choices.ts'
 
 interface GalleryHeaderProps {
   /** Null while hits are shown. */
   readonly count: number | null
-  readonly field: RefObject<HTMLInputElement | null>
+  readonly field: RefObject<HTMLElement | null>
   /** What Enter opens. */
   readonly active: Choice | null
   readonly query: string
@@ -25,6 +27,9 @@ interface GalleryHeaderProps {
   readonly onWrittenOnly: (on: boolean) => void
   readonly onClose: () => void
 }
+
+/** Of a phone or a tablet. */
+const ON_KEYBOARD = { autoCorrect: 'off', autoCapitalize: 'off', enterKeyHint: 'search' }
 
 export function GalleryHeader({
   count,
@@ -45,19 +50,17 @@ export function GalleryHeader({
       </h2>
       <label className={waiting ? 'pg-search waiting' : 'pg-search'} onPointerDown={() => on.onWaiting(false)}>
         <KitIcon name="magnifyingglass" size={14} />
-        <input
-          ref={field}
-          type="search"
+        <FormField
+          field={field}
+          autoFocus={!isTouchForm()}
+          className=""
           value={query}
           placeholder={searchText('placeholder')}
-          aria-label={searchText('placeholder')}
-          {...saysChoice(active)}
-          autoComplete="off"
-          autoCorrect="off"
-          autoCapitalize="off"
-          spellCheck={false}
-          enterKeyHint="search"
-          onChange={(event) => on.onQuery(event.target.value, isComposing(event.nativeEvent as InputEvent))}
+          label={searchText('placeholder')}
+          attributes={{ type: 'search', ...saysChoice(active), ...(isTouchForm() && ON_KEYBOARD) }}
+          onChange={(text) => on.onQuery(text, writing.composing)}
+          // The keys of the gallery have taken it.
+          onEnter={() => {}}
         />
         {query && (
           <button

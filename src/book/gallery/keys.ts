@@ -7,7 +7,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 
 export interface GalleryKeyTargets {
   readonly gallery: HTMLElement
-  readonly field: HTMLInputElement
+  readonly field: HTMLElement
   /** The person is in the search field, rather than among the pages. */
   readonly searching: boolean
   readonly hasQuery: boolean

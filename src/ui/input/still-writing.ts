@@ -112,7 +112,7 @@ const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 /** A menu goes to its rows by letter, and so may a panel in which nothing is written. In a form letters are words, also on its buttons. */
 function openPanel(): 'form' | 'own letters' | null {
   const panel = [...document.querySelectorAll('[role="menu"], [aria-modal="true"]')].at(-1)
-  const fields = panel?.querySelectorAll('textarea, input:not([type="search"])') ?? []
+  const fields = panel?.querySelectorAll(':is(textarea, input):not([type="search"])') ?? []
   return panel ? ([...fields].some(isEditableTarget) ? 'form' : 'own letters') : null
 }
 

@@ -2,6 +2,7 @@
 // that nobody sees takes the keys, and then goes on as that field: an input method drops the syllable that it composes when the focus comes
 // to another one. For the same reason the field that was written in until now is taken, if it can go along.
 import { translate } from '../../core/texts/translate.ts'
+import { arePartsLoading } from '../first-need.tsx'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 /** Nothing that was asked for takes longer, unless it does not come. */
@@ -36,17 +37,22 @@ export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
 export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
   const before = waiting?.field
   waiting?.leave()
-  const field = takeWrittenField()
+  const field = takeWrittenField(hide)
   if (before !== field) before?.remove()
-  hide(field)
   field.focus({ preventScroll: true })
 
   const listening = new AbortController()
   const { signal } = listening
-  const timer = setTimeout(() => {
-    endTypedAhead()
-    gaveUp()
-  }, longestMs)
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    timer = setTimeout(() => {
+      // Its code is still on its way, as right after a start.
+      if (arePartsLoading()) return wait()
+      endTypedAhead()
+      gaveUp()
+    }, longestMs)
+  }
+  wait()
   let left: string | null = null
   let take: ((words: string) => void) | null = null
   const own: Waiting = {
@@ -88,19 +94,19 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
 }
 
 /** Out of its place, empty and without its look; a new one if it cannot go along. */
-export function takeWrittenField(): HTMLTextAreaElement {
+export function takeWrittenField(dress = strip): HTMLTextAreaElement {
   const written = document.activeElement
   const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
   const field = isTaken ? written : document.createElement('textarea')
-  strip(field)
+  dress(field)
   if (isTaken) document.body.moveBefore(field, null)
   else document.body.append(field)
   return field
 }
 
 function strip(field: HTMLTextAreaElement): void {
+  if (field.dataset.waitingField !== HAS_WORDS) field.value = ''
   for (const name of field.getAttributeNames()) field.removeAttribute(name)
-  field.value = ''
   goesAlong.add(field)
 }
 
@@ -115,6 +121,9 @@ function hide(field: HTMLTextAreaElement): void {
   field.tabIndex = -1
   field.setAttribute(TYPED_AHEAD, '')
 }
+
+/** Of a ready field whose letters belong to what is asked for next. */
+export const HAS_WORDS = 'words'
 
 const READY = `[${TYPED_AHEAD}][data-waiting-field]`
 
@@ -152,8 +161,10 @@ export function endTypedAhead(): void {
 export function takeAheadField(): HTMLTextAreaElement | null {
   const ready = document.activeElement
   if (!waiting && isReadyField(ready)) {
-    hide(ready as HTMLTextAreaElement)
-    return ready as HTMLTextAreaElement
+    const field = ready as HTMLTextAreaElement
+    field.dataset.waitingField = ''
+    hide(field)
+    return field
   }
   const field = waiting?.field ?? null
   waiting?.stop()

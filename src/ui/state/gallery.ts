@@ -6,7 +6,8 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { composerSheetStore } from './composer.ts'
-import { endEdit } from './editing.ts'
+import { isTouchForm } from './device.ts'
+import { endEdit, endEditForForm } from './editing.ts'
 import { storeHook } from './store-hook.ts'
 
 export const galleryOpenStore = createStore(() => ({ open: false, toSearch: false }))
@@ -24,7 +25,8 @@ export function openGalleryList({ toSearch = false } = {}): void {
   // It would cover the wizard, which takes no keys then.
   if (composerSheetStore.getState().open) return
   // The gallery shows the planner as it is at this moment.
-  endEdit()
+  if (isTouchForm()) endEdit()
+  else endEditForForm()
   plannerStore.writeDrafts()
   galleryOpenStore.setState({ open: true, toSearch })
 }

@@ -1,6 +1,5 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
-import { charCount, cutCharacters } from '../../core/base/text.ts'
 import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -22,7 +21,7 @@ import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { isPageAsked } from './asked-pages.ts'
 import { bookmarkKeys } from './bookmarks.ts'
-import { isForComingPage, readyForComingPage } from './coming-page.ts'
+import { isForComingPage, readyForComingPage, readyForStart } from './coming-page.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 import { followUndoInFields } from './undo-in-field.ts'
@@ -119,24 +118,18 @@ const routes: readonly KeyRoute[] = [
   navigationKeys,
 ]
 
-/** The text once the key has been typed at its end. */
-function typedAfter(text: string, { key }: KeyboardEvent): string {
-  if (key === 'Backspace') return cutCharacters(text, charCount(text) - 1)
-  return text + (key === 'Enter' ? '\n' : key.length === 1 ? key : '')
-}
-
 /** What was pressed before the planner listened. Whatever covers it by now was not meant. */
 function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
-  for (const event of takeEarlyKeys()) {
-    if (lockStateStore.getState().locked || isModalOpen()) return
+  const { keys, ready } = takeEarlyKeys()
+  for (const event of keys) {
+    if (lockStateStore.getState().locked || isModalOpen()) break
     const { key, ctrlKey, metaKey, altKey } = event
-    const field = document.activeElement
     if (ctrlKey || metaKey || altKey || key === 'Escape') answer(event)
-    // What follows the key for a new pad is written on the pad.
-    else if (typesAhead() && field instanceof HTMLTextAreaElement) field.value = typedAfter(field.value, event)
-    // Letters may be words whose own key came too early even to be kept: they do nothing.
-    else if (key.length > 1) answer(event)
+    // What follows the key for a new pad is written on the pad already. Other letters may be words whose own key came too early even to
+    // be kept: they do nothing.
+    else if (!typesAhead() && !isLetterKey(event) && key !== ' ') answer(event)
   }
+  if (ready) void readyForStart(ready)
 }
 
 /** Returns a function that removes them. */

@@ -12,7 +12,8 @@ import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
 import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
-import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
 import { AppShell } from './app-shell.tsx'
@@ -111,7 +112,7 @@ test('letters that are typed before the planner listens go on a new pad or nowhe
     flushSync(() => root.render(<AppShell />))
     cover.remove()
     const typed = document.activeElement
-    const words = typed instanceof HTMLTextAreaElement ? typed.value : null
+    const words = typesAhead() ? (typed as HTMLTextAreaElement).value : null
     endTypedAhead()
     root.unmount()
     return words
@@ -121,6 +122,26 @@ test('letters that are typed before the planner listens go on a new pad or nowhe
   expect(await start('{Control>}0n{/Control}w', true)).toBe(null)
   expect(sharedStore.getState().kind).toBe(kind)
   root = createRoot(document.body.appendChild(document.createElement('div')))
+})
+
+test('what is typed behind Ctrl+F before the planner listens is what the search looks for', async () => {
+  root.unmount()
+  await loadSharedStore()
+  keepEarlyKeys()
+  // The browser would open a search of its own.
+  const kept: string[] = []
+  const listening = new AbortController()
+  const hear = ({ key, defaultPrevented }: KeyboardEvent) => void (defaultPrevented && kept.push(key))
+  addEventListener('keydown', hear, { signal: listening.signal })
+  await userEvent.keyboard('m{Control>}f{/Control}염소')
+  listening.abort()
+  expect(kept).toEqual(['f'])
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<AppShell />)
+  const search = () => document.querySelector<HTMLTextAreaElement>('.pg-search [type=search]')
+  await expect.poll(() => search()?.value).toBe('염소')
+  expect(document.activeElement).toBe(search())
+  closeGalleryList()
 })
 
 test('a window that closes waits for the letters whose field has not come yet', async () => {

@@ -21,7 +21,7 @@ const key = (name: string) => () =>
 
 function searchATask(): void {
   const [word = ''] = plannerStore.getState().day(sampleDay).tasks[1]!.text.split(' ')
-  document.querySelector<HTMLElement>('.pg-search input')!.focus()
+  document.querySelector<HTMLElement>('.pg-search [type=search]')!.focus()
   document.execCommand('insertText', false, word)
 }
 
