@@ -71,7 +71,9 @@ function fieldName(): string {
 
 const spokenName = () => document.activeElement!.ariaLabel?.trim()
 
-/** Presses the key until nothing is written any more. */
+const END = '{Control>}{Enter}{/Control}'
+
+/** Presses the key until nothing is written any more. Where it has ended a text, or leads no further, Tab does, also after a letter. */
 async function walk(key: string): Promise<string> {
   const seen: string[] = []
   let day: string | undefined
@@ -81,7 +83,11 @@ async function walk(key: string): Promise<string> {
     const before = day
     day = name === 'tasks' ? placeOfEditKey(editedKey()) : undefined
     if (!day || day !== before) seen.push(name)
+    const written = editedKey()
     await userEvent.keyboard(key)
+    if (key !== END) continue
+    if (!isEditableTarget(document.activeElement)) await userEvent.keyboard('b{Tab}')
+    else if (editedKey() === written) await userEvent.keyboard('{Tab}')
   }
   // The next key must not press a button.
   expect(document.activeElement).toBe(document.body)
@@ -137,6 +143,11 @@ async function goThrough(fields: string): Promise<void> {
   else return expect(places()).toEqual([])
   await write(places()[0]!)
   expect(await walk('{Tab}')).toBe(fields)
+  // Down a free column of a budget Enter passes the others by.
+  if (fields !== inserts.ledger) {
+    await write(places()[0]!)
+    expect(await walk(END)).toBe(fields)
+  }
   await write(places().at(-1)!)
   expect(await walk('{Shift>}{Tab}{/Shift}')).toBe(fields.split(' ').toReversed().join(' '))
   expect(await pressThrough()).toEqual([])

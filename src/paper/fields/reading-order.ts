@@ -2,8 +2,9 @@
 // begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
 import { isComposing } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
+import { isLetterKey } from '../../ui/input/key-code.ts'
 import { isReadyField } from '../../ui/input/type-ahead.ts'
-import { beginEdit, editStore, endEdit, writing } from '../../ui/state/editing.ts'
+import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
 
@@ -31,14 +32,18 @@ const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 
-/** Where Tab begins: on the page that was pressed last, or behind the one that it has gone through to its end. */
-let start: { readonly page: Element | null; readonly isRead: boolean } = { page: null, isRead: false }
+/**
+ * Where Tab begins: at the top of the page that was pressed last, or at the `next` place after a text that Enter has ended. Behind its last
+ * one that is the page itself, and null once Tab has gone through it to its end.
+ */
+let start: { readonly page: Element | null; readonly next?: Element | null } = { page: null }
 
 /** Up and down are of no use in a line: they lead to the one above or below. A task's field has its own keys for that. */
 const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field][rows="1"]'
 const arrows: Readonly<Record<string, boolean>> = { ArrowUp: false, ArrowDown: true }
 
 const isChanged = ({ altKey, ctrlKey, metaKey }: KeyboardEvent) => altKey || ctrlKey || metaKey
+const isTyped = (event: KeyboardEvent) => isLetterKey(event) || BESIDE_LETTERS.includes(event.key)
 const isTab = (event: KeyboardEvent) => event.key === 'Tab' && !isChanged(event)
 
 const LEADS = { value: '', end: endEdit, canMove: () => true }
@@ -60,15 +65,16 @@ export function followTab(): () => void {
       return
     }
     if (!isTab(event)) {
-      start = { ...start, isRead: false }
+      const ended = event.key === 'Enter' && writtenPlace(target)
+      if (ended) start = behind(ended)
+      // Letters that go nowhere lead nowhere.
+      else if (isEditableTarget(target) || !isTyped(event)) start = { page: start.page }
       // A mark, a link or a button of the window that the keys had reached is let go, and Tab begins at the top of the page again.
       if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
     }
-    if (!isEditableTarget(target)) return
-    const field = target as HTMLElement
-    const here = field.closest('[data-page-kind]') ? field : placeOfKey(editStore.getState().key)
-    if (!here || field.closest(HAS_OWN_TAB)) return
+    const here = writtenPlace(target)
+    if (!here) return
     event.preventDefault()
     // As an arrow: a syllable that is being composed is finished first.
     const arrow = { key: shiftKey ? 'ArrowUp' : 'ArrowDown', composing: isComposing(event) }
@@ -82,7 +88,7 @@ export function followTab(): () => void {
     if (!isTab(event) || event.shiftKey || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
     // Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task.
-    const button = writing.over || start.isRead ? null : buttonBeside(writing.key)
+    const button = writing.over || start.next !== undefined ? null : buttonBeside(writing.key)
     if (button) button.focus()
     else if (!beginPage()) return
     event.preventDefault()
@@ -90,10 +96,16 @@ export function followTab(): () => void {
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
   const onPress = ({ target }: PointerEvent) => {
-    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null, isRead: false }
+    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null }
   }
   addEventListener('pointerdown', onPress, options)
   return () => listening.abort()
+}
+
+/** Where the field that has the keys stands on its page. */
+function writtenPlace(field: EventTarget | null): Element | undefined {
+  if (!isEditableTarget(field) || (field as Element).closest(HAS_OWN_TAB)) return
+  return (field as Element).closest('[data-page-kind]') ? (field as Element) : placeOfKey(editStore.getState().key)
 }
 
 /** Of a text that is written outside of the pages. One that runs over two of them is left from where its caret stands. */
@@ -119,10 +131,17 @@ function releaseButton(target: EventTarget | null): void {
 }
 
 function beginPage(): boolean {
-  if (!writing.over && !start.isRead) return false
-  const pages = [...document.querySelectorAll('[data-page-kind]')].filter((page) => !page.closest('[inert]'))
-  const first = start.isRead ? pages.indexOf(start.page!) + 1 : Math.max(0, pages.indexOf(start.page!))
-  const place = pages.slice(first).flatMap((page) => page.querySelector(PLACE) ?? [])[0]
+  const { page, next } = start
+  if (!writing.over && next === undefined) return false
+  const pages = [...document.querySelectorAll('[data-page-kind]')].filter((each) => !each.closest('[inert]'))
+  const first = next === null ? pages.indexOf(page!) + 1 : Math.max(0, pages.indexOf(page!))
+  const isShown = next && pages.some((each) => each.contains(next))
+  // As from within its last text, after which the next key must not press a button.
+  if (isShown && next === page) {
+    start = { page, next: null }
+    return true
+  }
+  const place = isShown ? next : pages.slice(first).flatMap((each) => each.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
   return place !== undefined
 }
@@ -133,16 +152,26 @@ export const writeBelow = (field: Element): void => stepFrom(field, true)
 function stepFrom(field: Element, down: boolean): void {
   const list = field.closest(PLACE)
   if (list && places.get(list)?.step?.(down)) return
-  const here = list ?? field
-  const page = here.closest('[data-page-kind]')!
+  const next = nextPlace(field, down)
+  if (next) return open(next, down)
+  if (down) start = { page: field.closest('[data-page-kind]'), next: null }
+  endEdit()
+}
+
+function behind(field: Element): typeof start {
+  const page = field.closest('[data-page-kind]')
+  return { page, next: nextPlace(field, true) ?? page }
+}
+
+function nextPlace(field: Element, down: boolean): Element | undefined {
+  const here = field.closest(PLACE) ?? field
   // Lines are reached through their list.
-  const others = [...page.querySelectorAll(PLACE)].filter((place) => !place.parentElement!.closest(PLACE))
+  const others = [...here.closest('[data-page-kind]')!.querySelectorAll(PLACE)].filter(
+    (place) => !place.parentElement!.closest(PLACE),
+  )
   const beside = down ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING
   const isBeside = (place: Element) => (here.compareDocumentPosition(place) & beside) !== 0
-  const next = down ? others.find(isBeside) : others.findLast(isBeside)
-  if (next) return open(next, down)
-  if (down) start = { page, isRead: true }
-  endEdit()
+  return down ? others.find(isBeside) : others.findLast(isBeside)
 }
 
 /** The nearest place in the same column. */
