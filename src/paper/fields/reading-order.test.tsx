@@ -77,7 +77,8 @@ const END = '{Control>}{Enter}{/Control}'
 async function walk(key: string): Promise<string> {
   const seen: string[] = []
   let day: string | undefined
-  while (isEditableTarget(document.activeElement)) {
+  for (let steps = 0; isEditableTarget(document.activeElement); steps++) {
+    expect(steps, 'it goes round and round').toBeLessThan(150)
     const name = fieldName()
     expect(spokenName(), `what is said in ${name}`).toBeTruthy()
     const before = day
