@@ -41,7 +41,7 @@ test('who makes way for another in a row goes on in the next free one, and from 
   const own = { key: extKey(bookId(), ns), ns, line: { list: 'ledger', page: 'A', at: 0 } } as OwnLine
   makeWay(engine as SyncEngine, plannerStore, own, editedKey)
   await expect.poll(() => document.activeElement).toHaveProperty('value', '33')
-  await userEvent.keyboard('00{Enter}5{Escape}')
-  expect(stored()).toMatchObject({ t: '1', la1: '700', li2: 'bus', la2: '3300', la3: '5' })
+  await userEvent.keyboard('00{Enter}tram{Escape}')
+  expect(stored()).toMatchObject({ t: '1', la1: '700', li2: 'bus', la2: '3300', li3: 'tram' })
   expect(stood).toEqual([false])
 })
