@@ -89,7 +89,11 @@ async function typingMs(query: string, hits: number): Promise<number> {
   return performance.now() - start
 }
 
-const openingMs = (edit: () => void) => medianMs(() => [closeGalleryList(), edit()], () => openGalleryList())
+const openingMs = (edit: () => void) =>
+  medianMs(
+    () => [closeGalleryList(), edit()],
+    () => openGalleryList(),
+  )
 
 export const opening = async (years: number): Promise<number> => openingMs((await open(years)).edit)
 
