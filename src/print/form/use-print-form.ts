@@ -1,6 +1,6 @@
 // What a person has chosen in the print form, what that comes to, and the run that it starts. The form holds no planner.
 import { useEffect, useState } from 'react'
-import { useWrittenPages } from '../../book/shelf/written-days.ts'
+import { useWrittenPages } from '../../ui/state/written-days.ts'
 import { getBridge } from '../../bridge/current.ts'
 import type { PrintProgress, PrintRunResult } from '../../bridge/members/print.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'

@@ -14,7 +14,7 @@ import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
 import { keptForm, useForm } from '../../../ui/state/form.ts'
-import { askWrittenPages, useWrittenPages } from '../written-days.ts'
+import { askWrittenPages, useWrittenPages } from '../../../ui/state/written-days.ts'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
 

@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { LeftOutQuestion } from '../../../book/shelf/editor/left-out-question.tsx'
-import { askWrittenPages } from '../../../book/shelf/written-days.ts'
+import { askWrittenPages } from '../../../ui/state/written-days.ts'
 import { getBridge } from '../../../bridge/current.ts'
 import { tidyBookFields } from '../../../core/page-plan/draft.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'

@@ -1,5 +1,5 @@
 // The first page of the touch settings: the open planner, the few options of the device, and the rows that lead to panes.
-import { useWrittenDayCount } from '../../../book/shelf/written-days.ts'
+import { useWrittenDayCount } from '../../../ui/state/written-days.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useActivePlanner } from '../../../devices/touch/toolbar-actions.ts'

@@ -1,6 +1,6 @@
 // One planner in the list: with buttons on the desktop, to be tapped, swiped and held in the touch forms.
 import type { ReactNode } from 'react'
-import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
+import { useWrittenDayCount } from '../../../../ui/state/written-days.ts'
 import { paletteColour } from '../../../../core/page/colours.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import { bookDateText } from '../../../../core/settings/planner-list.ts'

@@ -1,6 +1,6 @@
 // The pane about the planners on the shelf: opening, editing, deleting and adding them.
 import { useEffect, useState } from 'react'
-import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
+import { useWrittenDayCount } from '../../../../ui/state/written-days.ts'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import {

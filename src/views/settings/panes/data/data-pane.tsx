@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
 import type { BookFileInfo } from '../../../../bridge/records.ts'
-import { useWrittenDayCount } from '../../../../book/shelf/written-days.ts'
+import { useWrittenDayCount } from '../../../../ui/state/written-days.ts'
 import { splitMinutes } from '../../../../core/base/text.ts'
 import type { BookEntry } from '../../../../core/records/types.ts'
 import { savedFileText } from '../../../../core/settings/file-texts.ts'

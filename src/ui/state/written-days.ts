@@ -1,12 +1,12 @@
-// How many days of a planner were written on: one count for its card on the shelf and for the settings, which may lie in another
-// window. Going through all days is too much for every key, so it is asked for where it is shown.
+// How many days of a planner were written on: one count for its card on the shelf, the settings and the print form, which may lie in
+// another window. Going through all days is too much for every key, so it is asked for where it is shown.
 import { useEffect, useState } from 'react'
 import { periodOf } from '../../core/calendar/period.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { writtenDaysSummary } from '../../core/shelf/card-facts.ts'
 import type { WrittenPages } from '../../core/shelf/planner-form.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
-import { requestCommand } from '../../ui/commands.ts'
+import { requestCommand } from '../commands.ts'
 
 /** None for a planner that cannot be read. */
 export async function askWrittenPages(id: string): Promise<WrittenPages> {
