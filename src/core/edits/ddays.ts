@@ -7,6 +7,7 @@ import { entriesOf } from '../base/tables.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { dayOfStamp, stampOfDay } from '../calendar/local-dates.ts'
 import {
+  ddayOccurrenceKey,
   ddayRepeatRule,
   ddayTargetIso,
   isAttachedDDay,
@@ -15,7 +16,9 @@ import {
   MAX_DDAYS,
   savedDDayOf,
 } from '../ddays/ddays.ts'
+import { extRemove } from '../records/ext-bag.ts'
 import type { DayKey, DDay, PlannerData, PlannerDraft, RepeatRule } from '../records/types.ts'
+import { madeNamespaceOf } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, nextOccurrenceIso } from '../repeats/rules.ts'
 import { editDayRecord, readDayRecord, removeWhere } from './day.ts'
 
@@ -203,11 +206,28 @@ export function setSavedDDayRepeatIn(data: PlannerDraft, id: string, rep: Repeat
 export function removeSavedDDayIn(data: PlannerDraft, id: string, today: DayKey): void {
   const saved = settled(data.prefs.ddays).find((dday) => dday.id === id)
   if (!saved) return
-  if (isStampedDDay(saved) && isUuid(id))
-    for (const [day, { ddays }] of entriesOf(settled<PlannerData>(data).days)) {
-      if (day < today || !ddays.some((dday) => dday.source === id)) continue
-      const copy = ddayCopyId(id, day)
-      editDayRecord(data, day, (record) => removeWhere(record.ddays, (dday) => dday.source === id && dday.id === copy))
-    }
+  for (const day of daysItWroteOn(settled<PlannerData>(data), saved, today)) removeItsCopy(data, saved, day)
   removeWhere(data.prefs.ddays, (dday) => dday.id === id)
+}
+
+/** Undo may take a D-day from the list that has written itself onto days since. Redo lets it write itself there again. */
+export function removeCopiesOfUndone(current: PlannerData, data: PlannerDraft, today: DayKey): void {
+  const stay = new Set(settled(data.prefs.ddays).map(({ id }) => id))
+  for (const saved of current.prefs.ddays.filter(({ id }) => !stay.has(id)))
+    for (const day of daysItWroteOn(settled<PlannerData>(data), saved, today)) {
+      removeItsCopy(data, saved, day)
+      extRemove(data, madeNamespaceOf(day), ddayOccurrenceKey(saved.id, day))
+    }
+}
+
+function daysItWroteOn({ days }: PlannerData, saved: DDay, today: DayKey): DayKey[] {
+  if (!isStampedDDay(saved) || !isUuid(saved.id)) return []
+  return entriesOf(days).flatMap(([day, { ddays }]) =>
+    day >= today && ddays.some(({ source }) => source === saved.id) ? [day] : [],
+  )
+}
+
+function removeItsCopy(data: PlannerDraft, { id }: DDay, day: DayKey): void {
+  const copy = ddayCopyId(id, day)
+  editDayRecord(data, day, (record) => removeWhere(record.ddays, (dday) => dday.source === id && dday.id === copy))
 }

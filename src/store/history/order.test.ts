@@ -242,3 +242,23 @@ test('thousands of tasks that were deleted in one step come back and go again wi
   store.redo()
   expect(tasks()).toHaveLength(100)
 })
+
+test('a D-day that is undone goes from the days on which it wrote itself since, and redo brings it back to them', async () => {
+  const { store } = await loadedStore([plannerWith('')])
+  const [today, next, later] = [day, '2026-03-03', '2026-03-12']
+  const titles = (at: string) =>
+    store
+      .getState()
+      .day(at)
+      .ddays.map(({ title }) => title)
+  const look = () => store.materialize([today, next], today)
+  store.addDDay(later, { title: '결혼식', date: later })
+  look()
+  expect([later, today, next].map(titles)).toEqual([['결혼식'], ['결혼식'], ['결혼식']])
+  store.undo()
+  look()
+  expect([later, today, next].map(titles)).toEqual([[], [], []])
+  store.redo()
+  look()
+  expect([later, today, next].map(titles)).toEqual([['결혼식'], ['결혼식'], ['결혼식']])
+})

@@ -2,6 +2,7 @@
 // back, so a setting that is switched off by undo is written as off.
 import { type Draft, produce, settled } from '../../core/base/produce.ts'
 import { editedKeys, keysOf, withMembers } from '../../core/base/tables.ts'
+import { removeCopiesOfUndone } from '../../core/edits/ddays.ts'
 import { mergeRepeatingTasks } from '../../core/edits/repeats.ts'
 import { isTwoPageDiary } from '../../core/diary/layout.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
@@ -105,14 +106,18 @@ function sourceOf({ days }: PlannerData, before: DayKey, id: string): Task | und
   return undefined
 }
 
-/** Makes the tasks of repeats those of the rules that hold now, and puts tasks in order on the days that changed. */
+/** Makes what repeats and D-days wrote by themselves that of those that hold now, and puts tasks in order on the days that changed. */
 export function reconcileRestored(
   current: PlannerData,
   restored: PlannerData,
   today: DayKey,
   kind: RestoreKind,
 ): PlannerData {
-  const target = mergeRepeatingTasks(current, restored, today, kind !== 'redo')
+  const merged = mergeRepeatingTasks(current, restored, today, kind !== 'redo')
+  const target =
+    current.prefs.ddays === merged.prefs.ddays
+      ? merged
+      : produce(merged, (data) => removeCopiesOfUndone(current, data as PlannerDraft, today))
   const days = editedKeys(current.days, target.days).filter(
     (day) => Object.hasOwn(target.days, day) && !hasOrderedRows(target.days[day]!),
   )
