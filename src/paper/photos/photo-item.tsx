@@ -1,11 +1,12 @@
 // A photo as it lies on its diary page, with the frame and the handles that it has while it is picked.
-import { type CSSProperties, memo, useEffect, useLayoutEffect, useState } from 'react'
+import { type CSSProperties, memo, type MouseEvent, useEffect, useLayoutEffect, useState } from 'react'
 import type { Point } from '../../core/base/rect.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import { insertPhotoImage } from '../../core/inserts/photos.ts'
 import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
+import { frameWindow } from '../../core/photos/frames.ts'
 import type { Corner } from '../../core/photos/placing.ts'
-import { PHOTO_LIMITS, type PhotoBox } from '../../core/photos/record.ts'
+import { type DiaryPhoto, PHOTO_LIMITS, type PhotoBox } from '../../core/photos/record.ts'
 import { photoText, whyNoPhoto } from '../../core/photos/texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -13,7 +14,7 @@ import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { usePicked } from '../gestures/picked.ts'
-import { deletePhoto, type PhotoOnPage, recropPhoto } from './changes.ts'
+import { deletePhoto, editPhotoCaption, type PhotoOnPage, recropPhoto } from './changes.ts'
 import { PhotoFrameArt } from './frame-art.tsx'
 import { PhotoHold } from './hold.ts'
 import { photoMenu } from './menu.ts'
@@ -51,6 +52,13 @@ function FramedPhoto({ page, photo: { read }, box }: PhotoOnPage & { box: PhotoB
       missing={mode === 'live' ? whyNoPhoto() : undefined}
     />
   )
+}
+
+/** On the strip beneath an instant picture, where its caption stands or would stand. */
+function isOnCaption({ currentTarget, clientX, clientY }: MouseEvent<HTMLElement>, { fr, w, h }: DiaryPhoto): boolean {
+  const toPhoto = currentTarget.querySelector('svg')?.getScreenCTM()?.inverse()
+  const room = frameWindow(fr, w, h)
+  return fr === 'instant' && new DOMPoint(clientX, clientY).matrixTransform(toPhoto).y > room.y + room.h
 }
 
 const SHAKE_PX = [0, -10, 9, -6, 0]
@@ -93,7 +101,7 @@ function LivePhoto(on: PhotoOnPage) {
         style={{ ...placeOf(box), '--px': `${1 / scale}px` } as CSSProperties}
         onFocus={({ target }) => target.matches(':focus-visible') && selectPhoto(id)}
         onPointerDown={(event) => hold.press(event, 'body')}
-        onDoubleClick={() => void recropPhoto(on)}
+        onDoubleClick={(event) => void (isOnCaption(event, read) ? editPhotoCaption : recropPhoto)(on)}
         onContextMenu={(event) => {
           event.preventDefault()
           if (isTouchForm() && hold.held) return

@@ -223,6 +223,23 @@ test('the editor has an undo of its own, and reads its letters under Korean inpu
   expect(stepsTaken()).toBe(1)
 })
 
+test('a double press on the strip beneath an instant picture opens its caption, where each letter turned the picture', async () => {
+  await openDiary({}, { A: { ...photo, r: 12, fr: 'instant', ft: 'white', h: 472 } })
+  const pressTwice = async (y: number) => {
+    const picture = find('[data-paper-photo] svg') as unknown as SVGSVGElement
+    const { x: clientX, y: clientY } = new DOMPoint(200, y).matrixTransform(picture.getScreenCTM()!)
+    document
+      .elementFromPoint(clientX, clientY)!
+      .dispatchEvent(new MouseEvent('dblclick', { clientX, clientY, bubbles: true }))
+  }
+  await pressTwice(440)
+  await editorAt('frame')
+  await userEvent.keyboard('first{Enter}')
+  await expect.poll(stored).toMatchObject({ cap: 'first' })
+  await pressTwice(200)
+  await editorAt('crop')
+})
+
 test('the words flow round a photo in the hand; a drag and a held key are one step each', async () => {
   await openDiary({ text: '가나다라 '.repeat(50) })
   const lineStart = () => find('[data-diary-text] > div').style.left
