@@ -160,7 +160,7 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   openGalleryList({ toSearch: true })
   await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
   await userEvent.keyboard('0')
-  expect(find('.pg-search input')).toHaveProperty('value', '0')
+  expect(find('.pg-search [type=search]')).toHaveProperty('value', '0')
   await userEvent.keyboard('{Escape}{Escape}')
   await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
 
