@@ -56,7 +56,7 @@ const pane = (name: string) => ['key:Control+,', `[data-settings-row="${name}"]`
 const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
   'paper/fields/daily-field.tsx': [
-    { at: 'd', steps: ['[data-page] [data-free-row="5"]'] },
+    { at: 'd', steps: ['[data-page] [data-free-row="5"] @0.4,0.5'] },
     { at: 'd', steps: [`twice:${first('tn')}`] },
   ],
   'paper/tasks/detail-sheet.tsx': [{ at: 'd', steps: ['[data-page] [data-task-detail-mark]'] }],
