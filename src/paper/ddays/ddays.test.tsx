@@ -196,6 +196,8 @@ test('the date of a D-day is typed or picked on a month, and what stands in the 
   await openBox()
   await userEvent.keyboard('시험')
   const place = () => JSON.stringify(button('붙이기').element().getBoundingClientRect())
+  // The sheet grows to its size while it opens.
+  await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
   const before = place()
   await page.getByRole('textbox', { name: /^새 D-day 날짜/ }).click()
   await vi.waitFor(() => expect(document.querySelector('.kit-date-month')).not.toBeNull())
