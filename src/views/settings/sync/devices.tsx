@@ -29,6 +29,8 @@ export function useDevices() {
   const [renaming, setRenaming] = useState<string | null>(null)
   const [removing, setRemoving] = useState<SyncDevice | null>(null)
   const [busy, run] = useOneAtATime()
+  // Apart from the others: a name is still kept when "Add Device" brings the page on which it was typed to its end.
+  const [naming, runNaming] = useOneAtATime()
 
   useEffect(() => {
     let newest = true
@@ -57,7 +59,7 @@ export function useDevices() {
   const newName = cleanDeviceName(renaming ?? '')
   function saveName(): void {
     if (!newName) return
-    run(async () => {
+    runNaming(async () => {
       setActionError('')
       const answer = await requestCommand('sync.device.rename', { name: newName })
       if (!answer.ok) return setActionError(said(failureText(answer, text('devices.renameFailed'))))
@@ -104,7 +106,7 @@ export function useDevices() {
     renaming: renaming !== null,
     rename,
     nameField,
-    canSave: newName !== '' && !busy,
+    canSave: newName !== '' && !naming,
     saveName,
     removing,
     setRemoving,

@@ -126,13 +126,16 @@ for (const form of ['desktop', 'touch'] as const) {
     expect(payloads(given, 'sync.leave')).toHaveLength(1)
   })
 
-  test(`${form}: a name that is typed counts when the pane is closed over it`, async () => {
+  test(`${form}: a name that is typed counts when the pane gives way to the code for another device`, async () => {
     const given = scriptSync(IN_GROUP, {
       'sync.devices': () => ({ ok: true, data: { maxDevices: 10, devices: sampleDevices(1) } }),
+      'sync.pair.start': () => later().promise,
     })
     showPane(form)
     await button('이름 바꾸기').click()
     await page.getByRole('textbox').fill('부엌')
+    // A sheet covers that button.
+    if (form === 'desktop') await button(/기기 추가/).click()
     show(null)
     await expect.poll(() => payloads(given, 'sync.device.rename')).toEqual([{ name: '부엌' }])
   })
