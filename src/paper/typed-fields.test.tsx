@@ -223,6 +223,13 @@ for (const { fields, typed, value, unread } of readings)
       }
     })
 
+for (const [name, row] of Object.entries(times))
+  test(`a press beside ${name} takes what was typed there`, async () => {
+    await userEvent.fill(await openField(row), row.within?.('오후 3시 반') ?? '오후 3시 반')
+    await userEvent.click(document.body, { position: { x: 2, y: 2 } })
+    await expect.poll(row.stored).toBe('15:30')
+  })
+
 for (const [name, row] of Object.entries(days))
   test(`${name} takes a date that is typed digit by digit`, async () => {
     const field = await openField(row)

@@ -1,5 +1,5 @@
 // When a task shall ring.
-import { type ReactNode, useEffect, useId, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { parseClockText } from '../../core/calendar/typed-time.ts'
@@ -29,9 +29,9 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { ClockField } from '../../ui/controls/clock-field.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
-import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { say } from '../../ui/overlays/say.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { keptForm, useForm } from '../../ui/state/form.ts'
 import { AlarmClockIcon } from './bell.tsx'
 import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.tsx'
 import { refreshReminderPermission, requestReminderPermission } from './service.ts'
@@ -57,22 +57,47 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const [asksKeepAlive, setAsksKeepAlive] = useState(false)
   const [noteDone, setNoteDone] = useState(false)
   const heading = useId()
+  const [kept] = useState(() => keptForm(`reminder ${day} ${id}`))
+  const [entered, setEntered] = useState<Partial<OwnTime>>(() => kept.begin({}))
+  const isEntered = Object.keys(entered).length > 0
+  const isAnswered = useRef(false)
+  const current = task ? comingReminder(task, now) : null
+  const [proposed] = useState(() => reminderTimeText(defaultReminderTime(now, day, current)))
+  const own: OwnTime = { date: proposed.slice(0, 10), time: proposed.slice(11), ...entered }
+  const step = reminderPermissionStep(permission, exactAlarms)
+  const hasNote = !noteDone && step !== 'none' && step !== 'unsupported'
+  const store = (value: ReminderTime) => plannerStore.setReminder(day, id, reminderKey({ ...value, dev: device }))
+  const setOwn = () => {
+    const value = comingTime(own)
+    if (value) void write(value, 'custom')
+    return value !== null
+  }
+  const form = useForm({
+    kept,
+    entered: () => entered,
+    isTouched: () => !isAnswered.current && isEntered,
+    // It stays open for what has to happen before the reminder can ring.
+    take: () => setOwn() && !hasNote,
+    keep() {
+      const value = comingTime(own)
+      if (value) store(value)
+    },
+    close: onClose,
+  })
   useEffect(() => void refreshReminderPermission(), [])
-  useClosedWithPage(onClose)
   if (!task) return null
 
-  const current = comingReminder(task, now)
   const state = reminderState(task, now, device)
-  const step = reminderPermissionStep(permission, exactAlarms)
-  const write = async (value: ReminderTime, kind: string) => {
+  async function write(value: ReminderTime, kind: string): Promise<void> {
+    isAnswered.current = true
     usageCount(`reminder.set/${kind}`)
     usageFirstUse('reminder')
-    plannerStore.setReminder(day, id, reminderKey({ ...value, dev: device }))
+    store(value)
     say(reminderPickerText('current', { when: reminderWhen(value, now.day) }))
     const [after, asks] = await Promise.all([refreshReminderPermission(), shouldAskReminderKeepAlive()])
     const next = reminderPermissionStep(after.permission, after.exactAlarms)
     setAsksKeepAlive(asks)
-    if (!asks && (next === 'none' || next === 'unsupported')) onClose()
+    if (!asks && (next === 'none' || next === 'unsupported')) form.close()
     else setWasSet(true)
   }
   /** Counted from the moment of the press: the computer may have slept since the times were drawn. */
@@ -83,9 +108,8 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const remove = () => {
     usageCount('reminder.clear')
     plannerStore.setReminder(day, id, null)
-    onClose()
+    form.close()
   }
-  const hasNote = !noteDone && step !== 'none' && step !== 'unsupported'
   const when = current && reminderWhen(current, now.day)
   const present = when ? (
     <p className="rm-current" data-reminder-current="">
@@ -103,7 +127,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   )
 
   return (
-    <DeskModal labelledBy={heading} width={360} onClose={onClose}>
+    <DeskModal labelledBy={heading} width={360} onClose={form.close} onLeave={form.leave}>
       <div className={`rm-picker ${isTouchForm() ? 'touch' : ''}`} data-reminder-picker="">
         <h2 id={heading}>
           <AlarmClockIcon size={17} filled color="currentColor" />
@@ -114,12 +138,15 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
         </p>
         {present}
         {hasNote && (
-          <PermissionNote step={step} {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : onClose })} />
+          <PermissionNote
+            step={step}
+            {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : form.close })}
+          />
         )}
-        {asksKeepAlive && <ReminderKeepAliveAsk onDone={hasNote ? () => setAsksKeepAlive(false) : onClose} />}
+        {asksKeepAlive && <ReminderKeepAliveAsk onDone={hasNote ? () => setAsksKeepAlive(false) : form.close} />}
         {wasSet ? (
           <Actions>
-            <KitButton onClick={onClose}>{reminderPickerText('later')}</KitButton>
+            <KitButton onClick={form.close}>{reminderPickerText('later')}</KitButton>
           </Actions>
         ) : (
           <>
@@ -136,7 +163,12 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
                   <span>{reminderWhen(value, now.day)}</span>
                 </button>
               ))}
-              <CustomTime start={defaultReminderTime(now, day, current)} onSet={write} />
+              <CustomTime
+                value={own}
+                isEntered={isEntered}
+                onChange={(change) => setEntered({ ...entered, ...change })}
+                onSet={setOwn}
+              />
             </div>
             {onComputer() && (
               <p className="rm-note" data-reminder-windows-note="">
@@ -151,7 +183,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
                   </KitButton>
                 </span>
               )}
-              <KitButton onClick={onClose}>{translate('취소')}</KitButton>
+              <KitButton onClick={form.close}>{translate('취소')}</KitButton>
             </Actions>
           </>
         )}
@@ -162,18 +194,30 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
 
 const Actions = ({ children }: { children: ReactNode }) => <footer>{children}</footer>
 
-interface CustomTimeProps {
-  readonly start: ReminderTime
-  readonly onSet: (value: ReminderTime, kind: string) => void
+/** As it was chosen or typed. */
+interface OwnTime {
+  readonly date: string
+  readonly time: string
 }
 
-function CustomTime({ start, onSet }: CustomTimeProps) {
-  const [open, setOpen] = useState(false)
-  const [date, setDate] = useState<string>(start.day)
-  const [time, setTime] = useState(reminderTimeText(start).slice(11))
+function comingTime({ date, time }: OwnTime): ReminderTime | null {
   const value = parseReminder(`${date}T${parseClockText(time)}`)
-  const isComing = () => value !== null && reminderTimeText(value) > reminderTimeText(reminderNow())
-  const set = () => void (value && isComing() && onSet(value, 'custom'))
+  return value && reminderTimeText(value) > reminderTimeText(reminderNow()) ? value : null
+}
+
+interface CustomTimeProps {
+  readonly value: OwnTime
+  readonly isEntered: boolean
+  readonly onChange: (change: Partial<OwnTime>) => void
+  readonly onSet: () => void
+}
+
+function CustomTime({ value, isEntered, onChange, onSet }: CustomTimeProps) {
+  const [open, setOpen] = useState(isEntered)
+  const { date, time } = value
+  const isComing = comingTime(value) !== null
+  const setDate = (next: string) => onChange({ date: next })
+  const setTime = (next: string) => onChange({ time: next })
   const label = reminderPickerText('custom')
   return (
     <>
@@ -198,6 +242,11 @@ function CustomTime({ start, onSet }: CustomTimeProps) {
                 onChange={setDate}
               />
               <TimeChip label={label} time={time} onChange={setTime} />
+              {!isComing && (
+                <p role="alert" className="kit-unread">
+                  {reminderPickerText('passed')}
+                </p>
+              )}
             </>
           ) : (
             <>
@@ -206,19 +255,19 @@ function CustomTime({ start, onSet }: CustomTimeProps) {
                 value={date}
                 words={isDayKey(date) ? taskDayLabel(date) : date}
                 onChange={setDate}
-                onEnter={set}
+                onEnter={onSet}
               />
               <ClockField
                 label={label}
                 value={time}
                 onChange={setTime}
-                onEnter={set}
+                onEnter={onSet}
                 wordsOf={timeWords}
-                refusal={!isComing() && reminderPickerText('passed')}
+                refusal={!isComing && reminderPickerText('passed')}
               />
             </>
           )}
-          <KitButton kind="primary" disabled={!isComing()} onClick={set}>
+          <KitButton kind="primary" disabled={!isComing} onClick={onSet}>
             {reminderPickerText('set')}
           </KitButton>
         </div>
