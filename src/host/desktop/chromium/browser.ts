@@ -82,7 +82,8 @@ export function startBrowser(options: BrowserOptions): RunningBrowser {
     {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
-      env,
+      // On a busy computer an input method under Linux would else hand over a space behind the syllable that follows it, or in its place.
+      env: { IBUS_ENABLE_SYNC_MODE: '1', ...env },
     },
   )
   const ended = new Promise<void>((done) => {
