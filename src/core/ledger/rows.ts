@@ -139,14 +139,19 @@ export function nextFieldByEnter(
 }
 
 /**
- * Somebody may go on with the next item in an amount's place. The row that gets the name: this one, or the next free one where it would
- * take the place of an amount. Null for what is no name, and where it has to stay.
+ * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
+ * where there is none, and undefined for what stays in that place.
  */
-export function rowOfTypedName(sheet: ExtRecord | undefined, row: number, was: string): number | null {
-  const typed = textOf(sheet?.[`la${row}`])
-  if (typed === was || !/^\P{N}*\p{L}|\s\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return null
+export function rowOfTypedName(
+  sheet: ExtRecord | undefined,
+  row: number,
+  typed: string,
+  was: string,
+): number | null | undefined {
+  if (!/^\P{N}*\p{L}|\s\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return undefined
   if (isBlank(sheet, `li${row}`)) return row
-  const next = was.trim() ? nextFreeField(sheet, 'li', row, true) : null
+  if (!was.trim()) return undefined
+  const next = nextFreeField(sheet, 'li', row, true)
   return next === null ? null : Number(next.slice(2))
 }
 

@@ -16,10 +16,6 @@ export const ledgerText = textTable({
   ledgerCatHint: ['카테고리', 'Category'],
   ledgerAmountHint: ['금액', 'Amount'],
   ledgerBad: ['금액을 읽지 못했어요 — 숫자로 적어 주세요', 'Couldn’t read this amount — write it in numbers'],
-  ledgerWordsOver: [
-    '금액 {was} 자리에 글이 적혔어요. 되돌리면 금액이 돌아와요.',
-    'Your words took the place of the amount {was}. Undo brings it back.',
-  ],
   ledgerClearRow: ['이 줄 지우기', 'Clear this row'],
   ledgerKindTap: ['눌러서 + 수입 · − 지출', 'Tap: + income · − expense'],
   ledgerFull: ['빈 줄이 없어요 — 줄을 지우고 적어 주세요', 'No empty row left — clear a row first'],

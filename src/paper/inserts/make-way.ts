@@ -98,17 +98,12 @@ export const beginTypingOver = (fieldKey: string, reason?: string) => beginEdit(
  * The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. Where none is left it
  * leads on to what stands below the list, unless the next line would be lost there: then the writing `ends`, and who types on is told.
  */
-export const linePlace = (
-  fieldKey: string,
-  nextFree: () => string | null,
-  { open = beginEdit, ends = false, instead = (): string | null => null } = {},
-) =>
+export const linePlace = (fieldKey: string, nextFree: () => string | null, { open = beginEdit, ends = false } = {}) =>
   ownWritingPlace({
     open: () => open(fieldKey, 'key'),
     step(down) {
-      const other = down ? instead() : null
-      if (!other && (!down || !hasFilledNewLine())) return false
-      const next = other ?? nextFree()
+      if (!down || !hasFilledNewLine()) return false
+      const next = nextFree()
       if (next) beginEdit(next, 'key')
       else if (ends) endEdit()
       return next !== null || ends

@@ -2,6 +2,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
+import { SHEET_ROWS } from '../../core/ledger/rows.ts'
 import { extPatch } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -70,6 +71,25 @@ test('Enter leads from the amount of an item to the next item; a name that is ty
   expect(rows().slice(0, 5)).toEqual(written)
   plannerStore.undo()
   expect(rows().slice(0, 5)).toEqual(written.with(4, [undefined, undefined]))
+  await userEvent.click(find('[data-ruled-field$="|la0"]'))
+  await userEvent.keyboard('{Control>}a{/Control}rice{Tab}{Tab}90{Escape}')
+  expect([rows()[0], rows()[4]]).toEqual([written[0], ['rice', '90']])
+})
+
+test('a name that is typed over an amount of a full sheet finds no room, and the amount stays', async () => {
+  const full = Object.fromEntries(
+    [...Array(SHEET_ROWS).keys()].flatMap((row) => [
+      [`li${row}`, '빵'],
+      [`la${row}`, '700'],
+    ]),
+  )
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', ...full } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|la3"]'))
+  await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject(full)
+  const told = plannerStore.getState().notices.map(({ message }) => message)
+  expect(told.join()).toContain('빈 줄이 없어요')
 })
 
 test('a press on an amount goes on where it falls in what is shown there, with its signs and commas', async () => {

@@ -1,14 +1,5 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
-import {
-  type ClipboardEvent,
-  type FormEvent,
-  memo,
-  type MouseEvent,
-  type PointerEvent,
-  type RefObject,
-  useLayoutEffect,
-  useRef,
-} from 'react'
+import { type ClipboardEvent, type FormEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
@@ -28,7 +19,6 @@ import {
   rowOfTypedName,
   SHEET_ROWS,
   signByKind,
-  textOf,
   toggledIncomeKind,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -38,9 +28,16 @@ import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { tellFull } from '../../../ui/input/limits.ts'
-import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
-import { editStore, endEdit, useIsEditing } from '../../../ui/state/editing.ts'
+import {
+  afterSyllable,
+  beginEdit,
+  editStore,
+  endEdit,
+  goOnWith,
+  useIsEditing,
+  writing,
+} from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -48,8 +45,8 @@ import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import { beginTypingOver, linePlace } from '../../inserts/make-way.ts'
-import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
-import { pickInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
+import type { InsertProps } from '../../inserts/shown-insert.ts'
+import { pickInsertField, saveInsertField, tellIfMonthFull, useInsertText } from '../../inserts/writing.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { categoryHighlight, KIND_INKS } from '../inks.ts'
@@ -89,10 +86,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 
   const top = ledgerRowY(row)
   const cents = parseAmount(amount, settled)
+  const amountKey = insertEditKey(pageId, `la${row}`)
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
-  const typing = useIsEditing(insertEditKey(pageId, `la${row}`))
+  const typing = useIsEditing(amountKey)
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
-  const rowOfName = useNamesAmongItems(page, row, typing)
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
@@ -121,11 +118,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         text: line,
         nextFree: () => nextFreeField(storedSheet(page), column, row, true),
       },
-      nextField(written: boolean) {
-        const named = column === 'la' ? rowOfName() : null
-        if (named !== null) return nextFreeField(storedSheet(page), 'li', named, true)
-        return nextFieldByEnter(storedSheet(page), column, row, written)
-      },
+      nextField: (written: boolean) => nextFieldByEnter(storedSheet(page), column, row, written),
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
       ...(pen && { ink: penHex(pen) }),
     }
@@ -135,15 +128,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const next = nextFreeField(storedSheet(page), 'li', row)
     return next && insertEditKey(pageId, next)
   }
-  const behindName = () => {
-    const named = rowOfName()
-    return named === null ? null : insertEditKey(pageId, `lc${named}`)
-  }
-  const amountPlace = linePlace(insertEditKey(pageId, `la${row}`), nextItem, {
-    open: beginTypingOver,
-    ends: true,
-    instead: behindName,
-  })
+  const amountPlace = linePlace(amountKey, nextItem, { open: beginTypingOver, ends: true })
 
   /** Rows of a spreadsheet fill rows here. */
   const paste = (event: ClipboardEvent) => {
@@ -196,13 +181,30 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const toggleKind = () =>
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
 
-  const storedAmount = (typed: string) =>
-    /** One that was a refund stays so while it is corrected. */
-    cents !== null && cents < 0 ? typed : typedAmount(typed).amount
-  /** The sign that an amount is begun with is the one on the chip. */
-  const takeSign = ({ target }: FormEvent<HTMLElement>) => {
+  const amountBefore = () => writing.start ?? ''
+  const rowOfName = (typed: string) => rowOfTypedName(storedSheet(page), row, typed, amountBefore())
+  const storedAmount = (typed: string) => {
+    // A name never takes the place of an amount.
+    if (rowOfName(typed) !== undefined) return amountBefore()
+    // One that was a refund stays so while it is corrected.
+    return cents !== null && cents < 0 ? typed : typedAmount(typed).amount
+  }
+  const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
+    // The sign that an amount is begun with is the one on the chip.
     const { kind: meant } = typedAmount((target as HTMLTextAreaElement).value)
     if (meant && meant !== typedAmount(amount).kind && (meant === 'i') !== (kind === 'i')) toggleKind()
+    afterSyllable(goOnAmongItems)
+  }
+  /** Whoever begins the next item in an amount's place goes on where it belongs. */
+  const goOnAmongItems = () => {
+    const { key, typed } = writing
+    const to = key === amountKey && typed ? rowOfName(typed) : undefined
+    if (to === undefined) return
+    if (to === null) return showInfo(ledgerText('ledgerFull'))
+    const item = insertEditKey(pageId, `li${to}`)
+    planner.inRun(item, () => saveInsertField(page, `li${to}`, typed!))
+    beginEdit(item)
+    goOnWith(typed)
   }
 
   return (
@@ -232,7 +234,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       )}
       <InsertTextField {...field('li')} />
       <InsertTextField {...catField} shown={() => catName} />
-      <div {...(live && amountPlace)} onInput={takeSign}>
+      <div {...(live && amountPlace)} onInput={hearAmount}>
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, bad ? 12 : 0)}
@@ -311,32 +313,4 @@ function CategoryBand(props: { name: string; colour: string; region: { left: num
       colour={colour}
     />
   )
-}
-
-/**
- * A name that was typed in an amount's place goes to the items when that is left, and the amount stays as it was. Answers the row that it
- * goes to.
- */
-function useNamesAmongItems(page: ShownInsert, row: number, typing: boolean) {
-  const { planner, bookId, pageId } = page
-  const { money, settled } = useLedgerMoney()
-  /** What stood there when the writing began. */
-  const began = useRef<string | null>(null)
-  const typed = () => textOf(storedSheet(page)?.[`la${row}`])
-  const rowOfName = () => (began.current === null ? null : rowOfTypedName(storedSheet(page), row, began.current))
-  const latest = useLatest({
-    begin: () => void (began.current = typed()),
-    leave() {
-      const [was, name, to] = [began.current, typed(), rowOfName()]
-      began.current = null
-      if (was === null) return
-      const lost = parseAmount(was, settled)
-      if (to !== null)
-        planner.inserts.compactLedgerRows(bookId, pageId, { [`li${to}`]: name, [`la${row}`]: was.trim() ? was : null })
-      else if (lost !== null && name.trim() && parseAmount(name, settled) === null)
-        showInfo(ledgerText('ledgerWordsOver', { was: money(lost) }))
-    },
-  })
-  useLayoutEffect(() => (typing ? latest.current.begin() : latest.current.leave()), [typing, latest])
-  return rowOfName
 }
