@@ -1,5 +1,6 @@
 // The one road between the host and the page of a window, whatever shows that window.
 import type { WebSocket } from 'ws'
+import { firstKeysName, ignoreUnseen, keepFirstKeys } from '../../bridge/first-input.ts'
 import { handedId, openPort, portName } from '../../bridge/port.ts'
 import { createWire } from '../../bridge/wire.ts'
 import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
@@ -58,6 +59,8 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
       return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
         const port = (${openPort})(...${given}, (${createWire})(), ${JSON.stringify(handedId)})
         Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
+        (${ignoreUnseen})();
+        if (port.start.view === 'main') window[${JSON.stringify(firstKeysName)}] = (${keepFirstKeys})(true);
         ${more}
       }`
     },

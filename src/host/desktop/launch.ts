@@ -39,4 +39,6 @@ export const engineSwitches = (port: number, noCurl = false): Record<string, str
   'host-resolver-rules': `MAP ${pageHost}:80 127.0.0.1:${port}`,
   'disable-features': unwantedFeatures.join(),
   'enable-features': [keptScripts, ...(noCurl ? [] : ['CanvasDrawElement'])].join(),
+  // On a slow computer a page is blank for many seconds, in which the engine would throw all keys away, or do its own with them.
+  'allow-pre-commit-input': '',
 })

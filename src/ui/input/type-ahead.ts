@@ -133,11 +133,13 @@ export const isReadyField = (target: EventTarget | null): boolean => target inst
  * For whoever may press soon and write at once, while the page is too busy to answer: an input method composes only what is typed after
  * it has heard of a field. Until the press all keys stay the window's. What is answered takes the field away if nothing was begun.
  */
-export function readyField(): { readonly field: HTMLTextAreaElement; end(): void } {
-  const field = document.createElement('textarea')
+export function readyField(
+  field = document.createElement('textarea'),
+  holds = '',
+): { readonly field: HTMLTextAreaElement; end(): void } {
   hide(field)
-  field.setAttribute('data-waiting-field', '')
-  document.body.append(field)
+  field.dataset.waitingField = holds
+  if (!field.isConnected) document.body.append(field)
   return { field, end: () => isReadyField(field) && field.remove() }
 }
 

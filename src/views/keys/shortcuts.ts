@@ -6,12 +6,13 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
+import { whenStarted } from '../../ui/after-start.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
+import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
@@ -121,15 +122,21 @@ const routes: readonly KeyRoute[] = [
 /** What was pressed before the planner listened. Whatever covers it by now was not meant. */
 function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
   const { keys, ready } = takeEarlyKeys()
-  for (const event of keys) {
+  for (const { event, words } of keys) {
     if (lockStateStore.getState().locked || isModalOpen()) break
     const { key, ctrlKey, metaKey, altKey } = event
-    if (ctrlKey || metaKey || altKey || key === 'Escape') answer(event)
-    // What follows the key for a new pad is written on the pad already. Other letters may be words whose own key came too early even to
-    // be kept: they do nothing.
-    else if (!typesAhead() && !isLetterKey(event) && key !== ' ') answer(event)
+    // What follows the key for a new pad is written on the pad already. Other letters are words that nobody has asked for.
+    const isCommand = ctrlKey || metaKey || altKey || key === 'Escape'
+    if (isCommand || (!typesAhead() && !isLetterKey(event) && key !== ' ')) answer(event)
+    // Of several that were asked for, each gets its own. Those of the last are there, perhaps with a syllable that is being made.
+    const field = document.activeElement as HTMLTextAreaElement
+    if (words !== null && typesAhead() && field.value !== words) field.value = words
   }
-  if (ready) void readyForStart(ready)
+  if (!ready) return
+  const isWord = ready.field.value.length > 1
+  // Told before the page is seen, it would be gone again by then.
+  if (isWord && keys.every(({ words }) => words === null)) void whenStarted().then(() => refuseToWrite())
+  void readyForStart(ready)
 }
 
 /** Returns a function that removes them. */

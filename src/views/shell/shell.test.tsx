@@ -144,6 +144,25 @@ test('what is typed behind Ctrl+F before the planner listens is what the search 
   closeGalleryList()
 })
 
+test('each thing that is asked for before the planner listens gets the words typed behind it, and words for nothing are told', async () => {
+  root.unmount()
+  await loadSharedStore()
+  const start = async (keys: string) => {
+    keepEarlyKeys()
+    await userEvent.keyboard(keys)
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    root.render(<AppShell />)
+  }
+  await start('lost{Control>}n{/Control}one{Control>}n{/Control}two')
+  const written = () => JSON.stringify(plannerStore.getState().data.ext)
+  await expect.poll(written).toMatch(/"one"/)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(written).toMatch(/"two"/)
+  root.unmount()
+  await start('buy milk')
+  await expect.poll(() => document.querySelector('.sh-notices')?.textContent).toMatch('먼저 눌러')
+})
+
 test('a window that closes waits for the letters whose field has not come yet', async () => {
   let written = ''
   typeAhead().orElse((words) => (written = words))
