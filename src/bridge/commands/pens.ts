@@ -12,8 +12,11 @@ const penSet = isRecord as Check<object>
 
 export const penCommands = {
   'cat.update': command({ id: finite, patch }),
-  /** `book` names the planner that the answer was waited for in: another one may be open by now. */
-  'cat.edit': command({ id: finite, patch, scope: optional(oneOf('all', 'forward')), book: optional(text) }),
+  /**
+   * `book` names the planner that the answer was waited for in: another one may be open by now. Without an answer the planner window asks
+   * for it.
+   */
+  'cat.edit': command({ id: finite, patch, scope: optional(oneOf('all', 'forward', 'ask')), book: optional(text) }),
   'cat.add': command({ name: optional(text), hex: optional(penColour) }),
   /** The pens that days were painted or tasks marked with. */
   'cat.used': command({}, answers<readonly number[]>()),

@@ -2,7 +2,6 @@
 
 import { type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { create } from 'zustand'
 import { getBridge } from '../../bridge/current.ts'
 import type { PenChange } from '../../core/edits/pens.ts'
 import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
@@ -10,7 +9,6 @@ import { isPenUsed } from '../../core/pens/pen-sets.ts'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
-import { sharedStore } from '../../store/shared/view-state.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FormField } from '../../ui/controls/fields.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
@@ -21,10 +19,10 @@ import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
-import { choosePen } from '../../ui/state/tool.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
+import { answer, ask, openQuestion, type PenQuestion, usePenQuestion } from './pen-question.ts'
 import './pens.css'
 
 const WIDTH = 240
@@ -35,28 +33,7 @@ const MOST_HEIGHT = 445
 /** Otherwise the name would leave its field, and be asked about, by the same press that closes the editor or answers. */
 const keepFocus = (event: MouseEvent) => event.preventDefault()
 
-interface Question {
-  readonly pen: number
-  readonly change: PenPendingChange
-}
-
-/** What becomes of the past of a changed pen. It stays while somebody in a hurry goes on with the next pen. */
-const useQuestion = create<{ readonly question: Question | null }>(() => ({ question: null }))
-const ask = (question: Question | null) => useQuestion.setState({ question })
-const openQuestion = () => useQuestion.getState().question
-
-/** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is. */
-function answer(scope: 'forward' | 'all' = 'forward'): void {
-  const question = openQuestion()
-  if (!question) return
-  ask(null)
-  const { pen, change } = question
-  const { category, tool } = sharedStore.getState()
-  const next = plannerStore.editPen(pen, change, scope)
-  if (next !== pen && category === pen && tool === 'pen') choosePen(next)
-}
-
-const changedName = ({ pen, change }: Question): string =>
+const changedName = ({ pen, change }: PenQuestion): string =>
   change.name ?? plannerStore.getState().data.prefs.categories.find(({ id }) => id === pen)?.name ?? ''
 
 /** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
@@ -82,8 +59,9 @@ interface PenQuickEditorProps {
 
 export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
-  const { question } = useQuestion()
+  const { question } = usePenQuestion()
   const pending = question?.pen === id ? question.change : null
+  const [isLate] = useState(pending !== null && question?.isLate === true)
   const [typed, setTyped] = useState(pending?.name ?? name)
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
@@ -183,7 +161,7 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
         <KitButton small kind="icon" icon="close" title={translate('닫기')} onClick={leave} />
       </header>
       <FormField
-        autoFocus
+        autoFocus={!isLate}
         field={field}
         value={typed}
         maxLength={MAX_PEN_NAME}

@@ -11,9 +11,12 @@ import { applyPenSet, isPenUsed, removePenSetIn, restoreRetiredPen, switchPenSet
 import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { askLater } from '../../paper/pens/pen-question.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { lockedNow } from '../../store/shared/lock.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 
 const colour = (hex: string) => hex.replace('#', '').toUpperCase()
 
@@ -31,9 +34,13 @@ const previousPens = () => translate('이전 펜')
 
 export const penHandlers: Handlers<typeof penCommands> = {
   'cat.update': ({ id, patch }) => plannerStore.updateCategory(id, penChange(patch)),
-  'cat.edit': async ({ book, scope = 'all', ...edit }) => {
+  'cat.edit': async ({ book, scope: wanted = 'all', ...edit }) => {
     const change = penChange(edit.patch)
-    if (book !== undefined && book !== plannerStore.getState().dataOf)
+    const isOpen = book === undefined || book === plannerStore.getState().dataOf
+    // A touch form has no editor for it beside the paper.
+    if (wanted === 'ask' && isOpen && !isTouchForm() && !lockedNow()) return void askLater(edit.id, change)
+    const scope = wanted === 'ask' ? 'forward' : wanted
+    if (!isOpen)
       return { ok: !!(await plannerStore.editBook(book, (data) => void editPenIn(data, edit.id, change, scope))) }
     const id = plannerStore.editPen(edit.id, change, scope)
     // The palette goes on with the pen that took the place of the chosen one.

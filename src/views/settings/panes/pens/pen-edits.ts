@@ -56,11 +56,11 @@ export function usePenEdits(): PenEdits {
   }, [pens])
 
   const [book] = useState(() => mirrorStore.getState().activeId ?? undefined)
-  const send = (id: number, patch: PenPendingChange | null | undefined, scope: 'forward' | 'all') =>
+  const send = (id: number, patch: PenPendingChange | null | undefined, scope: 'forward' | 'all' | 'ask') =>
     patch && sendCommand('cat.edit', { id, patch: { ...patch }, scope, book })
-  // Whoever leaves without an answer, also for another planner, has renamed the pen all the same: the past stays as it is.
+  // Whoever leaves without an answer has renamed the pen all the same. The planner window asks then; in another planner the past stays.
   const sendWaiting = () => {
-    for (const [id, patch] of Object.entries(waiting.current)) send(Number(id), patch, 'forward')
+    for (const [id, patch] of Object.entries(waiting.current)) send(Number(id), patch, 'ask')
   }
   useHandOver(sendWaiting, sendWaiting)
 

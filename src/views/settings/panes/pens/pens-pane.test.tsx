@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { readSharedPenSets } from '../../../../core/pens/shared-pen-sets.ts'
 import { libraryToText } from '../../../../core/records/library.ts'
 import { bookToText, parseBookText } from '../../../../core/records/planner.ts'
+import { PenPopoverHost } from '../../../../paper/pens/pen-quick-editor.tsx'
 import { samplePlanner } from '../../../../paper/sample-planner.ts'
 import { plannerStore } from '../../../../store/planner-store.ts'
 import { bookEntry, bookId, Folder } from '../../../../store/testing.ts'
@@ -65,14 +66,35 @@ test('each pen that is renamed gets an answer of its own', async () => {
     .toEqual(['논문', '회의'])
 })
 
-test('a pane that is left without an answer keeps the new name, and the past as it was', async () => {
+test('the planner window asks what a pane was left without, one pen after the other, and keeps the names in any case', async () => {
   await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
-  await userEvent.fill(nameField(1), '논문')
-  await userEvent.keyboard('{Enter}')
-  await expect.element(page.getByText('앞으로만 바꾸기', { exact: true })).toBeVisible()
-  root.render(null)
-  await expect.poll(() => pens()[0]!.name).toBe('논문')
-  expect(pens()[0]!.id).not.toBe(0)
+  const rename = async (names: readonly string[]) => {
+    for (const [at, name] of names.entries()) {
+      await userEvent.fill(nameField(at + 1), name)
+      await userEvent.keyboard('{Enter}')
+    }
+    await expect.element(page.getByText('앞으로만 바꾸기', { exact: true }).last()).toBeVisible()
+    flushSync(() => root.render(<PenPopoverHost />))
+  }
+  await rename(['논문', '수업'])
+  const question = page.getByRole('dialog')
+  await expect.element(question.getByLabelText('형광펜 이름')).toHaveValue('논문')
+  // The person may be writing by now.
+  expect(question.element().contains(document.activeElement)).toBe(false)
+  await question.getByText('지난 기록까지 바꾸기').click()
+  await expect.element(question.getByLabelText('형광펜 이름')).toHaveValue('수업')
+  await question.getByText('앞으로만 바꾸기', { exact: true }).click()
+  const shown = () => pens().map(({ id, name }, at) => [name, id === at])
+  expect(shown().slice(0, 2)).toEqual([
+    ['논문', true],
+    ['수업', false],
+  ])
+
+  flushSync(() => root.render(<PensPane />))
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await rename(['강의'])
+  plannerStore.leave()
+  expect(shown()[0]).toEqual(['강의', false])
 })
 
 test('a name that waits for its answer stays in its planner when another is opened', async () => {
