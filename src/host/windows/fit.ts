@@ -7,7 +7,8 @@ import type { Rect } from '../../core/base/rect.ts'
 import type { Paper } from './paper.ts'
 import { endSolo } from './spread.ts'
 
-type Shape = Pick<Paper, 'kind' | 'spread'>
+export type Shape = Pick<Paper, 'kind' | 'spread'>
+export const nameOfShape = ({ kind, spread }: Shape) => `${kind} ${spread}`
 
 const largest = ({ spread, kind, area, edge }: Shape & Pick<Paper, 'area' | 'edge'>) =>
   spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge())
@@ -17,10 +18,9 @@ export const isFitted = (paper: Paper): boolean => !paper.fold && sameFrame(pape
 /** Notes how large the shape is that the window leaves. Answers how the next one was left, if it was as large as fits. */
 export function changeFitted(paper: Paper, next: Shape): { readonly frame: Rect; readonly from: Rect | null } | null {
   const { leftFitted, area, edge, fittedFrom } = paper
-  const nameOf = ({ kind, spread }: Shape) => `${kind} ${spread}`
-  if (isFitted(paper)) leftFitted.set(nameOf(paper), { frame: paper.frame(), from: fittedFrom })
-  else leftFitted.delete(nameOf(paper))
-  const left = leftFitted.get(nameOf(next))
+  if (isFitted(paper)) leftFitted.set(nameOfShape(paper), { frame: paper.frame(), from: fittedFrom })
+  else leftFitted.delete(nameOfShape(paper))
+  const left = leftFitted.get(nameOfShape(next))
   if (!left) return null
   const frame = largest({ ...next, area, edge })
   // On another screen it has not lain anywhere yet.

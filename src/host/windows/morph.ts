@@ -7,46 +7,30 @@ import { MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { clampFrameToArea, morphTarget, pageSizeFor } from '../../core/window/page-frames.ts'
 import { sameFrame } from '../../core/window/rects.ts'
 import { spreadTarget } from '../../core/window/spread-frames.ts'
-import { changeFitted } from './fit.ts'
+import { changeFitted, nameOfShape, type Shape } from './fit.ts'
 import type { Paper } from './paper.ts'
 import { endSolo, wantsSpread } from './spread.ts'
-
-/** Going straight back leads to the very frame that the window came from. */
-export interface WayBack {
-  readonly kind: PageKind
-  readonly spread: boolean
-  readonly from: Rect
-  readonly made: Rect
-}
 
 type FadeRings = (instant: boolean) => void
 
 const sizeText = ({ width, height }: Rect) => `${width}×${height}`
 const frameText = (frame: Rect) => `${sizeText(frame)} at ${frame.x},${frame.y}`
 
-export async function morph(
-  paper: Paper,
-  kind: PageKind,
-  back: WayBack | null,
-  fadeRings: FadeRings,
-): Promise<WayBack | null> {
+export async function morph(paper: Paper, kind: PageKind, fadeRings: FadeRings): Promise<void> {
   const { shared, memory } = paper
   if (paper.kind === kind) {
     if (shared.get().kind !== kind) shared.set({ kind })
-    return back
+    return
   }
   await endSolo(paper)
-  const before = { kind: paper.kind, spread: paper.spread, from: paper.frame() }
-  const { from } = before
+  const from = paper.frame()
   const spread = wantsSpread(paper, kind)
-  const known = back?.kind === kind && back.spread === spread && sameFrame(back.made, from) ? back.from : null
   const [edge, area, width] = [paper.edge(), paper.area(), memory.get().sizes?.[kind]?.width]
-  const target =
-    known ??
-    (spread ? twoPages(paper, pageSizeFor(kind, area, edge, width).width) : morphTarget(from, kind, edge, area, width))
+  const target = spread
+    ? twoPages(paper, pageSizeFor(kind, area, edge, width).width)
+    : morphTarget(from, kind, edge, area, width)
   await underVeil(paper, { kind, spread }, target, fadeRings)
   console.info(`[window] ${kind}: ${frameText(from)} → ${frameText(paper.frame())}`)
-  return known ? null : { ...before, made: paper.frame() }
 }
 
 /** Shows two pages or one, as they are wanted now. */
@@ -56,8 +40,8 @@ export async function reshape(paper: Paper, fadeRings: FadeRings): Promise<void>
   await endSolo(paper)
   const from = paper.frame()
   const target = spread ? twoPages(paper, from.width) : onePage(paper)
+  if (spread) paper.singleWidth = from.width
   await underVeil(paper, { kind: paper.kind, spread }, target, fadeRings)
-  if (spread) paper.single = { from, made: paper.frame() }
   console.info(`[window] ${spread ? 'two pages' : 'one page'}: ${sizeText(from)} → ${sizeText(paper.frame())}`)
 }
 
@@ -75,24 +59,32 @@ function twoPages(paper: Paper, pageWidth: number): Rect {
 }
 
 function onePage(paper: Paper): Rect {
-  const [frame, edge, area, { single }] = [paper.frame(), paper.edge(), paper.area(), paper]
-  if (single && sameFrame(single.made, frame)) return single.from
-  const width = paper.memory.get().sizes?.daily?.width ?? single?.from.width ?? spreadPageWidth(frame.width)
+  const [frame, edge, area] = [paper.frame(), paper.edge(), paper.area()]
+  const width = paper.memory.get().sizes?.daily?.width ?? paper.singleWidth ?? spreadPageWidth(frame.width)
   return clampFrameToArea({ ...frame, ...pageSizeFor('daily', area, edge, width) }, 'daily', edge, area)
 }
 
-async function underVeil(
-  paper: Paper,
-  next: Pick<Paper, 'kind' | 'spread'>,
-  target: Rect,
-  fadeRings: FadeRings,
-): Promise<void> {
+/** On another screen, or with the palette on another side, the window has not lain anywhere yet. */
+const keyOfPlace = ({ edge, area }: Paper, shape: Shape) =>
+  [nameOfShape(shape), edge(), ...Object.values(area())].join()
+
+/** Where the window lay in that shape, unless a person has moved it since. */
+function wayBack(paper: Paper, next: Shape): Rect | undefined {
+  const { lay, put } = paper
+  const frame = paper.frame()
+  if (!put || !sameFrame(put, frame)) lay.clear()
+  lay.set(keyOfPlace(paper, paper), frame)
+  return lay.get(keyOfPlace(paper, next))
+}
+
+/** To the `target`, or rather to where the window lay in that shape. */
+async function underVeil(paper: Paper, next: Shape, target: Rect, fadeRings: FadeRings): Promise<void> {
   const { window, shared, bus, changes } = paper
   const { visible, minimized } = window.state()
   const instant = !visible || minimized || paper.host.desktop.reducedMotion()
   const time = (ms: number) => (instant ? 0 : ms)
-  const fitted = changeFitted(paper, next)
-  const to = fitted?.frame ?? target
+  const [fitted, back] = [changeFitted(paper, next), wayBack(paper, next)]
+  const to = fitted?.frame ?? back ?? target
   paper.fittedFrom = null
   paper.morphing = true
   try {
@@ -113,6 +105,7 @@ async function underVeil(
     const { width, height } = paper.frame()
     bus.tell(window, 'window.morph', { phase: 'in', ms: time(MORPH_TIMINGS.fadeIn), width, height })
   }
+  paper.put = paper.frame()
   paper.fittedFrom = fitted?.from ?? null
   paper.tellFitted()
   paper.remember(false)

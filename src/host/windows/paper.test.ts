@@ -86,6 +86,25 @@ test('day and week have windows of their own shape; straight back leads to the v
   expect(phases.filter(Boolean)).toEqual(['out', 'in', 'out', 'in'])
 })
 
+test('a way round through week and month leads back to the very frame, until a person moves the window', async () => {
+  drag({ x: 1100 })
+  const daily = planner.bounds()
+  const round = async () => {
+    for (const kind of ['monthly', 'weekly', 'monthly', 'daily'] as const) {
+      void planner.call('window.setKind', kind)
+      await pass(900)
+    }
+    return planner.bounds()
+  }
+  expect([await round(), await round()]).toEqual([daily, daily])
+  void planner.call('window.setKind', 'weekly')
+  await pass(900)
+  drag({ x: 40 })
+  void planner.call('window.setKind', 'daily')
+  await pass(900)
+  expect(planner.bounds().x).toBeLessThan(daily.x)
+})
+
 test('as large as fits, and back to where it was', async () => {
   const before = planner.bounds()
   planner.emit('captionPressed', null)

@@ -22,8 +22,12 @@ export interface Paper {
   spread: boolean
   /** The half that is left of them while the book is closed. */
   solo: SpreadSide | null
-  /** Where the single page lay that they came from, and where they were put. */
-  single: { readonly from: Rect; readonly made: Rect } | null
+  /** Of the one page that two have come from. */
+  singleWidth: number | null
+  /** Where it lay in each shape; every way back leads there until a person moves it. */
+  readonly lay: Map<string, Rect>
+  /** Where the last change of shape has put it. */
+  put: Rect | null
   /** The window glides to the shape of another page. */
   morphing: boolean
   /** Where the window lay before it was folded, and where its strip was put. */

@@ -27,7 +27,7 @@ import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
 import { createFollower } from './follow.ts'
-import { chosenFrame, morph, reshape, type WayBack } from './morph.ts'
+import { chosenFrame, morph, reshape } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
 import { loaded } from './place.ts'
@@ -98,7 +98,6 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
   }
 
   function attachPaper(window: DesktopWindow) {
-    let way: WayBack | null = null
     let told: boolean | null = null
     let gone = false
     /** Known to the memory, or given by the host: drivers tell of that as of what a person does, whose choice alone is kept. */
@@ -121,7 +120,9 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       kind: shared.get().kind,
       spread: false,
       solo: null,
-      single: null,
+      singleWidth: null,
+      lay: new Map(),
+      put: null,
       morphing: false,
       fold: null,
       fittedFrom: null,
@@ -288,7 +289,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         change(async () => {
           if (gone) return shared.set({ kind })
           if (paper.fold) await unfold(paper, screensChanged)
-          way = await morph(paper, kind, way, companions.rings.fade)
+          await morph(paper, kind, companions.rings.fade)
         }),
     }
   }
