@@ -72,7 +72,7 @@ export function usePrintForm(touch: boolean) {
   const furtherCount = usePagesBeside(kind === 'daily' && !chosen.inserts, false, from, to)
   const { composition, stats } = mirror
   const written = useWrittenPages(book?.id)
-  const hasInserts = insertCount > 0 || Boolean(composition?.written.length || composition?.rules.some(({ on }) => on))
+  const hasInserts = composition?.written.length || composition?.rules.some(({ on }) => on)
   const dated = printPageCount(layout, [from, to], weekStart, stats)
   const inserts = chosen.inserts ? insertCount : furtherCount
   const pages = (dated + inserts) * { daily: 1, weekly: mirror.weekPages, monthly: mirror.monthPages }[kind]
