@@ -9,22 +9,26 @@ import { padNamespaceOf } from '../pads/records.ts'
 import { emptyDay } from '../records/day.ts'
 import { extRecord, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PageKey, PlannerData } from '../records/types.ts'
+import { type MonthlyLook, pageLooks } from './looks.ts'
 
 /** A tab, a colour of all pages or a pad that always lies beside them. */
 export const EVERY_PAGE = '*'
 /** Before the key of a day: any page that stands there. An inserted page that has gone was seen among them. */
 export const BESIDE = 'by:'
-/** Any page with a row of habits. */
-export const HABITS = 'habits'
-/** Any page of the ledger. */
+/** Any inserted page of the ledger; with a month behind it only those of that month. */
 export const LEDGER = 'ledger'
 
 const inWeek: readonly (keyof Day)[] = ['tasks', 'slots', 'notes', 'dayOff', 'theme']
-const inMonth: readonly (keyof Day)[] = ['tasks', 'slots', 'ddays', 'dayOff', 'theme']
+const inMonth: Readonly<Record<MonthlyLook, readonly (keyof Day)[]>> = {
+  todo: ['tasks', 'slots', 'ddays', 'dayOff', 'theme'],
+  events: ['ddays', 'dayOff'],
+  ledger: [],
+}
 
 /**
  * For each thing that has changed the pages that show it, the one where it was written first: "d:" with a day, "w:" with a day of the
- * week, "m:" with a month, "i:" with an inserted page, "cover" or "motto". None for what stands on no page.
+ * week, "m:" with a month, "i:" with an inserted page, "cover" or "motto". None for what stands on no page. Days, weeks and months far
+ * from there may show it too: `pageShowsChange` answers for them.
  */
 export function changedPages(before: PlannerData, after: PlannerData): (readonly PageKey[])[] {
   const { days, ext } = diffBookData(before, after)
@@ -32,16 +36,22 @@ export function changedPages(before: PlannerData, after: PlannerData): (readonly
     (name) => name !== 'lastKind' && !sameJson(before.prefs[name as 'ddays'], after.prefs[name as 'ddays']),
   )
   return [
-    ...days.map((day) => pagesOfDay(day, before.days[day] ?? emptyDay(), after.days[day] ?? emptyDay())),
+    ...days.map((day) =>
+      pagesOfDay(day, before.days[day] ?? emptyDay(), after.days[day] ?? emptyDay(), inMonth[pageLooks(after.ext).m]),
+    ),
     ...editedKeys(before.weeks, after.weeks).map((week) => [`w:${week}`]),
     ...ext.flatMap(([ns, id]) => (id === KEEP_ID ? [] : [pagesOfRecord(before, after, ns, id)])),
     ...prefs.map((name) => (name === 'mottoText' ? ['motto'] : name === 'defaultTheme' ? [EVERY_PAGE] : [])),
   ]
 }
 
-function pagesOfDay(day: DayKey, before: Day, after: Day): PageKey[] {
-  const shows = (parts: readonly (keyof Day)[]) => parts.some((part) => !sameJson(before[part], after[part]))
-  return [`d:${day}`, ...(shows(inWeek) ? [`w:${day}`] : []), ...(shows(inMonth) ? [`m:${day.slice(0, 7)}`] : [])]
+function pagesOfDay(day: DayKey, before: Day, after: Day, monthShows: readonly (keyof Day)[]): PageKey[] {
+  const differs = (part: keyof Day) => !sameJson(before[part], after[part])
+  return [
+    `d:${day}`,
+    ...(inWeek.some(differs) ? [`w:${day}`] : []),
+    ...(monthShows.some(differs) ? [`m:${day.slice(0, 7)}`] : []),
+  ]
 }
 
 /** What was moved is seen where it has gone, and where it has left. */
@@ -59,13 +69,16 @@ function pagesShowing(data: PlannerData, ns: string, id: string, record: ExtReco
   if (ns === 'skip' || ns === 'shown') return [`d:${day}`, `w:${day}`, `m:${day.slice(0, 7)}`]
   if (ns === 'links' || ns.startsWith('tlog-')) return [`d:${day}`]
   if (ns.startsWith('wdia-')) return [`w:${day}`]
-  if (ns.startsWith('month-')) return [`m:${ns.slice(-7)}`, ...(/^h\d/.test(id) ? [HABITS] : [])]
+  if (ns.startsWith('month-')) return [`m:${ns.slice(-7)}`]
   if (ns.startsWith('mev-')) return [`m:${String(record.s).slice(0, 7)}`]
   // A task of a page names that page.
   if (INSERT_NS_RE.test(ns)) return [`i:${typeof record.in === 'string' ? record.in : id}`]
   if (ns === 'cover' || ns === 'photo') return ['cover']
   if (ns === 'bmk') return [EVERY_PAGE]
-  if (ns === 'lgr') return id.startsWith('w-') ? [`w:${day}`, LEDGER] : [LEDGER]
+  if (ns === 'lgr' && id.startsWith('w-')) return [`w:${day}`, LEDGER]
+  if (ns === 'lgr' && id.startsWith('m-'))
+    return [...(pageLooks(data.ext).m === 'ledger' ? [`m:${day.slice(0, 7)}`] : []), LEDGER + day.slice(0, 7)]
+  if (ns === 'lgr') return [LEDGER]
   if (ns === 'layout') return record.swap === true && isDayKey(record.from) ? [`d:${record.from}`] : []
   return isRecord(record.loc) ? pagesAtPlace(data, record.loc) : []
 }

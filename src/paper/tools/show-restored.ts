@@ -1,12 +1,14 @@
 // What an undo or redo has changed is seen: its page opens when it is not in sight, and what stands on no page is named.
-import { BESIDE, changedPages, EVERY_PAGE, HABITS, LEDGER } from '../../core/page-plan/changed-pages.ts'
+import { BESIDE, changedPages, EVERY_PAGE, LEDGER } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
-import type { PageKey } from '../../core/records/types.ts'
+import { type DatedPage, pageShowsChange } from '../../core/page-plan/shown-changes.ts'
+import type { PageKey, PageKind } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
-import { activePlanner, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { activePlanner, currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
 import { openMonth } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -20,16 +22,26 @@ export function showWhatIsRestored(): () => void {
   return plannerStore.onRestored(function show(restored) {
     // Pages that turn show what comes only at their end.
     if (isTurning() || isMorphing()) return void setTimeout(show, TURN_MS, restored)
+    const showsIt = (page: DatedPage) =>
+      pageShowsChange(page, restored.before, restored.after, {
+        period: activePlanner() ?? null,
+        weekStart: weekStartDay(),
+        today: todayKey(),
+      })
+    const pages = pagesInSight()
+    if (pages.some(({ dated }) => dated && showsIt(dated))) return
     const all = changedPages(restored.before, restored.after)
     // A tab that goes along with its page does not show where that is.
-    const onPages = all.filter((pages) => pages.length && !pages.includes(EVERY_PAGE))
+    const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE))
     const changes = onPages.length ? onPages : all
-    const seen = pagesInSight()
-    if (changes.some((pages) => pages.some((page) => page === EVERY_PAGE || seen.has(page)))) return
+    const seen = new Set([EVERY_PAGE, ...pages.flatMap(({ keys }) => keys)])
+    if (changes.some((shown) => shown.some((page) => seen.has(page)))) return
     const page = changes.flat().find(canOpen)
-    if (!page) nameStep(restored)
-    else if (page.startsWith('m:')) openMonth(`${page.slice(2)}-01`)
-    else goToPageKey(page)
+    if (!page) return nameStep(restored)
+    if (!page.startsWith('m:')) return goToPageKey(page)
+    // Of what repeats, rather the month that the person is in than the one where it began.
+    const here: DatedPage = { kind: 'monthly', day: currentPos().day }
+    openMonth(showsIt(here) ? here.day : `${page.slice(2)}-01`)
   })
 }
 
@@ -47,28 +59,38 @@ function canOpen(page: PageKey): boolean {
   return /^(?:[wmi]:|cover$|motto$)/.test(page)
 }
 
+interface PageInSight {
+  readonly keys: readonly PageKey[]
+  /** Null for the front pages and the inserted ones. */
+  readonly dated: DatedPage | null
+}
+
 /** Two pages may lie side by side, and others wait behind them. */
-function pagesInSight(): ReadonlySet<PageKey> {
+function pagesInSight(): PageInSight[] {
   const pages = document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')
-  return new Set([...pages].flatMap((page) => keysOf(page.dataset.pagePos!)))
+  return Array.from(pages, (page) => pageAt(page.dataset.pagePos!))
 }
 
 /** `position` is what `positionKey` makes of one. */
-function keysOf(position: string): PageKey[] {
-  const [kind, place, slot = '0'] = position.split(':') as [string, string, string?]
-  if (kind === 'monthly') return [`m:${place}`, HABITS, LEDGER]
-  if (!/^\d/.test(place)) return [place]
-  const week = weekDays(place, weekStartDay()).map((day) => `w:${day}`)
-  if (kind === 'weekly') return [...week, LEDGER]
+function pageAt(position: string): PageInSight {
+  const [kind, place, number = '0'] = position.split(':') as [PageKind, string, string?]
+  const slot = Number(number)
+  if (kind === 'monthly') return { keys: [`m:${place}`], dated: { kind, day: `${place}-01`, slot } }
+  if (!/^\d/.test(place)) return { keys: [place], dated: null }
+  const days = weekDays(place, weekStartDay())
+  const week = days.map((day) => `w:${day}`)
+  if (kind === 'weekly') return { keys: week, dated: { kind, day: place, slot } }
   const [{ data }, book] = [plannerStore.getState(), activePlanner()]
-  const insert = book && insertAtSlot(pagesAroundDay(data, book, place, weekStartDay()), Number(slot))
-  const shown = insert
-    ? [
-        `i:${insert.page ?? insert.id}`,
-        ...(insert.kind.startsWith('ledger') ? [LEDGER] : []),
-        // The goal and the review are the week's own.
-        ...(insert.kind === 'wplan' || insert.kind === 'wsum' ? week : []),
-      ]
-    : [`d:${place}`, HABITS]
-  return [...shown, `${BESIDE}d:${place}`]
+  const insert = book && insertAtSlot(pagesAroundDay(data, book, place, weekStartDay()), slot)
+  const beside = `${BESIDE}d:${place}`
+  if (!insert) return { keys: [`d:${place}`, beside], dated: { kind, day: place } }
+  const months = (insert.kind === 'ledgerw' ? days : [place]).map((day) => LEDGER + day.slice(0, 7))
+  const keys = [
+    `i:${insert.page ?? insert.id}`,
+    ...(insert.kind.startsWith('ledger') ? [LEDGER, ...months] : []),
+    // The goal and the review are the week's own.
+    ...(insert.kind === 'wplan' || insert.kind === 'wsum' ? week : []),
+    beside,
+  ]
+  return { keys, dated: null }
 }

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { monthEventsOf } from '../../core/monthly/events.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { closePlannerWindow } from '../../store/files/closing.ts'
 import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
@@ -65,6 +66,24 @@ test('the undo keys take the newest back first, and open the page on which it is
   plannerStore.updateCategory(1, { name: 'new' })
   await userEvent.keyboard('{Control>}z{/Control}')
   await expect.poll(() => document.querySelector('.sh-notices')?.textContent).toMatch('형광펜')
+})
+
+test('undo stays in a month that shows what repeats, wherever it began', async () => {
+  const { entry, data } = samplePlanner('en')
+  plannerStore.useMemoryBook(entry, { ...data, ext: { looks: { pages: { m: 'events' } } } })
+  await import('../../paper/tools/show-restored.ts')
+  await new Promise((started) => setTimeout(started))
+  sharedStore.setState({ kind: 'monthly' })
+  onTestFinished(() => sharedStore.setState({ kind: 'daily' }))
+  const book = plannerStore.getState().dataOf!
+  const later = addDaysToKey(sampleDay, 40)
+  const seen = () => [monthEventsOf(plannerStore.getState().data).length, navStore.getState().day.slice(0, 7)]
+  for (const rp of [{ freq: 'weekly', on: [1] } as const, null]) {
+    navStore.getState().set({ day: later })
+    plannerStore.monthEvents.event(book, { text: 'run', s: sampleDay, rp })
+    await userEvent.keyboard('{Control>}z{/Control}')
+    await expect.poll(seen).toEqual([0, (rp ? later : sampleDay).slice(0, 7)])
+  }
 })
 
 test('keys that are pressed before the planner listens, or while it takes another shape, are all done in their order', async () => {
