@@ -24,7 +24,6 @@ import { NavBar, Sheet } from '../../../ui/overlays/sheet.tsx'
 import { openComposerEdit } from '../../../ui/state/composer.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { DateStylePicker, dateStyleTitle } from './date-style-picker.tsx'
-import { LeftOutQuestion } from './left-out-question.tsx'
 import { PeriodNotes, PeriodRows } from './period-rows.tsx'
 import { type PlannerEditing, type PlannerEditorProps, usePlannerEditing } from './use-editing.ts'
 import './editor.css'
@@ -35,7 +34,7 @@ export function PlannerEditor(props: PlannerEditorProps) {
   return (
     <>
       <Form book={props.book} editing={editing} />
-      {editing.leftOut && <LeftOutQuestion {...editing.leftOut} onAnswer={editing.answerLeftOut} />}
+      {editing.question}
     </>
   )
 }

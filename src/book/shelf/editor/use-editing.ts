@@ -14,7 +14,8 @@ import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
 import { keptForm, useForm } from '../../../ui/state/form.ts'
-import { askWrittenPages, useWrittenPages } from '../../../ui/state/written-days.ts'
+import { useWrittenPages } from '../../../ui/state/written-days.ts'
+import { useLeftOutQuestion } from './left-out-question.tsx'
 
 export type PlannerEditing = ReturnType<typeof usePlannerEditing>
 
@@ -34,8 +35,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const [form, setForm] = useState(() => kept.begin(opened))
   const [saving, setSaving] = useState(false)
   const [refusal, setRefusal] = useState('')
-  /** Written pages that would go out of sight: that is asked first. */
-  const [leftOut, setLeftOut] = useState<ReturnType<typeof leftOutBy>>(null)
+  const { mayMove, question } = useLeftOutQuestion()
   const others = useMirror((mirror) => mirror.books).filter(({ id }) => id !== book.id)
   const judged = judgePlannerForm(form, others)
   const canSave = judged.canSave && !saving
@@ -62,12 +62,10 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     close: onClose,
   })
 
-  async function save(isSure = false) {
+  async function save() {
     setSaving(true)
     setRefusal('')
-    const lost = isSure ? null : leftOutBy(await askWrittenPages(book.id), book, judged.values)
-    setLeftOut(lost)
-    if (lost) return setSaving(false)
+    if (!(await mayMove(book, judged.values))) return setSaving(false)
     const { ok, message } = await onSave(changedValues(opened, form))
     if (ok) {
       close()
@@ -92,11 +90,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
     canSave,
     refusal,
     written,
-    leftOut,
-    answerLeftOut(isSure: boolean) {
-      setLeftOut(null)
-      if (isSure) void save(true)
-    },
+    question,
     /** Only of the open planner is the date style at hand. */
     isOpen: useMirror((mirror) => mirror.activeId === book.id),
     change: (patch: Partial<PlannerForm>) => setForm((before) => ({ ...before, ...patch })),

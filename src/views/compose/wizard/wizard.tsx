@@ -9,13 +9,11 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
-import { LeftOutQuestion } from '../../../book/shelf/editor/left-out-question.tsx'
-import { askWrittenPages } from '../../../ui/state/written-days.ts'
+import { useLeftOutQuestion } from '../../../book/shelf/editor/left-out-question.tsx'
 import { getBridge } from '../../../bridge/current.ts'
 import { tidyBookFields } from '../../../core/page-plan/draft.ts'
 import { composeEntryText } from '../../../core/page-plan/entry-texts.ts'
 import { weekdayListText, wizardText } from '../../../core/page-plan/wizard-texts.ts'
-import { leftOutBy } from '../../../core/shelf/planner-form.ts'
 import { usageStage, usageView } from '../../../core/usage/usage.ts'
 import { CalendarWizardStep } from '../../../paper/calendar-link/wizard-step.tsx'
 import { useWindowRoom } from '../../../paper/frame/page-frame.tsx'
@@ -108,8 +106,7 @@ function Dialog() {
     onCover: step === 'cover',
   })
   const [over, setOver] = useState<'question' | 'weekdays' | 'rules' | null>(null)
-  /** So many written days would go out of sight. */
-  const [leftOut, setLeftOut] = useState<ReturnType<typeof leftOutBy>>(null)
+  const { mayMove, question } = useLeftOutQuestion()
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
 
@@ -133,12 +130,10 @@ function Dialog() {
       setOver('weekdays')
     else if (way === 1) void finish()
   }
-  async function finish(isSure = false) {
+  async function finish() {
     const { isEditing, fieldsChanged, book, now } = session
-    const asks = isEditing && fieldsChanged && !isSure
-    const lost = asks ? leftOutBy(await askWrittenPages(book.id), book, tidyBookFields(now.fields)) : null
-    setLeftOut(lost)
-    if (!lost && (await finishWizard(session))) closeComposerSheet()
+    if (isEditing && fieldsChanged && !(await mayMove(book, tidyBookFields(now.fields)))) return
+    if (await finishWizard(session)) closeComposerSheet()
   }
   async function leaveRules() {
     // The dialog stays until the planner is read again: nothing is chosen meanwhile against rules that are gone.
@@ -235,15 +230,7 @@ function Dialog() {
           onCancel={() => setOver(null)}
         />
       )}
-      {leftOut && (
-        <LeftOutQuestion
-          {...leftOut}
-          onAnswer={(isSure) => {
-            setLeftOut(null)
-            if (isSure) void finish(true)
-          }}
-        />
-      )}
+      {question}
       {over === 'question' && (
         <ConfirmDialog
           danger
