@@ -32,11 +32,18 @@ const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
 
-/**
- * Where Tab begins: at the top of the page that was pressed last, or at the `next` place after a text that Enter has ended. Behind its last
- * one that is the page itself, and null once Tab has gone through it to its end.
- */
-let start: { readonly page: Element | null; readonly next?: Element | null } = { page: null }
+/** Where Tab begins. */
+interface Start {
+  /** The page that was pressed or written on last. */
+  readonly page: Element | null
+  /**
+   * At its top, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab stays for one key, as
+   * from within that text. Once the page is read Tab goes to the next one.
+   */
+  readonly at: Element | 'top' | 'end' | 'read'
+}
+
+let start: Start = { page: null, at: 'top' }
 
 /** Up and down are of no use in a line: they lead to the one above or below. A task's field has its own keys for that. */
 const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field][rows="1"]'
@@ -68,7 +75,7 @@ export function followTab(): () => void {
       const ended = event.key === 'Enter' && writtenPlace(target)
       if (ended) start = behind(ended)
       // Letters that go nowhere lead nowhere.
-      else if (isEditableTarget(target) || !isTyped(event)) start = { page: start.page }
+      else if (isEditableTarget(target) || !isTyped(event)) start = { page: start.page, at: 'top' }
       // A mark, a link or a button of the window that the keys had reached is let go, and Tab begins at the top of the page again.
       if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
@@ -88,7 +95,7 @@ export function followTab(): () => void {
     if (!isTab(event) || event.shiftKey || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
     // Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task.
-    const button = writing.over || start.next !== undefined ? null : buttonBeside(writing.key)
+    const button = writing.over || start.at !== 'top' ? null : buttonBeside(writing.key)
     if (button) button.focus()
     else if (!beginPage()) return
     event.preventDefault()
@@ -96,7 +103,7 @@ export function followTab(): () => void {
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
   const onPress = ({ target }: PointerEvent) => {
-    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null }
+    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null, at: 'top' }
   }
   addEventListener('pointerdown', onPress, options)
   return () => listening.abort()
@@ -131,17 +138,17 @@ function releaseButton(target: EventTarget | null): void {
 }
 
 function beginPage(): boolean {
-  const { page, next } = start
-  if (!writing.over && next === undefined) return false
+  const { page, at } = start
+  if (!writing.over && at === 'top') return false
   const pages = [...document.querySelectorAll('[data-page-kind]')].filter((each) => !each.closest('[inert]'))
-  const first = next === null ? pages.indexOf(page!) + 1 : Math.max(0, pages.indexOf(page!))
-  const isShown = next && pages.some((each) => each.contains(next))
-  // As from within its last text, after which the next key must not press a button.
-  if (isShown && next === page) {
-    start = { page, next: null }
+  // The next key must not press a button.
+  if (at === 'end' && pages.includes(page!)) {
+    start = { page, at: 'read' }
     return true
   }
-  const place = isShown ? next : pages.slice(first).flatMap((each) => each.querySelector(PLACE) ?? [])[0]
+  const first = at === 'read' ? pages.indexOf(page!) + 1 : Math.max(0, pages.indexOf(page!))
+  const isShown = typeof at === 'object' && pages.some((each) => each.contains(at))
+  const place = isShown ? at : pages.slice(first).flatMap((each) => each.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
   return place !== undefined
 }
@@ -154,14 +161,14 @@ function stepFrom(field: Element, down: boolean): void {
   if (list && places.get(list)?.step?.(down)) return
   const next = nextPlace(field, down)
   if (next) return open(next, down)
-  if (down) start = { page: field.closest('[data-page-kind]'), next: null }
+  if (down) start = { page: field.closest('[data-page-kind]'), at: 'read' }
   endEdit()
 }
 
-function behind(field: Element): typeof start {
-  const page = field.closest('[data-page-kind]')
-  return { page, next: nextPlace(field, true) ?? page }
-}
+const behind = (field: Element): Start => ({
+  page: field.closest('[data-page-kind]'),
+  at: nextPlace(field, true) ?? 'end',
+})
 
 function nextPlace(field: Element, down: boolean): Element | undefined {
   const here = field.closest(PLACE) ?? field
