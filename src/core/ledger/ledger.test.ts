@@ -265,10 +265,11 @@ test('rows are moved, folded and begun with the least change', () => {
   expect(nextFreeField({ la0: '1200', li0: '우유', la1: '700' }, 'li', 0)).toBe('li1')
 })
 
-test('Enter goes down a column, and from the amount of an item to the next item', () => {
+test('Enter goes down a column, finishes the last row and leads on to the next item', () => {
   const sheetNow = { li0: '우유', la0: '3200', li1: '빵', li2: '약', la2: '700', la3: '50', la4: '60' }
-  const next = (column: 'li' | 'la', row: number, written = true) => nextFieldByEnter(sheetNow, column, row, written)
-  expect([next('la', 0), next('la', 1), next('la', 2, false), next('la', 4), next('li', 0), next('la', 11)]).toEqual([
+  const next = (field: string, written = true) =>
+    nextFieldByEnter(sheetNow, field.slice(0, 2) as 'li', Number(field.slice(2)), written)
+  expect([next('la0'), next('la1'), next('la2', false), next('la4'), next('li0'), next('la11')]).toEqual([
     'la1',
     'la2',
     'li5',
@@ -276,6 +277,16 @@ test('Enter goes down a column, and from the amount of an item to the next item'
     'li1',
     null,
   ])
+  const list = { li0: '우유', lc0: '식비', li1: '약', lc1: '의료', la1: '700', li11: '끝' }
+  const after = (row: number, sheet: object) => nextFieldByEnter({ ...list, ...sheet }, 'lc', row, true)
+  expect([
+    after(0, {}),
+    after(1, {}),
+    after(1, { la1: '' }),
+    after(11, {}),
+    after(11, { la11: '1' }),
+    after(3, {}),
+  ]).toEqual(['lc1', 'li2', 'la1', 'la11', null, 'lc4'])
 })
 
 test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {

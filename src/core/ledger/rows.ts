@@ -126,7 +126,7 @@ export function nextFreeField(
   return next === undefined ? null : column + next
 }
 
-/** Down the column; but after the amount of an item the next row is begun at its item, as this one was. */
+/** Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,
   column: 'li' | 'lc' | 'la',
@@ -134,8 +134,10 @@ export function nextFieldByEnter(
   written: boolean,
 ): string | null {
   const next = written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(sheet, column, row)
-  const begins = next !== null && column === 'la' && !isBlank(sheet, `li${row}`)
-  return begins && !isRowWritten(sheet, Number(next.slice(2))) ? next.replace('la', 'li') : next
+  const begins = next === null || !isRowWritten(sheet, Number(next.slice(2)))
+  if (!begins || isBlank(sheet, `li${row}`)) return next
+  if (column === 'lc' && isBlank(sheet, `la${row}`)) return `la${row}`
+  return next && `li${next.slice(2)}`
 }
 
 /**
