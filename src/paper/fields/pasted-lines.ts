@@ -1,12 +1,14 @@
 // Lines that are pasted into a list go where they would if they were typed: each Enter leads to the next free line.
 import { flushSync } from 'react-dom'
 import { listOf } from '../../core/base/pasted-cells.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
+import { tellFull } from '../../ui/input/limits.ts'
 import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
 
-/** A longer text is no list of things to do. It stays one. */
-const MOST_LINES = 30
+/** A longer text is no list of things to do. It stays one: on a day's page so many lines are as small as the letters of such a text. */
+const MOST_LINES = 40
 
 export function followPastes(): () => void {
   const listening = new AbortController()
@@ -20,7 +22,9 @@ function onPaste(event: ClipboardEvent): void {
   if (event.defaultPrevented || key === null || event.target !== field || field.enterKeyHint !== 'next') return
   const text = event.clipboardData?.getData('text/plain') ?? ''
   const lines = listOf(text)
-  if (lines.length < 2 || lines.length > MOST_LINES) return
+  if (lines.length < 2) return
+  // The browser's own paste comes first, and may have more to tell.
+  if (lines.length > MOST_LINES) return void setTimeout(tellTogether, 0, field)
   event.preventDefault()
   plannerStore.inHistoryGroup(null, () => writeLines(/[\r\n]$/.test(text) ? [...lines, ''] : lines))
 }
@@ -38,7 +42,13 @@ function writeLines(lines: readonly string[]): void {
     else {
       // Below the last free line the rest goes on in it.
       flushSync(() => beginEdit(key!, 'other', 'next'))
-      return typeWords(lines.slice(at).join(' '))
+      const rest = lines.slice(at).join(' ')
+      typeWords(rest)
+      if (rest) tellTogether(writing.field as Element)
+      return
     }
   }
 }
+
+const tellTogether = (field: Element) =>
+  tellFull(field, translate('줄이 너무 많아 한곳에 이어 적었어요. 다 보이지 않을 수 있어요.'))

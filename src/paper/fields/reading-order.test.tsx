@@ -185,6 +185,11 @@ const lists: readonly [name: string, page: Partial<PageFaceProps>, line: string]
   ['the to-dos of a month', { kind: 'monthly' }, '[data-writing-place$="|todo1"]'],
   ['the tasks of a monthly list', { slot: 1 }, '[data-writing-place$="|task0"]'],
 ]
+function pasteText(text: string): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+}
 for (const [name, page, line] of lists)
   test(`lines that are pasted go down ${name}, each in a line of its own`, async () => {
     onTestFinished(followPastes())
@@ -192,15 +197,30 @@ for (const [name, page, line] of lists)
     await showPage(page, line)
     await partsLoaded()
     await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
-    const clipboardData = new DataTransfer()
-    clipboardData.setData('text/plain', 'milk\r\n\r\nrice\t3\r\n"the ""old""\nhat"\t')
-    document.activeElement!.dispatchEvent(
-      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
-    )
+    pasteText('milk\r\n\r\nrice\t3\r\n"the ""old""\nhat"\t')
     await userEvent.keyboard('!')
     const written = JSON.stringify(plannerData())
     const kept = ['milk', 'rice 3', name.includes('habits') ? 'the "old" ha' : 'the "old" hat!']
     expect(kept.filter((text) => !written.includes(JSON.stringify(text)))).toEqual([])
+  })
+
+for (const [count, [name, page, line], tells] of [
+  [40, lists[0]!, false],
+  [41, lists[0]!, true],
+  [10, lists[1]!, false],
+  [11, lists[1]!, true],
+] as const)
+  test(`${count} lines that are pasted into ${name} ${tells ? 'tell that they stand together' : 'each have their own'}`, async () => {
+    onTestFinished(followPastes())
+    openPlanned({})
+    await showPage(page, line)
+    await partsLoaded()
+    await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+    pasteText(Array.from({ length: count }, (_, at) => `shot ${at + 1}`).join('\n'))
+    await new Promise((done) => setTimeout(done))
+    const note = document.querySelector('.qm-full')
+    note?.remove()
+    expect([note !== null, JSON.stringify(plannerData()).includes(`"shot ${count}"`)]).toEqual([tells, !tells])
   })
 
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {
