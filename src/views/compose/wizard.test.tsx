@@ -149,6 +149,18 @@ test('closing asks only after a change, also from the cover editor, and Escape e
   expect([isOpen(), plannerStore.getState().data.ext.looks]).toEqual([false, undefined])
 })
 
+test('whoever pressed the step of the cover goes on from there with Enter, and makes the planner', async () => {
+  flushSync(() => openComposerSheet({ mode: 'create' }))
+  await press('6 표지')
+  await expect.poll(() => document.activeElement?.matches('.ce-root')).toBe(true)
+  await page.getByRole('textbox', { name: '이름' }).first().fill('봄')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('heading', { name: '이렇게 만들어져요' })).toBeVisible()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(isOpen).toBe(false)
+  expect(plannerStore.getState().library.books.at(-1)!.name).toBe('봄')
+})
+
 test('the gallery of pages never covers the wizard', async () => {
   openGalleryList()
   expect(galleryListOpen()).toBe(true)

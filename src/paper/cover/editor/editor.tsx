@@ -55,7 +55,7 @@ function Frame({ run, embedded, caption, cover }: CoverEditorProps & { cover: Co
   const [sheet, setSheet] = useState<SheetHeight>(null)
   const selectedId = useCoverEditor(({ sel }) => sel?.id)
   const selected = cover.layers.find(({ id }) => id === selectedId) ?? null
-  useKeptFocus(root)
+  useKeptFocus(root, embedded !== undefined)
 
   const touch = isTouchForm()
   const windowRoom = useWindowRoom()

@@ -73,8 +73,11 @@ function pastePictures(event: ClipboardEvent): void {
   void addCoverFiles(files, sel?.kind === 'photo' ? { slot: sel.id } : {})
 }
 
-/** Keys reach the editor only through the focus, so it takes that whenever nobody has it. */
-export function useKeptFocus(root: RefObject<HTMLElement | null>): void {
+/**
+ * Keys reach the editor only through the focus, so it takes that whenever nobody has it. An embedded one gives it back to nobody: Enter would
+ * press again what led there, and not go on.
+ */
+export function useKeptFocus(root: RefObject<HTMLElement | null>, isEmbedded: boolean): void {
   useEffect(() => {
     const before = document.activeElement
     const take = () => root.current?.focus({ preventScroll: true })
@@ -88,7 +91,8 @@ export function useKeptFocus(root: RefObject<HTMLElement | null>): void {
     return () => {
       watcher.disconnect()
       removeEventListener('focusout', regain)
-      if (before instanceof HTMLElement && before !== document.body) before.focus({ preventScroll: true })
+      if (!isEmbedded && before instanceof HTMLElement && before !== document.body)
+        before.focus({ preventScroll: true })
     }
-  }, [root])
+  }, [root, isEmbedded])
 }
