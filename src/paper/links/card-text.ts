@@ -32,9 +32,9 @@ export function fitCardText(text: string, room: CardTextRoom): CardText {
     const most = Math.max(1, Math.floor(height / (px * pitch)))
     const last = lines[most - 1]
     if (last !== undefined && lines.length > most) lines.splice(most - 1, Infinity, shortened(last, px, width, measure))
-    // Korean words stay whole where that takes no further line.
-    const words = fits ? breakCardLines(text, px, width, measure, wholeWords) : lines
-    return { px, lines: words.length > lines.length ? lines : words, lineHeight: px * pitch }
+    // Korean words stay whole where the room has the lines for that.
+    const words = breakCardLines(text, px, width, measure, wholeWords)
+    return { px, lines: fits && words.length <= most ? words : lines, lineHeight: px * pitch }
   }
 }
 
