@@ -236,8 +236,12 @@ test('a press beside them keeps a payment that was typed, and a category that wa
   expect(find('[data-ledger-sub-form]')).toBeNull()
 
   await userEvent.fill(find('[data-ledger-cat-new]'), '선물')
+  await userEvent.keyboard('{Enter}')
+  const foot = (selector: string) => find(selector).getBoundingClientRect().bottom
+  expect(foot('.ld-scroll') - foot('[data-ledger-cat-new]')).toBeGreaterThan(8)
+  await userEvent.keyboard('여행')
   await pressBeside()
-  expect(JSON.stringify(own('cfg'))).toContain('선물')
+  expect(JSON.stringify(own('cfg'))).toMatch(/선물.*여행/)
 })
 
 test('the settings write only what was changed, and a slip or Escape changes nothing', async () => {
