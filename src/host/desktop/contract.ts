@@ -161,6 +161,8 @@ export interface WindowLook {
   corners?: 'round' | 'square'
   /** CSS colour shown before the view has drawn. */
   background?: string
+  /** Most of it is never there, by its shape: what lies behind it is not to be painted over, not even for a moment. */
+  sparse?: boolean
 }
 
 export interface WindowLimits {

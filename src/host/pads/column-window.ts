@@ -64,7 +64,7 @@ export function createColumnWindow(host: Host): ColumnWindow {
       const opened = await openCompanion({ host, window: planner }, 'deskside', {
         title: quickMemoText('columnWindow'),
         bounds: { width: 200, height: 200 },
-        ...(isCut && { look: { background: GROUND } }),
+        ...(isCut && { look: { background: GROUND, sparse: true } }),
       })
       if (!opened) return
       window = opened

@@ -59,6 +59,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let clickThrough = false
   let corners = false
   let ground: Colour = [255, 255, 255]
+  let sparse = false
   let shape: Rect[] | null = null
   let dragging = false
   let rest: ReturnType<typeof setTimeout> | undefined
@@ -84,7 +85,7 @@ export function openBareWindow(around: Surroundings): BareWindow {
     drawn = left(seen ? drawn : null)
     // A window that glides is all paper. What it drew on its way reaches the display late, and the next size cuts it short.
     uncovered = dragging || reaches(drawn) ? drawn : left(uncovered)
-    const isWhole = reaches(uncovered)
+    const isWhole = sparse || reaches(uncovered)
     display.coverBeyond(id, isWhole ? null : uncovered, ground)
     if (isWhole) return
     late = setTimeout(() => {
@@ -155,7 +156,8 @@ export function openBareWindow(around: Surroundings): BareWindow {
     },
     setSeen(on, quietly = false) {
       clearTimeout(grounded)
-      if (on && !seen) {
+      // The browser makes it whole now and then, and the display would paint all of that.
+      if (on && !seen && !sparse) {
         display.setGround(id, ground)
         grounded = setTimeout(() => display.setGround(id, null), drawnAfterMs)
       }
@@ -168,8 +170,9 @@ export function openBareWindow(around: Surroundings): BareWindow {
       shape = parts
       cut()
     },
-    setLook({ corners: wanted, background }) {
+    setLook({ corners: wanted, background, sparse: isSparse = sparse }) {
       ground = colourOf(background) ?? ground
+      sparse = isSparse
       if (wanted === undefined) return
       corners = wanted === 'round'
       cut()
