@@ -126,7 +126,7 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
   /** No landing when it was called off. */
   function letGo(cancel: boolean) {
     const was = heldAt(drop()!, desktop.pointer())
-    const layout = column.layout()
+    const layout = column.layoutAnyway()
     const landing = cancel || !layout ? null : previewLanding(was, layout)
     if (landing?.act === 'stick') {
       const { id } = was.pad
@@ -171,16 +171,15 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
     if (landing?.act === 'stick' && was.source === 'drawer' && column.collapsed()) column.setCollapsed(false)
     column.refresh()
     if (landing?.act === 'back' && isForBoard(was, landing.why)) return { outside, end: 'stick' }
-    if (landing?.act === 'back' && outside && !was.deco)
-      requests.post('notice', { message: refusalText(was, landing.why) })
+    if (landing?.act === 'back') return { outside, end: 'back', refusal: refusalText(was, landing.why) }
     if (landing?.act === 'stick' && landing.loc) return { outside, end: 'stick', loc: landing.loc }
     return { outside, end: landing?.act === 'paper' ? 'paper' : 'back' }
   }
 
   column.withCarry = (layout, content) => {
-    // While pads are out of sight the planner window carries by itself.
-    if (!layout && held && held.source !== 'side' && column.layoutAnyway()) drop()
-    if (!layout || (held?.source === 'side' && !column.pad(held.pad.id))) callOff()
+    // A new pad brings back those that are out of sight.
+    const canLand = layout ?? (held?.source === 'side' ? null : column.layoutAnyway())
+    if (!canLand || (held?.source === 'side' && !column.pad(held.pad.id))) callOff()
     const away = held?.pad.id ?? leaving
     const pads = content.pads.map((pad) => (pad.id === away ? { ...pad, held: true as const } : pad))
     if (!held || !layout) return { ...content, pads }

@@ -1,5 +1,5 @@
 // Lays the pads of the planner's last snapshot out beside its paper, whenever either of them changes.
-import { type Rect, rectBottom, rectXYWH, unionOfRects } from '../../core/base/rect.ts'
+import { insetRect, type Rect, rectBottom, rectXYWH, unionOfRects } from '../../core/base/rect.ts'
 import { sameJson } from '../../core/base/same.ts'
 import type { DeskPadEntry, PadSnapshot, SideCues } from '../../core/pads/desk/records.ts'
 import { type DeskLayout, layoutDesk } from '../../core/pads/desk/screen-layout.ts'
@@ -11,8 +11,10 @@ import {
   sideModelIn,
 } from '../../core/pads/desk/side-model.ts'
 import { changedLoc } from '../../core/pads/desk/squares.ts'
+import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
 import { setPadScales } from '../../core/pads/geometry.ts'
 import { mergeLoc, type PadLoc } from '../../core/pads/records.ts'
+import { MEMO_SPACING } from '../../core/pads/spacing.ts'
 import { displayMostOverlapping } from '../../core/window/rects.ts'
 import type { SharedState } from '../../services/shared-state.ts'
 import { isAppLocked, onLockEngaged, onLockReleased } from '../lock/gate.ts'
@@ -72,7 +74,7 @@ export function createColumn(host: Host, shared: SharedState, manager: WindowMan
     const planner = windows.of('main')
     const screen = paper && (displayMostOverlapping(paper, desktop.screens()) ?? desktop.screens()[0])
     if (!snapshot?.bookId || !paper || !screen || !planner?.state().visible || isAppLocked()) return null
-    const { spread = false, padFit = {} } = shared.get()
+    const { spread = false, padFit = {}, ext } = shared.get()
     setPadScales(padFit)
     const palette = manager.paletteRoom()
     return layoutDesk(snapshot, snapshot.pads.map(shownPad), {
@@ -84,6 +86,7 @@ export function createColumn(host: Host, shared: SharedState, manager: WindowMan
       palettes: palette ? [palette] : [],
       pinOnly: spread,
       collapsed: collapsed(),
+      drawer: DRAWER_CLEARANCE[ext.padBar as keyof typeof DRAWER_CLEARANCE],
     })
   }
 
@@ -162,6 +165,7 @@ export function createColumn(host: Host, shared: SharedState, manager: WindowMan
     window: window.shown,
     room: () => room,
   })
+  shared.onViewChange(({ ext }) => void (ext && 'padBar' in ext && column.refresh()))
   onLockEngaged(column.refresh)
   onLockReleased(column.refresh)
   return column
@@ -170,7 +174,8 @@ export function createColumn(host: Host, shared: SharedState, manager: WindowMan
 /** Null while the screen's edge holds a pad back or keeps one out: every step of the planner may change that. */
 function roomOf({ pads, tab, scene: { visible, paper } }: DeskLayout): Rect | null {
   if (tab?.why === 'noRoom') return null
-  const box = unionOfRects([...pads.map(({ x, y, s }) => rectXYWH(x, y, s, s)), ...(tab ? [tab] : [])])
+  const drawn = unionOfRects([...pads.map(({ x, y, s }) => rectXYWH(x, y, s, s)), ...(tab ? [tab] : [])])
+  const box = insetRect(drawn, 0, -MEMO_SPACING.innerGap, 0, 0)
   const inside = Math.min(box.x - visible.x, rectBottom(visible) - rectBottom(box)) > 0.5 && paper.y >= visible.y
   return inside ? box : null
 }

@@ -117,7 +117,7 @@ describe('the column', () => {
     expect(asked('toPaper')).toMatchObject([{ id: 'pinned' }])
   })
 
-  test('takes a new pad from the drawer, though it be folded or narrow; one on the paper stays there without room', async () => {
+  test('takes a new pad from the drawer, though it be folded, hidden or narrow; one on the paper stays there without room', async () => {
     await start({ settings: { padSideCollapsed: true } })
     const letGo = async (source: 'drawer' | 'paper') => {
       const grab = { fx: 0.5, fy: 0.1 }
@@ -129,11 +129,12 @@ describe('the column', () => {
     const shown = [model().pads.length]
     expect(await letGo('drawer')).toMatchObject({ end: 'stick', loc: { at: 'pin' } })
     expect([...shown, model().pads.length]).toEqual([0, 2])
+    publish({ hidden: true })
+    expect(await letGo('drawer')).toMatchObject({ end: 'stick', loc: { at: 'pin' } })
+    publish()
     host.planner.setBounds({ ...host.planner.bounds(), x: 60 })
     expect(await letGo('drawer')).toEqual({ outside: true, end: 'stick' })
-    expect(asked('notice')).toEqual([])
-    expect(await letGo('paper')).toMatchObject({ end: 'back' })
-    expect(asked('notice')).toMatchObject([{ message: '여기에는 붙일 수 없어요' }])
+    expect(await letGo('paper')).toMatchObject({ end: 'back', refusal: '여기에는 붙일 수 없어요' })
   })
 
   test('beside two pages has the pinned pads only, and the memo page those of its day', async () => {

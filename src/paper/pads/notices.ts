@@ -1,5 +1,6 @@
 // What the operations on pads and stickers tell the person.
 import { paperPadText } from '../../core/pads/paper-texts.ts'
+import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
 import { PAD_UNDO_LABELS } from '../../store/actions/pads.ts'
 import { undoIfLast } from '../../store/history/undo-if-last.ts'
@@ -35,10 +36,12 @@ export function warnOnce(id: 'monthFull' | 'monthFullNew' | 'stickerFull'): void
   watchPageTurns(onTurn, staying.signal)
 }
 
-export function stickerRefusedNotice(): void {
-  const message = padText('stickerOnlyPaper')
+/** For what goes back because it can't lie where it was let go. */
+export function refusedNotice(message = sideText('refuse.here')): void {
   if (!isShown(message)) showInfo(message)
 }
+
+export const stickerRefusedNotice = () => refusedNotice(padText('stickerOnlyPaper'))
 
 /** Something new must be seen. Answers whether the pads were hidden. */
 export function showHiddenPads(): boolean {

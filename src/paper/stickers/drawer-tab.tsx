@@ -19,6 +19,7 @@ import { PadArt } from '../pads/art/pad-art.tsx'
 import { deskPadPrefs } from '../pads/desk-prefs.ts'
 import { DrawerItem } from '../pads/drawer/drawer-item.tsx'
 import { DrawerScroller } from '../pads/drawer/drawer-scroller.tsx'
+import { deskSpreadMemoOpen } from '../pads/desk/spread-state.ts'
 import { createPadFromDrawer, stickerPlacement } from '../pads/drawer/item-specs.ts'
 import { padCarrier, padCarryStore } from '../pads/drawer/press-machine.ts'
 import { useDrawerTargets } from '../pads/drawer/targets.ts'
@@ -139,7 +140,9 @@ function SheetPopover({ sheet, bar }: { sheet: StickerSheet; bar: Rect }) {
   }, [])
 
   const width = stickerBookWidth(bar.y, innerWidth, paperScale())
-  const left = Math.max(PADDING, Math.min(innerWidth - width - 3 * PADDING, bar.x + (bar.width - width) / 2 - PADDING))
+  // The pads of the memo page lie over this window, and over the left half of the drawer.
+  const middle = bar.x + bar.width * (deskSpreadMemoOpen() ? 0.75 : 0.5)
+  const left = Math.max(PADDING, Math.min(innerWidth - width - 3 * PADDING, middle - width / 2 - PADDING))
   return createPortal(
     <div
       ref={panel}

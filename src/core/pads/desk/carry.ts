@@ -13,7 +13,7 @@ import type { DeskLayout } from './screen-layout.ts'
 import { sideDayLabel } from './side-column.ts'
 import { dropGuide, type SideDrop, sideDrop } from './side-drop.ts'
 import { drawnPad, type SideContent } from './side-model.ts'
-import { inMemoFrame, memoFrameDrop } from './spread-memo.ts'
+import { memoFrameDrop } from './spread-memo.ts'
 import type { Square } from './squares.ts'
 
 export interface Held {
@@ -53,30 +53,46 @@ export const rectOfHeld = ({ pad: { x, y, s, h } }: Held): Rect => rectXYWH(x, y
 
 const back = (why: DropRefusal): Landing => ({ act: 'back', why })
 
+/** A pad hangs from the drawer's pointer by its top edge, and is meant for what lies under that. */
+function aimOf(held: Held): Point {
+  const { source, pad, grab } = held
+  return source === 'drawer' ? { x: pad.x + grab.x, y: pad.y + grab.y } : rectCentre(rectOfHeld(held))
+}
+
+/** Where a thing would land if it were let go now, wherever it comes from. */
 export function previewLanding(held: Held, layout: DeskLayout): Landing {
   const { source, pad, old, paperItem } = held
   const { scene, memo, pages } = layout
-  const centre = rectCentre(rectOfHeld(held))
+  const aim = aimOf(held)
   const pageAt = (point: Point) => pages?.find(({ rect }) => rectContains(rect, point))
-  const onPaper = rectContains(scene.paper, centre)
+  const onPaper = rectContains(scene.paper, aim)
+  const onMemoPage = isOverMemoPage(held, layout)
   if (source === 'sticker') {
-    if (!onPaper) return back('stickerOnlyPaper')
-    const takes = pages ? paperItem || pageAt(centre)?.takes : !['home', 'other'].includes(scene.page.kind)
+    if (!onPaper || onMemoPage) return back('stickerOnlyPaper')
+    const takes = pages ? paperItem || pageAt(aim)?.takes : !['home', 'other'].includes(scene.page.kind)
     return takes ? { act: 'paper' } : back('stickerNoPage')
   }
-  if (source === 'side' && memo && isOverMemoPage(held, layout)) {
+  if (memo && onMemoPage) {
     const { at } = memo
     const dropped = memoFrameDrop(memo, pad, pad.sz, old)
-    return { act: 'stick', zone: 'bottom', at, ...dropped, kind: 'day', kindChanged: pad.at !== at }
+    return {
+      act: 'stick',
+      zone: 'bottom',
+      at,
+      ...dropped,
+      kind: 'day',
+      kindChanged: source !== 'side' || pad.at !== at,
+    }
   }
 
   const from = source === 'side' ? pad.zone : source
   const day = paperItem ? dayOfPlace(pad.at) : null
-  const landing = sideDrop(scene, { from, day, old, rect: rectOfHeld(held), travel: Infinity }) as Landing
+  const rect = onPaper ? rectXYWH(aim.x - pad.s / 2, aim.y - pad.s / 2, pad.s, pad.s) : rectOfHeld(held)
+  const landing = sideDrop(scene, { from, day, old, rect, travel: Infinity }) as Landing
   if (!onPaper || paperItem) return landing
   // The cover takes new pads, and none from the desk.
   if (!pages) return scene.page.kind === 'cover' && source === 'drawer' ? { act: 'paper', at: 'cover' } : landing
-  const page = pageAt(source === 'side' ? centreOfSquare(paperSheet(held, layout)) : centre)
+  const page = pageAt(source === 'side' ? centreOfSquare(paperSheet(held, layout)) : aim)
   if (page?.takes === 'paper') return { act: 'paper', at: page.at }
   return page?.takes === 'cover' && source === 'drawer' ? { act: 'paper', at: 'cover' } : back('noPaperPads')
 }
@@ -104,7 +120,7 @@ function padAsItLands({ pad }: Held, landing: Landing) {
   return { ...pad, at: landing.at, zone: landing.zone, tag: day && monthDaySlash(day) }
 }
 
-const isOverMemoPage = (held: Held, { memo }: DeskLayout) => inMemoFrame(memo, rectOfHeld(held))
+const isOverMemoPage = (held: Held, { memo }: DeskLayout) => memo !== null && rectContains(memo.frame.M, aimOf(held))
 
 export const isOverPaper = (held: Held, layout: DeskLayout): boolean =>
   rectContains(layout.scene.paper, rectCentre(rectOfHeld(held))) && !isOverMemoPage(held, layout)

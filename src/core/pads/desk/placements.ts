@@ -8,9 +8,18 @@ import { dayOfPlace } from '../paper-page.ts'
 import { normalizePad, type PadLoc } from '../records.ts'
 import type { NewPadPlace } from './records.ts'
 import type { DeskLayout } from './screen-layout.ts'
-import { memoFrameDrop, memoFrameFirstSlot } from './spread-memo.ts'
-import { defaultDeskLoc, fitIntoZone, freeSlot, locFromSideRect, squaresIn, zoneOf } from './side-column.ts'
-import { changedLoc, type StoredPad } from './squares.ts'
+import { memoFrameDrop, memoFrameSlotFor } from './spread-memo.ts'
+import {
+  defaultDeskLoc,
+  fitIntoZone,
+  freeSlot,
+  leftmostPad,
+  locFromSideRect,
+  type SidePad,
+  squaresIn,
+  zoneOf,
+} from './side-column.ts'
+import { changedLoc, rectOfSquare, type StoredPad } from './squares.ts'
 
 export interface PadToPlace {
   readonly id: string
@@ -21,32 +30,38 @@ export interface PadToPlace {
 /** Pixels for a thousandth of a page that is not on the screen. */
 export const USUAL_K = 0.82
 
-/** One after the other, each clear of those before it. */
+/** One after the other, each clear of those before it: on the memo page of its day while that shows, else in the column. */
 export function freePlaces(layout: DeskLayout | null, pads: readonly PadToPlace[]) {
-  const others = layout?.slots.pads.filter((drawn) => !pads.some(({ id }) => id === drawn.id)) ?? []
+  const stays = (drawn: SidePad) => !pads.some(({ id }) => id === drawn.id)
+  const others = layout?.slots.pads.filter(stays) ?? []
+  const onMemo = layout?.memo?.pads.filter(stays).map(rectOfSquare) ?? []
   const taken = { top: squaresIn('top', others), bottom: squaresIn('bottom', others) }
   const homeless = { top: 0, bottom: 0 }
   const k = layout?.slots.geo.k ?? USUAL_K
   return pads.map(({ id, sz, at }) => {
+    const memoSlot = layout?.memo?.at === at && memoFrameSlotFor(layout.memo, sz, onMemo)
+    if (memoSlot) {
+      onMemo.push(memoSlot.rect)
+      return { id, loc: memoSlot.loc!, room: 'memo' } as const
+    }
     const zone = zoneOf(at)
     const slot = layout && freeSlot(zone, DESK_PAD_SIDE[sz], layout.slots.geo, taken[zone])
     if (!slot) {
       const before = taken[zone].length + (layout?.slots.tab?.count ?? 0) + homeless[zone]++
-      return { id, loc: defaultDeskLoc(at, k, before), hasRoom: false }
+      return { id, loc: defaultDeskLoc(at, k, before), room: null }
     }
     taken[zone].push(slot.rect)
-    return { id, loc: locFromSideRect(slot.rect, layout.scene.paper, k, at), hasRoom: true }
+    return { id, loc: locFromSideRect(slot.rect, layout.scene.paper, k, at), room: 'column' } as const
   })
 }
 
 export function newPadPlace(layout: DeskLayout, pad: PadToPlace): NewPadPlace {
-  const { memo, scene } = layout
-  const onMemo = memo?.at === pad.at && memoFrameFirstSlot(memo, pad.sz)
-  if (onMemo) return { loc: onMemo.loc! }
-  const { loc, hasRoom } = freePlaces(layout, [pad])[0]!
+  const { scene } = layout
+  const { loc, room } = freePlaces(layout, [pad])[0]!
+  if (room === 'memo') return { loc }
   const day = dayOfPlace(pad.at)
   if (day && !daysOfView(scene.page, scene.today).includes(day)) return { loc, unseen: 'noDay' }
-  return !hasRoom || scene.collapsed || (day && scene.pinOnly) ? { loc, unseen: 'noRoom' } : { loc }
+  return !room || scene.collapsed || (day && scene.pinOnly) ? { loc, unseen: 'noRoom' } : { loc }
 }
 
 const LONGEST_NUDGE = 20
@@ -58,10 +73,11 @@ export function nudgedLoc(layout: DeskLayout, { id, item }: StoredPad, dx: numbe
   const { at, sz } = normalizePad(item)
   const x = drawn.x + clamp(dx, -LONGEST_NUDGE, LONGEST_NUDGE)
   const y = drawn.y + clamp(dy, -LONGEST_NUDGE, LONGEST_NUDGE)
-  if (layout.memo?.ids.includes(id)) return memoFrameDrop(layout.memo, { x, y }, sz, item).loc
-  const { A, E, k, zones } = layout.column.geo
+  if (layout.memo?.pads.includes(drawn)) return memoFrameDrop(layout.memo, { x, y }, sz, item).loc
+  const { geo } = layout.column
+  const { E, k, zones } = geo
   const { paper, visible } = layout.scene
   const { s, zone } = drawn
-  const square = rectXYWH(clamp(x, A, E - s), fitIntoZone(y, s, zones[zone], visible), s, s)
+  const square = rectXYWH(clamp(x, leftmostPad(geo, s), E - s), fitIntoZone(y, s, zones[zone], visible), s, s)
   return changedLoc(item, locFromSideRect(square, paper, k, at))
 }

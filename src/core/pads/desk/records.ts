@@ -110,6 +110,8 @@ export interface CarryAnswer {
   readonly outside?: boolean
   /** Let go over the planner window, taken by the desk, or refused. */
   readonly end?: 'paper' | 'stick' | 'back'
+  /** Why it goes back, in words. */
+  readonly refusal?: string
   /** None for a new pad that has no room beside the planner: it shows on the memo board. */
   readonly loc?: PadLoc
 }

@@ -22,6 +22,8 @@ export interface DeskRoom {
   /** Two pages are shown: the column has pinned pads only. */
   readonly pinOnly: boolean
   readonly collapsed: boolean
+  /** How much of the planner's foot the open drawer covers. */
+  readonly drawer?: number
 }
 
 export interface DeskLayout {
@@ -52,8 +54,8 @@ export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], ro
   const attachments = room.attachments.filter((part) => !pinOnly || rectRight(part) >= reach)
   const scene = { ...room, attachments, page, today }
   const onScreen = shown && { ...shown, verso: shifted(shown.verso, corner), recto: shifted(shown.recto, corner) }
-  const memo = layoutMemoPage(onScreen ?? null, pads, today)
-  const content = { page, today, pads: pads.filter(({ id }) => !memo?.ids.includes(id)) }
+  const memo = layoutMemoPage(onScreen ?? null, pads, today, room.drawer)
+  const content = { page, today, pads: pads.filter(({ id }) => !memo?.pads.some((pad) => pad.id === id)) }
   const column = memoViewLayout(scene, { ...content, collapsed })!
   const slots = pinOnly || collapsed ? memoViewLayout({ ...scene, pinOnly: false }, content)! : column
   const pages = snapshot.pages?.map((one) => ({ ...one, rect: shifted(one.rect, corner) })) ?? []
@@ -69,7 +71,7 @@ export function layoutDesk(snapshot: PadSnapshot, pads: readonly StoredPad[], ro
     slots,
     memo,
     pages: pages.length > 0 ? pages : null,
-    pads: [...column.pads, ...(memo?.pads ?? [])],
+    pads: [...column.pads, ...(memo && !memo.hidden ? memo.pads : [])],
     tab: tab && { ...tab, count, why: collapsed ? 'collapsed' : 'noRoom' },
   }
 }

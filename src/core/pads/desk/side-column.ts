@@ -1,6 +1,6 @@
 // The column of pads left of the paper: those shown on every page above, those of the shown days below. Screen pixels.
 import { clamp } from '../../base/numbers.ts'
-import { type Rect, rectBottom, rectMidX, rectMidY, rectRight, rectXYWH } from '../../base/rect.ts'
+import { insetRect, type Rect, rectBottom, rectMidX, rectMidY, rectRight, rectXYWH } from '../../base/rect.ts'
 import { roundHalfAway } from '../../base/text.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
 import { monthDaySlash } from '../../texts/dates.ts'
@@ -85,6 +85,10 @@ export function fitIntoZone(y: number, side: number, zone: Rect, visible: Rect):
   return movedInto(movedInto(rectXYWH(0, y, side, side), zone), visible).y
 }
 
+/** Pads lie a little askew: right at the edge of the screen a corner would be cut off. */
+export const leftmostPad = ({ A, W }: SideGeometry, side: number): number =>
+  A + clamp(W - side, 0, MEMO_SPACING.innerGap)
+
 export interface SideSpot extends Square {
   readonly zone: Zone
   /** It does not stand where it is stored. */
@@ -107,7 +111,7 @@ export function placeSidePad(
   const wantedX = paper.x - (touch ? pullPad({ dx, dy: 0 }, 0, 1000).dx : dx) * geo.k - side
   const wantedY = paper.y + dy * geo.k
   const fit = (y: number) => fitIntoZone(y, side, geo.zones[zone], visible)
-  const [x, y] = [clamp(wantedX, geo.A, geo.E - side), fit(wantedY)]
+  const [x, y] = [clamp(wantedX, leftmostPad(geo, side), geo.E - side), fit(wantedY)]
   return {
     zone,
     x,
@@ -119,8 +123,8 @@ export function placeSidePad(
 }
 
 export function freeSlot(zone: Zone, side: number, geo: SideGeometry, others: readonly Rect[] = []): Slot | null {
-  const area = geo.zones[zone]
   const { slotGap: margin, rowGap: gap, cascade } = MEMO_SPACING
+  const area = insetRect(geo.zones[zone], 0, leftmostPad(geo, side) - geo.A, 0, 0)
   return slotIn(area, side, others, { margin, gap, cascade, bottom: area.y + Math.max(area.height, side) })
 }
 

@@ -19,6 +19,7 @@ import {
 } from './drop-places.ts'
 import {
   fitIntoZone,
+  leftmostPad,
   locFromSideRect,
   type SideGeometry,
   sideGeometry,
@@ -85,8 +86,8 @@ export function sideDrop(scene: SideScene, carry: SideCarry): SideDrop {
   const zone = target.to
   const pinned = zone === 'top'
   const at = pinned ? 'pin' : dayPlaceFor(carry, daysOfView(page, today), page, today)
-  const leftmost = touch ? Math.max(geo.A, paper.x - MEMO_SPACING.pull.max * geo.k - side) : geo.A
-  const x = clamp(carry.rect.x, leftmost, geo.E - side)
+  const farthest = touch ? paper.x - MEMO_SPACING.pull.max * geo.k - side : -Infinity
+  const x = clamp(carry.rect.x, Math.max(leftmostPad(geo, side), farthest), geo.E - side)
   const rect = rectXYWH(x, fitIntoZone(carry.rect.y, side, geo.zones[zone], visible), side, side)
   const loc = changedLoc(old, locFromSideRect(rect, paper, geo.k, at))
   const kindChanged = from === 'paper' || from === 'drawer' || (!!old && (storedPlaceOf(old) === 'pin') !== pinned)

@@ -1,10 +1,10 @@
 // Square pads on a screen: what every place beside the book needs to lay them out and to store where they were let go.
 import { isRecord } from '../../base/json.ts'
 import { clamp } from '../../base/numbers.ts'
-import { type Rect, rectBottom, rectRight, rectXYWH } from '../../base/rect.ts'
+import { type Point, type Rect, rectBottom, rectContains, rectRight, rectXYWH } from '../../base/rect.ts'
 import { roundHalfAway } from '../../base/text.ts'
 import type { ExtRecord, PageKey } from '../../records/types.ts'
-import { overlapArea, rectsOverlap } from '../../window/rects.ts'
+import { rectsOverlap } from '../../window/rects.ts'
 import { PAD_SIDE, PAGE_SIZE, type PadSize } from '../geometry.ts'
 import { mergeLoc, type PadLoc, sameLoc } from '../records.ts'
 
@@ -63,29 +63,28 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
   return null
 }
 
-const shareHidden = (square: Rect, other: Rect): number =>
-  overlapArea(square, other) / (other.width * other.height || 1)
-
-/** Where the first words of a pad stand, in shares of its side. */
-const WORDS = { left: 0.08, right: 0.92, top: 0.12, bottom: 0.32 }
-const wordsOf = ({ x, y, width: side }: Rect): Rect =>
-  rectXYWH(
-    x + WORDS.left * side,
-    y + WORDS.top * side,
-    (WORDS.right - WORDS.left) * side,
-    (WORDS.bottom - WORDS.top) * side,
-  )
-const hidesWords = (square: Rect, other: Rect): boolean => shareHidden(square, wordsOf(other)) > 0.05
+/** Where a pad is looked for, in shares of its side: most of all where its first words stand. */
+const WORDS_END = 0.32
+const MARKS: readonly Point[] = [
+  ...[0.14, 0.18, 0.22, 0.26, 0.3].flatMap((y) => [0.1, 0.26, 0.42, 0.58, 0.74, 0.9].map((x) => ({ x, y }))),
+  ...[0.4, 0.65, 0.9].flatMap((y) => [0.1, 0.37, 0.63, 0.9].map((x) => ({ x, y }))),
+]
 
 /**
- * The place that leaves most pads their first words, and hides the least of the rest: one between the columns where that is
- * free. The last of `others` lies on top.
+ * The place that leaves something to see of every pad, and costs those least that are hidden already: one between the columns
+ * where that is free. The last of `others` lies on top.
  */
 function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect {
-  const read = others.filter((other, at) => !others.slice(at + 1).some((above) => hidesWords(above, other)))
+  const seen = others.map((other, at) =>
+    MARKS.map((mark) => ({ x: other.x + mark.x * other.width, y: other.y + mark.y * other.width })).filter(
+      (mark) => !others.slice(at + 1).some((above) => rectContains(above, mark)),
+    ),
+  )
+  const lossBy = (square: Rect) =>
+    seen.reduce((loss, marks) => loss + 1 / (1 + marks.filter((mark) => !rectContains(square, mark)).length), 0)
   const lefts = [x, area.x, ...others.flatMap((other) => [other.x - gap - side, rectRight(other) + gap])]
   const tops = [area.y, rectBottom(area) - side]
-  for (const other of others) tops.push(other.y - gap - side, rectBottom(other) + gap, rectBottom(wordsOf(other)))
+  for (const { y, width } of others) tops.push(y - gap - side, y + width + gap, y + WORDS_END * width)
   // Most pads stand in rows and columns, and share these.
   const within = (wanted: number[], from: number, to: number) =>
     new Set(wanted.map((place) => Math.round(clamp(place, from, Math.max(from, to)))))
@@ -94,13 +93,10 @@ function leastHiding(x: number, area: Rect, side: number, gap: number, others: r
   const places = [...xs].flatMap((left) =>
     [...ys].map((top) => {
       const square = movedInto(rectXYWH(left, top, side, side), area)
-      const hidden = Math.max(0, ...others.map((other) => shareHidden(square, other)))
-      return { square, unread: read.filter((other) => hidesWords(square, other)).length, hidden }
+      return { square, loss: lossBy(square) }
     }),
   )
-  return places.sort(
-    (a, b) => a.unread - b.unread || a.hidden - b.hidden || b.square.x - a.square.x || b.square.y - a.square.y,
-  )[0]!.square
+  return places.sort((a, b) => a.loss - b.loss || b.square.x - a.square.x || b.square.y - a.square.y)[0]!.square
 }
 
 export interface Slot {

@@ -11,8 +11,8 @@ import { CarryGhost, type CarryGhostProps } from '../carry/carry-ghost.tsx'
 import { coverPointAt } from '../cover/placing.ts'
 import { padLanding, stickerLanding } from '../hit-test.ts'
 import { useLastingRefusal } from '../motion/use-lasting.ts'
-import { carriedStickerSide, memoBoxLanding, overPadBar, PAD_GRIP, padSideOnCover } from './item-specs.ts'
-import { type Ghost, padCarrier, padCarryStore } from './press-machine.ts'
+import { carriedStickerSide, memoBoxLanding, PAD_GRIP, padSideOnCover } from './item-specs.ts'
+import { type Ghost, overPadBar, padCarrier, padCarryStore } from './press-machine.ts'
 
 export function DrawerGhost() {
   const ghost = useStore(padCarryStore, (state) => state.ghost)

@@ -126,7 +126,7 @@ const loc = { at: 'pin', on: 'desk' } as const
 const besidePaper: [where: string, answer: CarryAnswer, made: (typeof loc | undefined)[]][] = [
   ['over the desk becomes its pad', { end: 'stick', loc }, [loc]],
   ['where the desk has no room is made all the same', { end: 'stick' }, [undefined]],
-  ['where nothing can lie is not made', { end: 'back' }, []],
+  ['where nothing can lie is not made', { end: 'back', refusal: '여기에는 붙일 수 없어요' }, []],
 ]
 for (const [where, answer, made] of besidePaper)
   test(`a pad that is let go ${where}, and the words that follow leave alone what was written before`, async () => {
@@ -152,6 +152,7 @@ for (const [where, answer, made] of besidePaper)
     await ghostGone()
     expect(asked).toMatchObject(made.map((at) => ({ look: 'base/cat', sz: 'm', carried: { loc: at } })))
     expect([asked.map(({ ahead }) => ahead?.takeWords()), stored('a')?.text]).toEqual([made.map(() => 'map'), 'one'])
+    if (answer.refusal) expect(noticeTexts()).toContain(answer.refusal)
   })
 
 test('Escape lets go of the item first and then closes the drawer, which opens again on its last tab', async () => {

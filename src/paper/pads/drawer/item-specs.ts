@@ -5,7 +5,7 @@ import type { Point } from '../../../core/base/rect.ts'
 import { PAD_SIDE, padSideFor, type PadSize, stickerSide } from '../../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, memoBoxSpot } from '../../../core/pads/memo-box.ts'
 import { memoBoxFaceOf } from '../../../core/pads/page-items.ts'
-import { paperPadText } from '../../../core/pads/paper-texts.ts'
+import { MEMOBOX_TEXT, paperPadText } from '../../../core/pads/paper-texts.ts'
 import { pagePointToLoc, PAPER_PERCENT } from '../../../core/pads/placing.ts'
 import type { PadLoc } from '../../../core/pads/records.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -19,7 +19,7 @@ import type { StickerFinish } from '../carry/carry-ghost.tsx'
 import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts'
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
 import { type Landing, paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
-import { stickerRefusedNotice } from '../notices.ts'
+import { refusedNotice, stickerRefusedNotice } from '../notices.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import {
   newPad,
@@ -40,12 +40,6 @@ export const PAD_GRIP = { fx: 0.5, fy: 0.1 } as const
 /** Pixels for a unit of a page that is not there to be measured. */
 const USUAL_SCALE = 0.4
 
-export function overPadBar({ x, y }: Point, margin = 4): boolean {
-  const bar = document.querySelector('[data-pad-bar]:not(.leaving)')?.getBoundingClientRect()
-  if (!bar?.width) return false
-  return x >= bar.left - margin && x <= bar.right + margin && y >= bar.top - margin && y <= bar.bottom + margin
-}
-
 export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
   const id = randomUuid()
   let ahead: TypedAhead | undefined
@@ -58,16 +52,15 @@ export function createPadFromDrawer(look: string, sz: PadSize): DrawerItemSpec {
     src: `pad:${look}`,
     press: () => newPad(look, sz),
     carry: () => ({ source: 'drawer', id, look, sz, grab: PAD_GRIP }),
-    letGo: (at) => void (ahead = overPadBar(at) ? undefined : typeForPad()),
+    letGo: () => void (ahead = typeForPad()),
     drop(at, verdict, lean) {
-      if (overPadBar(at)) return false
+      const onPage = () => stickOnPaper(look, sz, at, lean, ahead) ?? stickPadOnCover(look, sz, at, lean)
       const placed =
-        verdict?.end === 'stick'
-          ? besidePaper(verdict.loc)
-          : verdict?.end !== 'back' && (stickOnPaper(look, sz, at, lean, ahead) || stickPadOnCover(look, sz, at, lean))
+        verdict?.end === 'stick' ? besidePaper(verdict.loc) : verdict?.end === 'back' ? undefined : onPage()
       if (placed) noteLookUsed(look)
       else refuseWords(ahead)
-      return placed
+      if (placed === undefined) refusedNotice(verdict?.refusal)
+      return placed === true
     },
   }
 }
@@ -82,9 +75,10 @@ export function memoBoxFromDrawer(): DrawerItemSpec {
       // The drawer would lie over the lines that are to be written now.
       if (page && stickMemoBox(page)) closePadDrawer()
     },
-    letGo: (at) => void (overPadBar(at) || endEdit()),
-    drop(at) {
-      const hit = overPadBar(at) ? null : paperPageAt(at.x, at.y)
+    letGo: () => endEdit(),
+    drop({ x, y }) {
+      const hit = paperPageAt(x, y)
+      if (!hit) refusedNotice(MEMOBOX_TEXT('notHere'))
       if (!hit || !stickMemoBox(hit.page)) return false
       closePadDrawer()
       return true
@@ -106,20 +100,22 @@ export function memoBoxLanding({ x, y }: Point): Landing | null {
   }
 }
 
-function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number, ahead?: TypedAhead): boolean {
+/** These two answer nothing where there is no page or cover for it. */
+function stickOnPaper(look: string, sz: PadSize, { x, y }: Point, lean: number, ahead?: TypedAhead) {
   const hit = paperPageAt(x, y)
   const placed = hit && pagePointToLoc(hit.page, hit, sz, hit.topBand, PAPER_PERCENT)
-  if (!placed) return false
+  if (!placed) return undefined
   const half = (padSideFor(sz, hit.page.kind, PAPER_PERCENT) * hit.u) / 2
   focusDeskSpreadAt(x, y)
   const fx = { move: 'stick', from: { x: x - half, y: y - half }, lean } as const
   return stickPad(hit.page, { look, sz, spot: placed.loc, fx, ahead }) !== null
 }
 
-function stickPadOnCover(look: string, sz: PadSize, { x, y }: Point, lean: number): boolean {
+function stickPadOnCover(look: string, sz: PadSize, { x, y }: Point, lean: number) {
   const at = coverPointAt(x, y, 'pad', sz)
+  if (!at) return undefined
   const half = padSideOnCover(sz) / 2
-  return !!at && stickOnCover('pad', { look, sz, at, fx: { move: 'stick', from: { x: x - half, y: y - half }, lean } })
+  return stickOnCover('pad', { look, sz, at, fx: { move: 'stick', from: { x: x - half, y: y - half }, lean } })
 }
 
 /** In pixels. */
@@ -149,7 +145,6 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
     },
     carry: () => ({ source: 'sticker', k, side: Math.round(carriedStickerSide(s)), accent }),
     drop(at, _verdict, lean) {
-      if (overPadBar(at)) return false
       const onCover = coverPointAt(at.x, at.y, 'deco')
       if (onCover) return stickDecoOnCover({ k, s, at: onCover, fx: { move: 'stick', from: at, lean } })
       const hit = stickerLanding(at.x, at.y, s) && paperPageAt(at.x, at.y)

@@ -21,7 +21,7 @@ export interface DrawerItemSpec {
   readonly src: string
   press(): void
   /** Before anybody knows what lies there. */
-  letGo?(at: Point): void
+  letGo?(): void
   /** True when the item was placed. */
   drop(at: Point, verdict: CarryAnswer | null, lean: number): boolean
   carry?(): CarryStart | null
@@ -60,6 +60,12 @@ interface Press {
 
 /** In a hidden window the way back is never played to its end. */
 const LEAVE_MS = MEMO_TIMING.drawerReturn + 400
+
+export function overPadBar({ x, y }: Point, margin = 4): boolean {
+  const bar = document.querySelector('[data-pad-bar]:not(.leaving)')?.getBoundingClientRect()
+  if (!bar?.width) return false
+  return x >= bar.left - margin && x <= bar.right + margin && y >= bar.top - margin && y <= bar.bottom + margin
+}
 
 const pointOf = ({ clientX, clientY }: PointerEvent): Point => ({ x: clientX, y: clientY })
 
@@ -166,7 +172,11 @@ class PadPressMachine {
       this.gone(n)
       return spec.press()
     }
-    spec.letGo?.(at)
+    if (overPadBar(at)) {
+      if (carrying) void padCarry.end(true)
+      return this.leave(n, at)
+    }
+    spec.letGo?.()
     const drop = (verdict: CarryAnswer | null) => {
       try {
         if (spec.drop(at, verdict, lean)) return this.gone(n)

@@ -5,9 +5,12 @@ import { type CarryAnswer, deskSpreadShown, focusDeskSpreadAt } from '../desk-li
 import { paperPageAt } from '../hit-test.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { type MoveEnd, moveToPaper, putDown } from '../moving.ts'
+import { refusedNotice, stickerRefusedNotice } from '../notices.ts'
 import { clearPadSelection, type PaperItemRef, selectPad } from '../selection.ts'
 import { centreOnScreen, type Held, outsideBy, spotOnScreen } from './held.ts'
 import { topBandOf } from './live-layers.ts'
+
+const refuseItem = ({ kind }: PaperItemRef) => (kind === 'deco' ? stickerRefusedNotice() : refusedNotice())
 
 export function settle(held: Held, move: 'stick' | 'back'): void {
   queuePadFx(held.item.id, { move, from: spotOnScreen(held), lean: held.lean, grab: held.grab })
@@ -24,7 +27,10 @@ export function landCarried(page: PaperPage, target: PaperItemRef, held: Held, a
   const { kind, bookId, ns, id } = target
   if (answer?.end === 'stick' && answer.loc && kind === 'pad' && plannerStore.pads.move(bookId, ns, id, answer.loc))
     return clearPadSelection()
-  if (answer?.end !== 'paper') return settle(held, 'back')
+  if (answer?.end !== 'paper') {
+    refusedNotice(answer?.refusal)
+    return settle(held, 'back')
+  }
   if (deskSpreadShown() && outsideBy(held, page) > 0) landAcross(target, held)
   else land(page, target, held)
 }
@@ -34,6 +40,7 @@ export function landAcross(target: PaperItemRef, held: Held): MoveEnd {
   const { x, y } = centreOnScreen(held)
   const other = paperPageAt(x, y)
   const end = other ? moveToPaper(other.page, target, other, other.topBand) : 'back'
+  if (!other) refuseItem(target)
   settle(held, end === 'moved' ? 'stick' : 'back')
   if (end === 'moved') {
     focusDeskSpreadAt(x, y)
