@@ -282,3 +282,34 @@ for (const first of [0, 1])
       expect(others).toEqual([comment, comment])
       expect(['give 0.75 0.25 ml/kg', 'give 0.25 0.75 ml/kg']).toContain(comment)
     })
+
+for (const order of [
+  [1, 2],
+  [2, 1],
+])
+  test(`a task stays deleted whose words somebody knew who deleted it, also when another one deletes it later who did not (${order.join(' before ')})`, async () => {
+    const { devices } = await groupOf(3)
+    const [one, two, three] = devices
+    one.edit((data) =>
+      editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'milk', mark: 0 } as Task)),
+    )
+    await syncAll(devices)
+    const remove = (data: PlannerDraft) => void data.days[FARM]!.tasks.splice(0, 1)
+    three.line.setUp(false)
+    await settleLines()
+    two.edit(write((task) => (task.text = 'milk, bread')))
+    await two.sync()
+    two.line.setUp(false)
+    await settleLines()
+    for (const device of [two, three]) {
+      for (const each of devices) each.aheadMs += 10_000
+      device.edit(remove)
+      await device.store.saveNow()
+    }
+    for (const at of order) {
+      devices[at]!.line.setUp(true)
+      await devices[at]!.sync()
+    }
+    await syncAll(devices, 3)
+    expect(devices.map(tasksOf)).toEqual([[], [], []])
+  })

@@ -229,7 +229,7 @@ for (const restarts of [false, true])
       ])
   })
 
-test('a row that makes way in a planner that is closed by then stands there with the other one, the same on all devices', async () => {
+test('two rows that were begun in one place stand apart also in a planner that is closed by then, the same on all devices', async () => {
   const list = lists['the rows of a ledger']!
   const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
   devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
@@ -242,8 +242,11 @@ test('a row that makes way in a planner that is closed by then stands there with
   }
   for (const { line } of devices) line.setUp(true)
   await syncAll(devices, 4)
-  const sheets = devices.map((device) => extRecord(device.file(1)!, list.ns, SHEET))
-  expect(sheets[0]).toMatchObject({ la0: '300' })
+  const sheets = devices.map((device) => extRecord(device.file(1)!, list.ns, SHEET)!)
+  expect([0, 1].map((row) => `${sheets[0]![`li${row}`]} ${sheets[0]![`la${row}`]}`).toSorted()).toEqual([
+    'bus 100',
+    'tea 200',
+  ])
   expect(sheets[1]).toEqual(sheets[0])
 })
 

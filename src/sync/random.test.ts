@@ -206,6 +206,14 @@ function wordsOf(book: string, data: PlannerData): Map<string, string> {
   return words
 }
 
+/** The items of a ledger that stand in two rows: their money would count twice. */
+function doubledIn(data: PlannerData): string[] {
+  const items = ledgerRowsOf(extRecord(data, SHEETS, SHEET) ?? {}, null).flatMap(
+    ({ name }) => name.match(/word·\d+/g) ?? [],
+  )
+  return items.filter((item, at) => items.indexOf(item) < at)
+}
+
 interface Edit {
   readonly place: string
   readonly word: string | undefined
@@ -720,6 +728,7 @@ async function run(seed: number): Promise<void> {
   const isWhole = (id: string) => !forgets || !deleted.has(id)
   const holdings = devices.map((device) => holdingOf(device, isWhole))
   for (const { all } of holdings) expect(all, told).toEqual(holdings[0]!.all)
+  expect(holdings[0]!.doubled, told).toEqual([])
   expect(
     devices.map(({ view }) => [view.state, view.pending]),
     told,
@@ -815,5 +824,9 @@ function holdingOf({ files }: TestDevice, isWhole: (id: string) => boolean = () 
     ...data,
     weeks: Object.entries(data.weeks).filter(([, { goal, review }]) => goal || review),
   }))
-  return { words, all: JSON.parse(canonicalJson({ books, written, shared })) as unknown }
+  return {
+    words,
+    doubled: planners.flatMap(doubledIn),
+    all: JSON.parse(canonicalJson({ books, written, shared })) as unknown,
+  }
 }

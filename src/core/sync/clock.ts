@@ -42,9 +42,10 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
 export const stampPast = (removedAt: HlcStamp, stamp: HlcStamp): HlcStamp =>
   stamp > removedAt ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
 
+const NOBODY = '0'.repeat(16)
 /** Of what all devices work out alike, and so is nobody's write. */
-export const stampForAll = (stamp: HlcStamp): HlcStamp =>
-  isStamp(stamp) ? stampAfter(stamp, '0'.repeat(16)) : DEFAULT_STAMP
+export const stampForAll = (stamp: HlcStamp): HlcStamp => (isStamp(stamp) ? stampAfter(stamp, NOBODY) : DEFAULT_STAMP)
+export const isForAll = (stamp: HlcStamp): boolean => stamp.endsWith(NOBODY)
 
 /**
  * Drafts leave before their stamps are stored. A clock is stored that far ahead, so that what is written after a kill outdoes them, and is

@@ -33,8 +33,12 @@ export interface DiffOptions {
   readonly seed?: boolean
   /** The field that somebody is writing in. */
   readonly written?: EditTarget | null
+  /** Whether words are written in a field. */
+  readonly takesWords?: TakesWords
   readonly origin?: Origin
 }
+
+type TakesWords = (coll: string, item: string, field: string) => boolean
 
 /** What an item that is new in the record was before, with the stamps of that: only what differs from it is written now. */
 export type Origin = (collection: string, item: FlatItem) => { readonly a?: HlcStamp; readonly f: Fields } | undefined
@@ -44,7 +48,7 @@ export function diffFlat(
   base: FlatValue | undefined,
   next: FlatValue,
   clock: StampSource,
-  { state = emptyState(), seed = false, written, origin }: DiffOptions = {},
+  { state = emptyState(), seed = false, written, takesWords, origin }: DiffOptions = {},
 ): RecordState {
   const schema = schemaOf(kind)
   const { s, c } = base ?? EMPTY_FLAT
@@ -54,7 +58,7 @@ export function diffFlat(
     const start =
       collection === 'categories' ? pensToCompare(c[collection] ?? [], after, seed) : { before: c[collection] ?? [] }
     if (!start) continue
-    const items = diffItems(start, after, { collection, fields, state, clock, written, origin })
+    const items = diffItems(start, after, { collection, fields, state, clock, written, takesWords, origin })
     if (hasAny(items)) delta.c[collection] = items
     if (!fields.ordered || !needsOrder(start.before, after)) continue
     const name = `o:${collection}`
@@ -87,13 +91,14 @@ interface Setting {
   readonly state: RecordState
   readonly clock: StampSource
   readonly written: EditTarget | null | undefined
+  readonly takesWords: TakesWords | undefined
   readonly origin: Origin | undefined
 }
 
 function diffItems(
   { before, lacking = [], forced }: Start,
   after: readonly FlatItem[],
-  { collection, fields, state, clock, written, origin }: Setting,
+  { collection, fields, state, clock, written, takesWords, origin }: Setting,
 ): Record<string, Item> {
   const held = state.c[collection] ?? bareTable<Item>()
   const isDeleted = (id: string) => held[id] !== undefined && !isAlive(held[id])
@@ -110,7 +115,8 @@ function diffItems(
     const changed = old && changedFields(old.f, f, fields, clock)
     // What somebody goes on writing in is no longer deleted.
     const field = (written?.coll === collection && written.item === id && written.field) || 'text'
-    const isKept = !forced && (changed?.text ?? changed?.title ?? changed?.[field]) !== undefined
+    const hasWords = isDeleted(id) && Object.keys(changed ?? {}).some((name) => takesWords?.(collection, id, name))
+    const isKept = !forced && (hasWords || (changed?.text ?? changed?.title ?? changed?.[field]) !== undefined)
     if (!old || !changed || (isDeleted(id) && (revives || isKept))) {
       const stamp = clock.next()
       const before = old ? undefined : origin?.(collection, { id, f })

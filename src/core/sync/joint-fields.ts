@@ -24,9 +24,11 @@ import {
 import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { isText } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp, isStamp, stampForAll } from './clock.ts'
-import { GIVEN, linesToJoin, shareLines } from './joint-lines.ts'
+import { GIVEN, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
+import { NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
 import type { ParsedKey } from './keys.ts'
+import { removalsToKeep } from './known-words.ts'
 import type { FlatValue } from './schema.ts'
 import {
   bareTable,
@@ -42,7 +44,6 @@ import {
 import {
   asText,
   fieldsAt,
-  isLine,
   isLongText,
   pathOf,
   placeOf,
@@ -126,9 +127,10 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
     if (isLatest || !(mine.since || theirs.since)) return []
     return [[place, withLogs(mine, theirs), withLogs(theirs, mine)] as const]
   })
-  const join = [listsToJoin(key, state, incoming), linesToJoin(key, state, incoming)]
+  const join = [listsToJoin, linesToJoin, pagesToKeep, removalsToKeep].map((ask) => ask(key, state, incoming))
   let hasChanged = mergeInto(state, incoming)
   for (const each of join) hasChanged = each() || hasChanged
+  hasChanged = settleRows(key, state, incoming) || hasChanged
   for (const [place, mine, theirs] of pairs) {
     const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
     if (place.coll !== undefined && !(owner && isAlive(owner))) continue
@@ -143,7 +145,7 @@ export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: Recor
   const [known, coming] = [state, draft].map(({ c }) => c[BESIDE] ?? {})
   for (const [isText, shown] of [
     [isLongText, SHOWN],
-    [isLine, GIVEN],
+    [isJointLine, GIVEN],
   ] as const)
     for (const place of textsIn(key, state, draft, isText)) {
       const fields = fieldsAt(draft, place)
@@ -310,5 +312,6 @@ function writerOf(logs: Logs, run: string): string {
 
 function removeLogs(state: RecordState, delta: RecordState, start: string, d: HlcStamp): void {
   for (const path in state.c[BESIDE])
-    if (path.startsWith(start)) (delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: '', d, f: bareTable<Field>() }
+    if (path.startsWith(start) && !path.endsWith(NAMES))
+      (delta.c[BESIDE] ??= bareTable<Item>())[path] = { a: '', d, f: bareTable<Field>() }
 }

@@ -11,7 +11,7 @@ import { bareTable, BESIDE, type Field, type Fields, isAlive, type Item, pickFie
 import { asText, fieldsAt, isLine, pathOf, placeOf, textAt, type TextPlace, textsIn, textValue } from './text-places.ts'
 
 /** The text with which the edits begin. */
-const FIRST = '<'
+export const FIRST = '<'
 /** What was made of that text by somebody who knew of no edit yet. */
 const GONE_ON = '>'
 /** Bears the stamp of the line that the edits give. A later line was written without them. */
@@ -39,6 +39,10 @@ interface Side {
   readonly since: HlcStamp
 }
 
+/** The lines of a list have names of their own. */
+export const isJointLine: typeof isLine = (key, place, state) =>
+  isLine(key, place, state) && !(key.kind === 'ext' && listLineOf(key.ns, place.item ?? '', place.field))
+
 const removalOf = ({ c }: RecordState, { coll = '', item = '' }: TextPlace): HlcStamp => c[coll]?.[item]?.d ?? ''
 
 /** Of an item that came back, what is from before its removal counts no more. */
@@ -64,7 +68,7 @@ function editsIn(fields: Fields): [at: string, edit: Edit, stamp: HlcStamp][] {
 }
 
 /** Of one word the last letter tells who is later. */
-function lineOf(fields: Fields): string {
+export function lineOf(fields: Fields): string {
   let [line, latest] = [asText(fields[FIRST]?.[0]), '']
   for (const [, [before, after], stamp] of editsIn(fields)) {
     line = mergeWords(line, before, after, latest > stamp)
@@ -96,7 +100,7 @@ export function linesToJoin(key: ParsedKey, state: RecordState, incoming: Record
   const pairs = [...new Set([...Object.keys(known), ...Object.keys(coming)])].flatMap((path) => {
     const place = placeOf(path)
     const isTouched = coming[path] !== undefined || fieldsAt(incoming, place)?.[place.field] !== undefined
-    if (!isTouched || !isLine(key, place, fieldsAt(state, place) ? state : incoming)) return []
+    if (!isTouched || !isJointLine(key, place, fieldsAt(state, place) ? state : incoming)) return []
     const [one, other] = [removalOf(state, place), removalOf(incoming, place)]
     const removedAt = one > other ? one : other
     const [mine, theirs] = [sideOf(state, place, removedAt), sideOf(incoming, place, removedAt)]
@@ -141,14 +145,14 @@ export function shareLines(
   delta: RecordState,
   { base, run }: { readonly base: FlatValue; readonly run: string },
 ): void {
-  for (const place of textsIn(key, state, delta, isLine)) {
+  for (const place of textsIn(key, state, delta, isJointLine)) {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field] ?? []
     // The name of a default pen is nobody's edit.
     if (stamp === undefined || stamp === DEFAULT_STAMP) continue
     const before = textAt(base, place)
     const side = sideOf(state, place)
-    if (!side.since && isOwn(key, delta, place, { side, before, stamp })) continue
+    if (!side.since && isOwn(delta, place, { side, stamp })) continue
     let f: Fields = Object.assign(bareTable<Field>(), side.since && writtenWithout(side, side))
     if (!side.since && before) f[FIRST] = side.stamp ? [side.text, side.stamp] : [before, DEFAULT_STAMP]
     let edits: Fields = { ...side.edits, ...f }
@@ -165,43 +169,33 @@ export function shareLines(
 
 interface Written {
   readonly side: Side
-  readonly before: string
   readonly stamp: HlcStamp
 }
 
 /** Whether nobody else can have written there: it came with its item, or this device alone has changed it. */
-function isOwn(key: ParsedKey, delta: RecordState, place: TextPlace, { side, before, stamp }: Written): boolean {
-  const { coll = '', item = '', field } = place
-  // Of two who begin in the same free line of a list one goes on in the next.
-  const isListLine = key.kind === 'ext' && listLineOf(key.ns, item, field) !== null
-  if (isListLine && (!before || before !== side.text)) return true
+function isOwn(delta: RecordState, place: TextPlace, { side, stamp }: Written): boolean {
+  const { coll = '', item = '' } = place
   if (side.stamp) return side.stamp.slice(16) === stamp.slice(16)
   return isUuid(item) && delta.c[coll]![item]!.a !== ''
 }
 
-/** What lies beside a line that somebody has emptied last, once that counts for nothing; null where no such edit is. */
-export function unemptied(
-  state: RecordState,
-  place: TextPlace,
-  stamp: HlcStamp,
-): { line: string; beside: Item } | null {
-  const { edits } = sideOf(state, place)
-  const emptying = Object.keys(edits).filter((name) => {
-    const [edit] = edits[name]!
-    return name === GONE_ON ? !asText(edit).trim() : EDIT.test(name) && isEdit(edit) && !edit[1].trim()
-  })
-  const [last] = emptying.sort((one, other) => (edits[one]![1] > edits[other]![1] ? -1 : 1))
-  if (!last) return null
-  const [edit] = edits[last]!
-  const f = bareTable<Field>()
-  f[last] = [isEdit(edit) ? [edit[0], edit[0]] : edits[FIRST]?.[0], stamp]
-  f[GIVEN] = [null, stamp]
-  return { line: lineOf({ ...edits, ...f }), beside: { a: DEFAULT_STAMP, f } }
+/** When words were last written in a line, by each who did. */
+export const wordsWritten = (edits: Fields): HlcStamp[] => [
+  ...(asText(edits[FIRST]?.[0]).trim() ? [edits[FIRST]![1]] : []),
+  ...editsIn(edits).flatMap(([, [, after], stamp]) => (after.trim() ? [stamp] : [])),
+]
+
+/** Whether the line may have read so. Of what was typed in one go only the end is known. */
+export function hadText(edits: Fields, text: string): boolean {
+  const texts = [asText(edits[FIRST]?.[0]), lineOf(edits), ...editsIn(edits).flatMap(([, edit]) => edit)]
+  return texts.some((known) => known === text || (text !== '' && known.startsWith(text)))
 }
 
-/** Whether who wrote this had seen what stood there before. */
-export const isMadeOfLine = ({ c }: RecordState, place: TextPlace): boolean =>
-  c[BESIDE]?.[pathOf(place)]?.f[GIVEN] !== undefined
+/** The edit that makes that of a line of which `before` was shown. */
+export function nextEdit(edits: Fields, before: string, [value, stamp]: Field, run: string): Fields {
+  const [name, from] = goingOn(edits, before, stamp, run)
+  return { [name]: [[from, asText(value)], stamp] }
+}
 
 /** This run's last edit, where what is written now follows it and nothing that others wrote; else a new one. */
 function goingOn(edits: Fields, before: string, stamp: HlcStamp, run: string): [name: string, before: string] {

@@ -1,8 +1,10 @@
 // Whoever removes an item tells beside it which writes they knew there. So only words that they had not seen bring it back, though the
 // answer to the write of others was lost, as when a phone falls asleep.
 import { isRecord } from '../base/json.ts'
-import { DEFAULT_STAMP, type HlcStamp, stampForAll } from './clock.ts'
-import { bareTable, BESIDE, type Field, type Fields, type Item, type RecordState } from './state.ts'
+import { DEFAULT_STAMP, type HlcStamp, isForAll, stampForAll } from './clock.ts'
+import type { ParsedKey } from './keys.ts'
+import { bareTable, BESIDE, type Field, type Fields, isAlive, type Item, itemsOf, type RecordState } from './state.ts'
+import { wordsAt } from './text-places.ts'
 
 const KNOWN = '-'
 const pathOf = (coll: string, id: string) => `${coll}/${id}/${KNOWN}`
@@ -34,4 +36,33 @@ export function wasKnown({ c }: RecordState, coll: string, id: string, stamp: Hl
   const { d } = c[coll]?.[id] ?? {}
   const [known, at] = c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN] ?? []
   return isRecord(known) && d && at === stampForAll(d) ? String(known[deviceOf(stamp)] ?? '') >= stamp : undefined
+}
+
+/**
+ * To be asked before two states are merged. One may bring back an item for words that another one knew who had removed it, too, and has not
+ * been heard of yet. The answer removes it again, on whichever device the two meet.
+ */
+export function removalsToKeep(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
+  const items = Array.from(itemsOf(incoming)).flatMap(([coll, id]) => {
+    const known = [state, incoming].flatMap(({ c }) => {
+      const told = c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN]?.[0]
+      return isRecord(told) ? [Object.values(told).map(String)] : []
+    })
+    return coll !== BESIDE && known.length > 1 ? [{ coll, id, known: known.flat() }] : []
+  })
+  return () => {
+    let hasChanged = false
+    for (const { coll, id, known } of items) {
+      const item = state.c[coll]?.[id]
+      if (!item || !isAlive(item) || !isForAll(item.a)) continue
+      // What is brought back keeps the time of its writing in place of its device.
+      const isNews = (_: string, stamp: HlcStamp) => !known.some((each) => each.startsWith(deviceOf(stamp)))
+      const place = { coll, item: id, state }
+      if (!wordsAt(key, place, item.f) || wordsAt(key, place, item.f, isNews)) continue
+      item.d = stampForAll(item.a)
+      for (const name in item.f) if (item.f[name]![1] <= item.d) delete item.f[name]
+      hasChanged = true
+    }
+    return hasChanged
+  }
 }

@@ -19,6 +19,8 @@ interface Cell {
 }
 
 const LEDGER_COLUMNS = ['li', 'lc', 'la', 'lk', 'lp']
+/** Its name, its colour and the days on which it was kept. */
+const HABIT_FIELDS = ['name', 'c', ...Array.from({ length: 31 }, (_, day) => `d${day + 1}`)]
 
 export function listLineOf(ns: string, item: string, field: string): ListLine | null {
   if (ns.startsWith('ins-')) {
@@ -26,9 +28,9 @@ export function listLineOf(ns: string, item: string, field: string): ListLine | 
     return at < SHEET_ROWS ? { list: 'ledger', page: item, at } : null
   }
   if (!ns.startsWith('month-')) return null
-  const [, habit] = (field === 'name' && /^h(\d)$/.exec(item)) || []
+  const [, habit] = (HABIT_FIELDS.includes(field) && /^h(\d)$/.exec(item)) || []
   if (habit) return { list: 'habit', at: Number(habit) }
-  const [, line] = /^t(\d)$/.exec(field) ?? []
+  const [, line] = /^[tx](\d)$/.exec(field) ?? []
   return line && (item === 'goals' || item === 'todo')
     ? { list: item === 'goals' ? 'goal' : 'todo', at: Number(line) }
     : null
@@ -36,23 +38,19 @@ export function listLineOf(ns: string, item: string, field: string): ListLine | 
 
 export function cellsOf({ list, page = '', at }: ListLine): Cell[] {
   if (list === 'ledger') return LEDGER_COLUMNS.map((column, i) => ({ item: page, field: column + at, isText: i < 3 }))
-  if (list === 'habit') return [{ item: `h${at}`, field: 'name', isText: true }]
-  return [{ item: list === 'goal' ? 'goals' : 'todo', field: `t${at}`, isText: true }]
+  if (list === 'habit') return HABIT_FIELDS.map((field, i) => ({ item: `h${at}`, field, isText: i === 0 }))
+  const item = list === 'goal' ? 'goals' : 'todo'
+  return [
+    { item, field: `t${at}`, isText: true },
+    { item, field: `x${at}`, isText: false },
+  ]
 }
-
-export type ReadCell = (item: string, field: string) => unknown
 
 export const cellText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
-export const isFreeLine = (line: ListLine, read: ReadCell): boolean =>
-  cellsOf(line).every(({ item, field, isText }) => !isText || !cellText(read(item, field)).trim())
-
-/** The next free line below, else the first; null in a full list. */
-export function nextFreeLine(line: ListLine, read: ReadCell): ListLine | null {
+/** The places that a person can write in. */
+export function placesOf({ list }: Pick<ListLine, 'list'>): number[] {
   const { goals: goal, todo, habits: habit } = MONTH_PLAN_LIMITS
-  const [first, count] = line.list === 'ledger' ? [0, SHEET_ROWS] : [1, { goal, todo, habit }[line.list]]
-  const free = Array.from({ length: count }, (_, i) => ({ ...line, at: first + i })).filter(
-    (each) => each.at !== line.at && isFreeLine(each, read),
-  )
-  return free.find(({ at }) => at > line.at) ?? free[0] ?? null
+  const [first, count] = list === 'ledger' ? [0, SHEET_ROWS] : [1, { goal, todo, habit }[list]]
+  return Array.from({ length: count }, (_, at) => first + at)
 }

@@ -252,7 +252,7 @@ export class SyncController {
       case 'makes-way':
         // The engine is in the middle of a step.
         return queueMicrotask(
-          () => session.engine && makeWay(session.engine, session.deps.store, event.own, session.deps.editingKey),
+          () => session.engine && makeWay(session.engine, session.deps.store, event.from, session.deps.editingKey),
         )
     }
   }

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extKey } from '../../core/sync/keys.ts'
@@ -15,7 +15,7 @@ import { followTab } from '../../paper/fields/reading-order.ts'
 import { sampleDay } from '../../paper/sample-planner.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { SyncEngine } from '../engine/engine.ts'
-import type { OwnLine } from '../engine/own-lines.ts'
+import type { LeavingLine } from '../engine/leaving-line.ts'
 import { makeWay } from './make-way.ts'
 
 withPlannerPage()
@@ -28,20 +28,18 @@ test('who makes way for another in a row goes on in the next free one, and from 
   const stored = () => findInsertPage(plannerData(), 'A')!.item
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('bus{Tab}{Tab}33')
-  const texts = new Map([
-    ['A/li0', 'bus'],
-    ['A/la0', '33'],
-  ])
-  const stood: boolean[] = []
-  const engine: Partial<SyncEngine> = {
-    textsOf: () => texts,
-    readCell: () => undefined,
-    standAside: (_, stays) => void stood.push(stays),
-  }
-  const own = { key: extKey(bookId(), ns), ns, line: { list: 'ledger', page: 'A', at: 0 } } as OwnLine
-  makeWay(engine as SyncEngine, plannerStore, own, editedKey)
+  const line = { list: 'ledger', page: 'A', at: 0 } as const
+  const cells = Object.entries({ li2: 'bus', lc2: null, la2: '33' }).map(([field, value]) => ({
+    item: 'A',
+    field,
+    value,
+  }))
+  const standAside = vi.fn()
+  const engine: Partial<SyncEngine> = { whereNow: () => ({ line: { ...line, at: 2 }, cells }), standAside }
+  const from: LeavingLine = { key: extKey(bookId(), ns), ns, line }
+  makeWay(engine as SyncEngine, plannerStore, from, editedKey)
   await expect.poll(() => document.activeElement).toHaveProperty('value', '33')
   await userEvent.keyboard('00{Enter}tram{Escape}')
   expect(stored()).toMatchObject({ t: '1', la1: '700', li2: 'bus', la2: '3300', li3: 'tram' })
-  expect(stood).toEqual([false])
+  expect(standAside).toHaveBeenCalledOnce()
 })

@@ -8,6 +8,7 @@ import { diffFlat } from '../../core/sync/diff.ts'
 import { protectedState } from '../../core/sync/edit-targets.ts'
 import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
+import { shareRows } from '../../core/sync/joint-rows.ts'
 import { bookKey, parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
@@ -21,16 +22,16 @@ import {
   mergeInto,
   type RecordState,
 } from '../../core/sync/state.ts'
+import { isLine, isLongText } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
-import { keepClearedRows } from './cleared-rows.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
+import { noteLeaving, withLeaving } from './leaving-line.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
-import { keepOwnLines, noteOwnLines } from './own-lines.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
 export interface Comparing {
@@ -97,7 +98,9 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const written = memory.target?.key === entry.key ? memory.target : null
   const origin = how.importing ? undefined : originIn(core, entry, how)
   const seed = how.importing === 'real'
-  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, origin })
+  const takesWords = (coll: string, item: string, field: string) =>
+    [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state))
+  const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, takesWords, origin })
   table.moveShadow(entry, flat, how.onDisk)
   // What nobody told of, such as an edit from another window, may have been saved since.
   if (!how.onDisk && !how.live) table.expect(entry, flat)
@@ -107,12 +110,13 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
   if (isOwnClock) {
     liftDelta(delta, entry.state, table.clock.node)
+    const { node } = table.clock
+    if (!how.importing) shareRows(entry.pk, entry.state, delta, { base: base ?? flatOf(entry), run: memory.run, node })
     // What was never looked at is no edit: it would double what others know of the same text.
     if (base) {
       const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
     }
-    noteOwnLines(core, entry, delta, base)
     if (base) noteRemovals(core, entry, delta, base)
     noteOwnMarks(core, entry, delta)
   }
@@ -133,14 +137,14 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, written: Written): void {
-  for (const keep of [keepOwnLines, keepWrittenOn, keepClearedRows]) {
-    const delta = keep(core, entry, theirs, written)
-    if (!delta) continue
+export function keepWritten(core: EngineCore, entry: RecordEntry, written: Written): void {
+  const delta = keepWrittenOn(core, entry, written)
+  if (delta) {
     takeEdit(core, entry, delta)
     entry.apply = true
     requestPush(core)
   }
+  noteLeaving(core, entry)
 }
 
 /** Answers the records that such letters went into. */
@@ -214,9 +218,13 @@ export function partToShow(core: EngineCore, entry: PartEntry, current: Part, bu
   const { key, pk } = entry
   const { target } = core.memory
   const isTyping = core.protectedForMs > 0
-  const state =
-    target?.key === key ? protectedState(entry.state, pk.kind, target, flattenPart(pk, current), isTyping) : entry.state
-  const held = state !== entry.state
+  const shown = flattenPart(pk, current)
+  const now = withLeaving(core, entry, shown)
+  const state = target?.key === key ? protectedState(now, pk.kind, target, shown, isTyping) : now
+  const held = state !== now
   if (held !== entry.held) core.table.touch(entry, { held })
-  return withOwnMembers(pk, built && !held ? built.part : (materialize(pk, state) as Part), current)
+  return withOwnMembers(pk, built && state === entry.state ? built.part : (materialize(pk, state) as Part), current)
 }
+
+const flatOf = ({ pk, state }: RecordEntry): FlatValue =>
+  pk.kind === 'ext' ? flattenPart(pk, materialize(pk, state) as Part) : EMPTY_FLAT

@@ -3,13 +3,12 @@ import { isRecord, type PlainRecord } from '../../core/base/json.ts'
 import { unreadText } from '../../core/base/unread.ts'
 import { isText } from '../../core/records/reading.ts'
 import { stampPaths } from '../../core/sync/deltas.ts'
-import { type HlcStamp, isStamp } from '../../core/sync/clock.ts'
+import { type HlcStamp, isStamp, makeStamp } from '../../core/sync/clock.ts'
 import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import { wasKnown } from '../../core/sync/known-words.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
-import { type OwnLine, readLines, storedLines } from './own-lines.ts'
 import { isSeq } from './protocol.ts'
 import { readRemovals, type RemovedItem, storedRemovals } from './removed-items.ts'
 
@@ -42,8 +41,6 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   unsure: boolean
   /** The versions of the long texts in its shadow and in `pend`. */
   texts?: readonly KnownText[]
-  /** Lines with a fixed place that were begun here. */
-  lines?: readonly OwnLine[]
   /** The next write restores an earlier version. */
   keep: boolean
   /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */
@@ -75,6 +72,11 @@ export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
 export const isUnheard = ({ dirty, unheard }: RecordEntry, stamp: HlcStamp): boolean =>
   dirty && unheard !== undefined && stamp >= unheard
 
+/** The connection has ended. What was written since it last brought anything may never have got through. */
+export function doubtUnheard(entry: RecordEntry, heardAt: number): void {
+  entry.unheard ??= makeStamp(Math.max(0, Math.floor(heardAt)), 0, '0'.repeat(16))
+}
+
 /** Of what was written here in an item that another device has removed: whether that device had not heard of it. */
 export const isNewsTo =
   (theirs: RecordState, entry: RecordEntry, coll: string, id: string) =>
@@ -96,7 +98,6 @@ export function entryText({
   shadow,
   pend,
   texts,
-  lines,
   keep,
   live,
   held,
@@ -112,7 +113,6 @@ export function entryText({
     ...(live && { lv: wireState(live.fragment), lvt: Object.fromEntries(live.times) }),
     ...(held && { ph: 1 }),
     ...(texts?.length && { tv: texts }),
-    ...(lines?.length && { ol: storedLines(lines) }),
   })
   const values = [
     `"state":${unreadText(state) ?? JSON.stringify(wireState(state))}`,
@@ -158,7 +158,6 @@ export function readEntry(entry: RecordEntry, text: string, notes: readonly Plai
     apply: apply === true || stored.ph === 1,
     keep: keep === true,
     texts: readKnownTexts(stored.tv),
-    lines: readLines(entry, stored.ol),
   } satisfies Partial<RecordEntry>)
   const times: PlainRecord = isRecord(stored.lvt) ? stored.lvt : {}
   if (!isEmptyState(fragment))

@@ -4,7 +4,6 @@ import type { FlatValue } from '../../core/sync/schema.ts'
 import { tellWhatWasKnown } from '../../core/sync/known-words.ts'
 import { BESIDE, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { asText, wordsAt } from '../../core/sync/text-places.ts'
-import { cellsAt, clearedRows, rowBack } from './cleared-rows.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { bringBack, homeOf } from './moved-lines.ts'
@@ -31,12 +30,6 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     if (pk.kind === 'day') core.memory.removedItems = [...stillCrossing(core), removed]
     if (isApart) entry.removed = [...(entry.removed ?? []), removed]
   }
-  for (const row of clearedRows(entry, delta, shown)) {
-    const fields = cellsAt(state.c.i![row.id]!.f, row)
-    const removed = { entry, coll: 'i', id: row.id, row: row.row, at: core.now(), isApart, fields, isLate: false }
-    if (isApart) entry.removed = [...(entry.removed ?? []), removed]
-    else core.memory.removedItems = [...stillCrossing(core), removed]
-  }
 }
 
 /** Hears every write of another device. */
@@ -45,10 +38,9 @@ export function noteLateLetters(core: EngineCore, entry: RecordEntry, theirs: Re
   const { pk, state } = entry
   const ofEntry = core.memory.removedItems.filter((removed) => removed.entry === entry)
   for (const removed of new Set([...ofEntry, ...(entry.removed ?? [])])) {
-    const { coll, id, row, fields } = removed
-    const all = theirs.c[coll]?.[id]?.f
-    if (!all) continue
-    const written = row === undefined ? all : cellsAt(all, { id, row })
+    const { coll, id, fields } = removed
+    const written = theirs.c[coll]?.[id]?.f
+    if (!written) continue
     const isNew = (text: string, stamp: string, field: string) =>
       stamp > (fields[field]?.[1] ?? '') && text.trim() !== asText(fields[field]?.[0]).trim()
     removed.isLate ||= wordsAt(pk, { coll, item: id, state }, written, isNew) !== ''
@@ -63,13 +55,9 @@ export function lateLetters(core: EngineCore, isAllRead: boolean): [PartEntry, R
   const { memory, table } = core
   const apart = isAllRead ? table.where(({ removed }) => removed).flatMap(({ removed }) => removed!) : []
   return [...memory.removedItems.filter(({ isApart }) => !isApart), ...apart].flatMap((removed) => {
-    const { entry, coll, id, row, fields, isLate } = removed
+    const { entry, coll, id, fields, isLate } = removed
     if (!isLate || !isPartEntry(entry)) return []
     removed.isLate = false
-    if (row !== undefined) {
-      const back = rowBack(core, entry, { id, row }, fields)
-      return back ? [[entry, back]] : []
-    }
     const { pk, state } = entry
     const item = state.c[coll]?.[id]
     // Somebody else has removed it since, who may have seen them.

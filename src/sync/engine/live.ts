@@ -3,15 +3,16 @@
 import type { PlannerData } from '../../core/records/types.ts'
 import { materialize } from '../../core/sync/build.ts'
 import { type EditTarget, normalizeEditTarget, sameEditTarget } from '../../core/sync/edit-targets.ts'
+import { cellsNow, type LineNow, placeNow } from '../../core/sync/joint-rows.ts'
 import { bookKey, normalizeRecordKey, parseKey, type PartKey, type RecordKey } from '../../core/sync/keys.ts'
 import { flattenPart, type Part, partOf, withOwnMembers, withParts } from '../../core/sync/planner-parts.ts'
 import { sameFlat } from '../../core/sync/schema.ts'
 import { showInMemory } from './apply.ts'
-import { comparePart, takeEdit, takeLateLetters } from './compare.ts'
+import { comparePart, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry } from './entry.ts'
+import { hasLeft, type LeavingLine } from './leaving-line.ts'
 import { sendDrafts } from './outbox.ts'
-import { type CellTexts, type OwnLine, textsInstead } from './own-lines.ts'
 import { wouldVanish } from './scan.ts'
 import { kick, leftOf, requestPush, scheduleLiveFlush } from './schedule.ts'
 
@@ -93,18 +94,21 @@ export function afterLive(core: EngineCore): void {
   noteHeld(core)
 }
 
-/** The texts of a line that makes way, with the last letters. */
-export function textsOf(core: EngineCore, own: OwnLine): CellTexts {
+/** Where a line stands now that makes way, with the last letters; nothing where it is gone. */
+export function whereNow(core: EngineCore, { key, line }: LeavingLine): LineNow | null {
   liveTick(core)
-  return own.texts
+  const { state, shadow } = core.table.get(key) ?? {}
+  const at = state && shadow ? placeNow(state, line, shadow) : null
+  return at === null ? null : { line: { ...line, at }, cells: cellsNow(state!, { ...line, at }) }
 }
 
-/** The line is the other one's now. Where no other was free, what was written here follows their words in it. */
-export function standAside(core: EngineCore, own: OwnLine, stays: boolean): void {
-  const entry = core.table.get(own.key)
-  const delta = entry && textsInstead(core, entry, own, stays)
-  if (!delta) return
-  takeEdit(core, entry, delta)
+/** The caret is with the line, or somewhere else: its old place is the other one's now. */
+export function standAside(core: EngineCore): void {
+  const { leaving } = core.memory
+  const entry = leaving && core.table.get(leaving.key)
+  core.memory.leaving = null
+  if (!entry) return
+  liveTick(core)
   entry.apply = true
   showLive(core, entry as PartEntry)
   afterLive(core)
@@ -191,6 +195,7 @@ export function setEditing(core: EngineCore, given: EditTarget | null): void {
   const before = memory.target
   if (sameEditTarget(before, target)) return
   memory.target = target
+  if (hasLeft(core)) standAside(core)
   if (before) releaseHeld(core, before.key)
   noteHeld(core)
 }

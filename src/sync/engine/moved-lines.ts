@@ -5,6 +5,7 @@ import type { PlannerData } from '../../core/records/types.ts'
 import type { Origin } from '../../core/sync/diff.ts'
 import { type HlcStamp, stampForAll, stampPast } from '../../core/sync/clock.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
+import { leaveRows } from '../../core/sync/joint-rows.ts'
 import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
 import {
   bareTable,
@@ -159,6 +160,7 @@ function editOf(
 ): RecordState {
   const delta = emptyState()
   delta.c[coll] = Object.assign(bareTable<Item>(), { [id]: item })
+  leaveRows(pk, state, delta)
   const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
   const run = sha256Hex(JSON.stringify(item.f)).slice(0, 8)
   shareEdit(pk, state, delta, { base: { s: {}, c: { [coll]: [shown] } }, known: [], run })

@@ -7,8 +7,6 @@ export interface RemovedItem {
   readonly entry: RecordEntry
   readonly coll: string
   readonly id: string
-  /** Of a ledger's page, if that row alone was cleared. */
-  readonly row?: number | undefined
   readonly at: number
   /** Nobody else heard of it at once: what they wrote is known once all is read that the server has. */
   readonly isApart: boolean
@@ -19,20 +17,20 @@ export interface RemovedItem {
 }
 
 export const storedRemovals = (removed: readonly RemovedItem[]): PlainRecord[] =>
-  removed.map(({ coll, id, row, at, fields, isLate }) => ({
+  removed.map(({ coll, id, at, fields, isLate }) => ({
     coll,
     id,
     at,
     f: fields,
-    ...(row !== undefined && { row }),
     ...(isLate && { isLate }),
   }))
 
 export function readRemovals(entry: RecordEntry, stored: unknown): RemovedItem[] | undefined {
   if (!Array.isArray(stored)) return undefined
-  return stored.filter(isRecord).map(({ coll, id, row, at, f, isLate }) => {
-    const { f: fields } = validateState({ f, c: {} })
-    const place = { coll: `${coll}`, id: `${id}`, row: typeof row === 'number' ? row : undefined }
-    return { entry, ...place, at: Number(at), isApart: true, fields, isLate: isLate === true }
-  })
+  return stored
+    .filter((each) => isRecord(each) && each.row === undefined)
+    .map(({ coll, id, at, f, isLate }) => {
+      const { f: fields } = validateState({ f, c: {} })
+      return { entry, coll: `${coll}`, id: `${id}`, at: Number(at), isApart: true, fields, isLate: isLate === true }
+    })
 }

@@ -3,7 +3,7 @@ import type { PlainRecord } from '../../core/base/json.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { EngineCore } from './core.ts'
 import { onDraft } from './inbox.ts'
-import { doubtLines } from './own-lines.ts'
+import { doubtUnheard } from './entry.ts'
 import { isSeq, type Presence, WS_CLOSE } from './protocol.ts'
 import { armPush, disarmPush, firePush, kick, kickHeadPull, schedulePoll } from './schedule.ts'
 
@@ -53,7 +53,7 @@ function dropSocket(core: EngineCore): void {
   core.socket?.close()
   core.socket = null
   core.isSocketOpen = core.memory.isServerKnown = false
-  doubtLines(core)
+  for (const entry of core.table.where(({ dirty }) => dirty)) doubtUnheard(entry, core.heardAt)
   setPresence(core, null)
   if (wasOpen) core.tellStatus()
 }

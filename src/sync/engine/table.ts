@@ -4,6 +4,7 @@ import { clockToStore, type Hlc, type HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { type KnownText, mergeJoining, textAtPath, textsBefore } from '../../core/sync/joint-fields.ts'
+import { settleRows } from '../../core/sync/joint-rows.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
 import { entryText, newEntry, noteOf, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
@@ -155,7 +156,10 @@ export class RecordTable {
   /** An edit made here, which holds what others have in its texts. */
   take(entry: RecordEntry, delta: RecordState): void {
     this.noteTexts(entry, textsBefore(entry.pk, entry.state, delta), entry.texts)
-    if (mergeInto(entry.state, delta)) this.touch(entry, { rev: entry.rev + 1 })
+    if (mergeInto(entry.state, delta)) {
+      settleRows(entry.pk, entry.state, delta)
+      this.touch(entry, { rev: entry.rev + 1 })
+    }
   }
 
   markDirty(entry: RecordEntry): void {

@@ -2,6 +2,7 @@
 import type { HlcStamp } from '../../core/sync/clock.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
+import { leaveRows } from '../../core/sync/joint-rows.ts'
 import { EMPTY_FLAT } from '../../core/sync/schema.ts'
 import {
   bareTable,
@@ -17,7 +18,6 @@ import {
   type RecordState,
 } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
-import { type ClearedRow, unheardRows } from './cleared-rows.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, type RecordEntry } from './entry.ts'
 
@@ -40,12 +40,8 @@ function hasOwnWords(
   return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
-/** What another device's write removes, though words were written in it here. */
-export interface Written {
-  /** Pages, pads and events. */
-  readonly items: readonly WrittenItem[]
-  readonly rows: readonly ClearedRow[]
-}
+/** What another device's write removes, though words were written in it here: pages, pads and events. */
+export type Written = readonly WrittenItem[]
 
 interface WrittenItem {
   readonly coll: string
@@ -58,22 +54,16 @@ interface WrittenItem {
 
 /** Before that write is merged. */
 export function writtenHere(core: EngineCore, entry: RecordEntry, theirs: RecordState): Written {
-  const items = Array.from(itemsOf(theirs)).flatMap(([coll, id, { d }]): WrittenItem[] => {
+  return Array.from(itemsOf(theirs)).flatMap(([coll, id, { d }]): WrittenItem[] => {
     const item = d && entry.state.c[coll]?.[id]
     if (!item || !isAlive(item) || !hasOwnWords(core, entry, { coll, item: id }, () => true)) return []
     const isNews = hasOwnWords(core, entry, { coll, item: id }, isNewsTo(theirs, entry, coll, id))
     return [{ coll, id, fields: { ...item.f }, isNews }]
   })
-  return { items, rows: unheardRows(core, entry, theirs) }
 }
 
 /** After that write: the edit that brings back what holds words that are news to the other device, or newer than its removal. */
-export function keepWrittenOn(
-  core: EngineCore,
-  entry: RecordEntry,
-  _: RecordState,
-  { items }: Written,
-): RecordState | null {
+export function keepWrittenOn(core: EngineCore, entry: RecordEntry, items: Written): RecordState | null {
   const { pk, state, texts = [] } = entry
   const { clock } = core.table
   const delta = emptyState()
@@ -88,6 +78,7 @@ export function keepWrittenOn(
     ;(delta.c[coll] ??= bareTable<Item>())[id] = { a, f }
   }
   if (isEmptyState(delta)) return null
+  leaveRows(pk, state, delta)
   liftDelta(delta, state, clock.node)
   core.table.noteTexts(
     entry,

@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import { mulberry32 } from '../base/random.ts'
+import type { PlainRecord } from '../base/json.ts'
+import { Hlc } from './clock.ts'
+import { liftDelta } from './deltas.ts'
+import { diffFlat } from './diff.ts'
+import { mergeJoining, shareEdit } from './joint-fields.ts'
+import { shareRows } from './joint-rows.ts'
+import { parseKey } from './keys.ts'
+import type { FlatValue } from './schema.ts'
+import { emptyState, mergeInto, validateState } from './state.ts'
+
+const SHEETS = parseKey(`e/0B0E7C1A-0000-4000-8000-00000000A11C/ins-2026-03`)!
+const PAGE = 'A'
+const ROWS = Array.from({ length: 12 }, (_, row) => row)
+const sheetOf = (f: PlainRecord): FlatValue => ({ s: {}, c: { i: [{ id: PAGE, f }] } })
+
+/** Somebody who writes in a ledger's sheet, and hears of the others now and then. */
+class Writer {
+  readonly state = emptyState()
+  readonly #clock: Hlc
+  readonly #name: string
+  /** Has a version of the program that knows only the places. */
+  readonly isEarlier: boolean
+  #shown = sheetOf({})
+
+  constructor(name: string, now: () => number, isEarlier = false) {
+    this.#clock = new Hlc(name.repeat(16), null, now)
+    this.#name = name.repeat(8)
+    this.isEarlier = isEarlier
+  }
+
+  get sheet(): PlainRecord {
+    const fields = Object.entries(this.state.c.i?.[PAGE]?.f ?? {})
+    return Object.fromEntries(fields.flatMap(([name, [value]]) => (value === null ? [] : [[name, value]])))
+  }
+  get rows(): string[] {
+    return ROWS.flatMap((row) =>
+      this.sheet[`li${row}`] ? [`${this.sheet[`li${row}`]} ${this.sheet[`la${row}`]}`] : [],
+    )
+  }
+
+  write(patch: PlainRecord): void {
+    const { state } = this
+    const next = sheetOf({ ...this.sheet, ...patch })
+    const delta = diffFlat('ext', this.#shown, next, this.#clock, { state })
+    liftDelta(delta, state, this.#clock.node)
+    if (!this.isEarlier) {
+      shareRows(SHEETS, state, delta, { base: this.#shown, run: this.#name, node: this.#clock.node })
+      shareEdit(SHEETS, state, delta, { base: this.#shown, known: [], run: this.#name })
+    }
+    mergeInto(state, delta)
+    this.#shown = sheetOf(this.sheet)
+  }
+
+  hear({ state }: Writer): void {
+    const incoming = validateState(JSON.parse(JSON.stringify(state)))
+    if (this.isEarlier) mergeInto(this.state, incoming)
+    else mergeJoining(SHEETS, this.state, incoming)
+    this.#shown = sheetOf(this.sheet)
+  }
+}
+
+for (const withEarlier of [false, true])
+  test(`rows that several write apart in a ledger stand there once, with their own amounts${withEarlier ? ', also in turns with an earlier version of the program' : ''}`, () => {
+    const seed = Date.now() % 1e9
+    const random = mulberry32(seed)
+    const below = (count: number) => Math.floor(random() * count)
+    for (let round = 0; round < 60; round++) {
+      let time = 1e12
+      const people = ['a', 'b', 'c'].map((name) => new Writer(name, () => ++time, withEarlier && name === 'c'))
+      const amounts = new Map<string, Set<number>>()
+      const gone = new Set<string>()
+      const meet = () => {
+        for (let times = 0; times < 3; times++)
+          for (const one of people) for (const other of people) if (one !== other) one.hear(other)
+      }
+      people[0]!.write({ k: 'ledger' })
+      meet()
+      for (let turn = 0; turn < 12; turn++) {
+        const person = people[below(3)]!
+        if (person.isEarlier) meet()
+        const { sheet } = person
+        const written = ROWS.filter((row) => sheet[`li${row}`])
+        const row = written[below(written.length * 2)] ?? ROWS.find((each) => !written.includes(each))!
+        const item = `${sheet[`li${row}`] ?? `item${turn}`}`
+        if (written.includes(row) && below(3) === 0) {
+          gone.add(item)
+          person.write({ [`li${row}`]: null, [`la${row}`]: null })
+        } else {
+          amounts.set(item, (amounts.get(item) ?? new Set()).add(turn))
+          person.write({ [`li${row}`]: item, [`la${row}`]: `${turn}` })
+        }
+        if (person.isEarlier) meet()
+        else if (below(2)) people[below(3)]!.hear(person)
+      }
+      meet()
+      const told = `seed ${seed}, round ${round}`
+      const [{ rows }] = people as [Writer]
+      for (const person of people) expect(person.rows, told).toEqual(rows)
+      const items = rows.map((row) => row.split(' '))
+      // Somebody may have gone on in a row that was taken out elsewhere.
+      expect([...new Set([...items.map(([item]) => item!), ...gone])].toSorted(), told).toEqual(
+        [...amounts.keys()].toSorted(),
+      )
+      expect(new Set(items.map(([item]) => item)).size, told).toBe(items.length)
+      for (const [item, amount] of items) expect([...amounts.get(item!)!], `${told}, ${item}`).toContain(Number(amount))
+    }
+  })

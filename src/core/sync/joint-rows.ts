@@ -1,0 +1,477 @@
+// Lists whose lines have a fixed place: the rows of a ledger, the goals, to-dos and habits of a month. Two people may begin in the same
+// free line without knowing of each other, and no place holds both. So each written line has a name beside its list, with all that was
+// written in it, where it stands, and who took it out knowing what. Which line stands where follows from these alone, in whatever order
+// they came. The places stay fields like any other, which every version of the program reads.
+import { isRecord } from '../base/json.ts'
+import { formatCents, parseAmount } from '../ledger/money.ts'
+import { DEFAULT_STAMP, type HlcStamp, isForAll, stampAfter, stampForAll, stampPast } from './clock.ts'
+import { FIRST, hadText, lineOf, nextEdit, wordsWritten } from './joint-lines.ts'
+import type { ParsedKey } from './keys.ts'
+import { wasKnown } from './known-words.ts'
+import { cellsOf, cellText, type ListLine, listLineOf, placesOf } from './list-lines.ts'
+import { type FlatValue, jsonEqual } from './schema.ts'
+import { bareTable, BESIDE, type Field, type Fields, isAlive, merge, pickField, type RecordState } from './state.ts'
+import { valueAt } from './text-places.ts'
+
+/** Beside the names of the lines: since when each device writes them. What it wrote before, or another one without them, is in the places alone. */
+const WRITES = '@'
+const REMOVED = '-'
+/** Ends the path of what lies beside a list. */
+export const NAMES = '/#'
+/** Each of them is an item of its own. */
+const HABITS = 'habits'
+
+type List = Omit<ListLine, 'at'>
+type Cells = readonly unknown[]
+
+interface Line {
+  readonly id: string
+  readonly place: number
+  /** Of two in one place the first stays. */
+  readonly placedAt: HlcStamp
+  readonly cells: Cells
+  /** Of its words. */
+  readonly edits: Fields
+  /** The last write of each device. */
+  readonly known: Readonly<Record<string, HlcStamp>>
+  readonly isThere: boolean
+}
+
+/** Above all stamps. */
+const NEVER = '~'
+
+const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
+const later = (one: HlcStamp, other: HlcStamp = '') => (one > other ? one : other)
+/** Of the line that such a part belongs to. */
+const idIn = (name: string) => name.split('/', 1)[0]!
+
+const pathOfList = (list: List): string =>
+  `i/${list.list === 'habit' ? HABITS : cellsOf({ ...list, at: 0 })[0]!.item}${NAMES}`
+
+/** Those that a change may touch. */
+function listsIn({ c }: RecordState, ns: string): List[] {
+  const lists = new Map<string, List>()
+  const beside = Object.keys(c[BESIDE] ?? {}).filter((path) => path.endsWith(NAMES))
+  for (const item of [...Object.keys(c.i ?? {}), ...beside.map((path) => path.slice(2, -NAMES.length))]) {
+    const line = ['li0', 't1', 'name']
+      .map((field) => listLineOf(ns, item === HABITS ? 'h1' : item, field))
+      .find(Boolean)
+    if (!line) continue
+    const { at: _, ...list } = line
+    lists.set(pathOfList(list), list)
+  }
+  return [...lists.values()]
+}
+
+/** With the lines that stand nowhere any more. */
+function linesOf(fields: Fields, list: List): Line[] {
+  const parts = new Map<string, Fields>()
+  for (const name in fields) {
+    const id = idIn(name)
+    if (id.startsWith(WRITES)) continue
+    if (!parts.has(id)) parts.set(id, bareTable<Field>())
+    parts.get(id)![name.slice(id.length + 1)] = fields[name]!
+  }
+  const columns = cellsOf({ ...list, at: 0 })
+  return Array.from(parts, ([id, part]): Line => {
+    const edits = bareTable<Field>()
+    const removals: unknown[] = []
+    for (const name in part)
+      if (name.startsWith('0/')) edits[name.slice(2)] = part[name]!
+      else if (name.startsWith(REMOVED)) removals.push(part[name]![0])
+    const cells = columns.map((_, at) => (at ? (part[at]?.[0] ?? null) : lineOf(edits) || null))
+    const texts = columns.flatMap(({ isText }, at) =>
+      at && isText && cellText(cells[at]).trim() ? [part[at]![1]] : [],
+    )
+    const known = bareTable<HlcStamp>()
+    for (const each of [edits, part])
+      for (const name in each) {
+        const [, stamp] = each[name]!
+        if (!name.startsWith(REMOVED) && stamp > (known[deviceOf(stamp)] ?? '')) known[deviceOf(stamp)] = stamp
+      }
+    const isNews = (stamp: HlcStamp) =>
+      !removals.some((removal) => isRecord(removal) && String(removal[deviceOf(stamp)] ?? '') >= stamp)
+    const [place, placedAt] = part[''] ?? [null, '']
+    const isThere = place !== null && isWritten(cells, list) && [...wordsWritten(edits), ...texts].some(isNews)
+    return { id, place: Number(place), placedAt, cells, edits, known, isThere }
+  })
+}
+
+const isWritten = (cells: Cells, list: List) =>
+  cellsOf({ ...list, at: 0 }).some(({ isText }, at) => isText && cellText(cells[at]).trim() !== '')
+
+const hasSameTexts = (one: Cells, other: Cells, list: List) =>
+  cellsOf({ ...list, at: 0 }).every(({ isText }, at) => !isText || cellText(one[at]) === cellText(other[at]))
+
+/** Who comes second goes to the next free place below, else to the first. In a full list both share one. */
+function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<number>): Map<number, Line[]> {
+  const places = placesOf(list)
+  const there = new Map<number, Line[]>()
+  const inOrder = lines
+    .filter(({ isThere }) => isThere)
+    .sort((one, other) => (one.placedAt + one.id < other.placedAt + other.id ? -1 : 1))
+  const second = inOrder.filter((line) => {
+    const isFree = places.includes(line.place) && !there.has(line.place)
+    if (isFree) there.set(line.place, [line])
+    return !isFree
+  })
+  for (const line of second) {
+    const free = places.filter((place) => !there.has(place) && !unnamed.has(place))
+    const to = free.find((place) => place > line.place) ?? free[0]
+    const shared = there.get(line.place) ?? there.get(places[0]!)
+    if (to === undefined && shared) shared.push(line)
+    else there.set(to ?? places[0]!, [line])
+  }
+  return there
+}
+
+/** A ledger counts both amounts; the words tell what was added to the first one, and what it was for. */
+function together(lines: readonly Line[]): Cells {
+  return lines
+    .map(({ cells }) => cells)
+    .reduce((first, second) => {
+      const [words, category, amount, kind] = second.map(cellText)
+      const isOther = category !== cellText(first[1])
+      const said = [cellText(first[0]), words, isOther && category, amount].filter(Boolean).join(' ')
+      const both = first.with(0, said)
+      const [sum, more] = [first, second].map((cells) =>
+        cellText(cells[2]) ? parseAmount(cellText(cells[2]), null) : 0,
+      )
+      const isOneKind = cellText(first[3]) === (kind ?? '')
+      return isOneKind && typeof sum === 'number' && more ? both.with(2, formatCents(sum + more)) : both
+    })
+}
+
+const besideOf = ({ c }: RecordState, list: List): Fields => c[BESIDE]?.[pathOfList(list)]?.f ?? bareTable<Field>()
+
+const fieldAt = ({ c }: RecordState, { item, field }: { item: string; field: string }): Field | undefined => {
+  const owner = c.i?.[item]
+  return owner && isAlive(owner) ? owner.f[field] : undefined
+}
+
+/** Of what yields to the group's. */
+const isYielding = (stamp: HlcStamp) => stamp.startsWith('0'.repeat(12))
+
+/**
+ * The places of what a device had when it came into the group: no line of the group's has to make way for that. What the group has already
+ * may only have been moved there.
+ */
+function unnamedIn(state: RecordState, list: List, lines: readonly Line[]): ReadonlySet<number> {
+  const isUnnamed = (at: number) => {
+    const fields = cellsOf({ ...list, at }).map((cell) => fieldAt(state, cell))
+    const cells = fields.map((field) => field?.[0])
+    return (
+      isWritten(cells, list) &&
+      fields.every((field) => !field || field[0] === null || isYielding(field[1])) &&
+      !lines.some((line) => hasSameTexts(line.cells, cells, list))
+    )
+  }
+  return new Set(placesOf(list).filter(isUnnamed))
+}
+
+/**
+ * What stands in the places and was written without names, as by an earlier version of the program. The same on every device. `edited` tells
+ * where somebody goes on with what yields otherwise.
+ */
+function writtenWithout(
+  state: RecordState,
+  list: List,
+  fields: Fields,
+  edited: (at: number) => boolean = () => false,
+): Fields {
+  const more = bareTable<Field>()
+  const isNamed = (stamp: HlcStamp) =>
+    stamp >= (isForAll(stamp) ? sinceOf(fields) : (fields[WRITES + deviceOf(stamp)]?.[1] ?? NEVER))
+  const lines = linesOf(fields, list)
+  const there = standing(lines, list, unnamedIn(state, list, lines))
+  for (const at of placesOf(list)) {
+    const cells = cellsOf({ ...list, at }).map((cell) => fieldAt(state, cell))
+    const counts = (stamp: HlcStamp) => !isNamed(stamp) && (!isYielding(stamp) || (edited(at) && !there.has(at)))
+    const news = cells.map((cell) => (cell && counts(cell[1]) ? cell : undefined))
+    if (!news.some(Boolean)) continue
+    const [line] = there.get(at) ?? []
+    const now = cells.map((cell, i) => (news[i] ? news[i]![0] : line ? line.cells[i] : cell?.[0]) ?? null)
+    if (line ? now.every((value, i) => jsonEqual(value, line.cells[i])) : !isWritten(now, list)) continue
+    const stamp = news.reduce((last, cell) => (cell && cell[1] > last ? cell[1] : last), '')
+    if (!isWritten(now, list)) {
+      more[`${line!.id}/${REMOVED}${deviceOf(stamp)}`] = [line!.known, stamp]
+      continue
+    }
+    const isTaken = lines.some(({ id, isThere }) => id === `${at}` && isThere)
+    const id = line?.id ?? (isTaken ? `${at}.${deviceOf(stamp)}` : `${at}`)
+    const before = line ?? lines.find((each) => each.id === id)
+    if (!line) more[id] = [at, stamp]
+    for (const [i, value] of now.entries()) {
+      if (jsonEqual(value, before?.cells[i]) && (line || value === null)) continue
+      const cell: Field = [value, news[i]?.[1] ?? stamp]
+      if (i) more[`${id}/${i}`] = cell
+      else if (!before) more[`${id}/0/${FIRST}`] = cell
+      else
+        Object.assign(
+          more,
+          under(`${id}/0/`, nextEdit(before.edits, cellText(before.cells[0]), cell, deviceOf(cell[1]).slice(0, 8))),
+        )
+    }
+  }
+  return more
+}
+
+/** Since when the list has names. */
+function sinceOf(fields: Fields): HlcStamp {
+  let since = NEVER
+  for (const name in fields) if (name.startsWith(WRITES) && fields[name]![1] < since) since = fields[name]![1]
+  return since
+}
+
+const under = (start: string, fields: Fields): Fields =>
+  Object.fromEntries(Object.entries(fields).map(([name, field]) => [start + name, field]))
+
+/** After two states were merged: each line goes where it now stands. Whether that changed one. */
+export function settleRows(key: ParsedKey, state: RecordState, incoming: RecordState): boolean {
+  if (key.kind !== 'ext') return false
+  let hasChanged = false
+  for (const list of listsIn(incoming, key.ns)) {
+    const f = state.c[BESIDE]?.[pathOfList(list)]?.f
+    if (!f || !Object.keys(f).length) continue
+    const more = writtenWithout(state, list, f)
+    Object.assign(f, more)
+    const all = linesOf(f, list)
+    const unnamed = unnamedIn(state, list, all)
+    const there = standing(all, list, unnamed)
+    for (const at of placesOf(list)) {
+      const lines = there.get(at)
+      if (!lines && unnamed.has(at)) continue
+      const cells = lines && together(lines)
+      const columns = cellsOf({ ...list, at })
+      const wasWritten = isWritten(
+        columns.map((cell) => fieldAt(state, cell)?.[0]),
+        list,
+      )
+      for (const [i, { item, field }] of columns.entries()) {
+        const owner = state.c.i?.[item]
+        const [value = null, stamp = ''] = owner?.f[field] ?? []
+        const wanted = cells ? cells[i] : wasWritten ? null : value
+        if (jsonEqual(value, wanted) || (owner && !isAlive(owner)) || (!owner && list.page)) continue
+        const above = later(later(stamp, owner?.d), sinceOf(f))
+        ;((state.c.i ??= bareTable())[item] ??= { a: '', f: bareTable() }).f[field] = [wanted, stampForAll(above)]
+        hasChanged = true
+      }
+    }
+    hasChanged ||= Object.keys(more).length > 0
+  }
+  return hasChanged
+}
+
+/**
+ * To be asked before two states are merged. The answer brings back a ledger's page that one has removed without knowing of a line in it. All
+ * who do that write the same.
+ */
+export function pagesToKeep(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
+  const lists = key.kind === 'ext' ? listsIn(incoming, key.ns).filter(({ page }) => page !== undefined) : []
+  const pages = lists.flatMap((list) => {
+    const [mine, theirs] = [state, incoming].map(({ c }) => c.i?.[list.page!])
+    if (!mine?.d && !theirs?.d) return []
+    const fields = Object.assign(bareTable<Field>(), mine?.f)
+    for (const name in theirs?.f) fields[name] = pickField(fields[name], theirs.f[name]!)
+    return fields.k ? [{ list, fields }] : []
+  })
+  return () => {
+    let hasChanged = false
+    for (const { list, fields } of pages) {
+      const page = state.c.i![list.page!]!
+      const isNews = ({ isThere, known }: Line) =>
+        isThere && Object.values(known).some((stamp) => wasKnown(state, 'i', list.page!, stamp) !== true)
+      if (isAlive(page) || !linesOf(besideOf(state, list), list).some(isNews)) continue
+      page.a = stampForAll(page.d!)
+      for (const name in fields)
+        if (!listLineOf('ins-', list.page!, name))
+          page.f[name] = [fields[name]![0], stampPast(page.d!, fields[name]![1])]
+      hasChanged = true
+    }
+    return hasChanged
+  }
+}
+
+interface Edited {
+  /** What the planner showed before. */
+  readonly base: FlatValue
+  /** Names what is written here until the program ends. */
+  readonly run: string
+  /** This device. */
+  readonly node: string
+}
+
+/** An edit made here goes to the lines that the planner showed, wherever these stand by now. */
+export function shareRows(key: ParsedKey, state: RecordState, delta: RecordState, edited: Edited): void {
+  if (key.kind !== 'ext') return
+  for (const list of listsIn(delta, key.ns)) shareList(state, delta, list, edited)
+}
+
+function shareList(state: RecordState, delta: RecordState, list: List, { base, run, node }: Edited): void {
+  const places = placesOf(list)
+  const held = besideOf(state, list)
+  /** A page takes its lines with it. */
+  const goneAt = (item: string) => delta.c.i?.[item]?.d
+  const writtenAt = ({ item, field }: { item: string; field: string }): Field | undefined => {
+    if (!goneAt(item)) return delta.c.i?.[item]?.f[field]
+    return (valueAt(base, { coll: 'i', item, field }) ?? null) === null ? undefined : [null, goneAt(item)!]
+  }
+  const isEdited = (at: number) => cellsOf({ ...list, at }).some(writtenAt)
+  if (!places.some(isEdited)) return
+  const f = Object.assign(bareTable<Field>(), writtenWithout(state, list, held, isEdited))
+  const all = () => linesOf({ ...held, ...f }, list)
+  const lines = all()
+  const unnamed = unnamedIn(state, list, lines)
+  const there = standing(lines, list, unnamed)
+  const shown = new Map<number, Cells>()
+  const next = new Map<number, Cells>()
+  let [stamp, above] = ['', '']
+  for (const at of places) {
+    const columns = cellsOf({ ...list, at })
+    // A page that was removed comes back with its lines.
+    const isBack = ({ item }: { item: string }) => state.c.i?.[item] !== undefined && !isAlive(state.c.i[item])
+    const before = columns.map((cell) => (isBack(cell) ? null : (valueAt(base, { coll: 'i', ...cell }) ?? null)))
+    shown.set(at, before)
+    next.set(
+      at,
+      columns.map((cell, i) => (writtenAt(cell) ? writtenAt(cell)![0] : before[i]) ?? null),
+    )
+    for (const cell of columns) {
+      stamp = later(stamp, writtenAt(cell)?.[1])
+      above = later(later(above, state.c.i?.[cell.item]?.d), fieldAt(state, cell)?.[1])
+    }
+  }
+  if (stamp <= above) stamp = stampAfter(above, node)
+
+  const changed = places.filter((at) => {
+    const isSame = next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i]))
+    const now = there.get(at)
+    return !isSame && !(now && together(now).every((value, i) => jsonEqual(value, next.get(at)![i])))
+  })
+  const owners = new Map(changed.map((at) => [at, shownAt(there, lines, { ...list, at }, shown.get(at)!)]))
+  const left = new Set([...owners.values()].flat())
+  /** What one person alone has written needs no edits. */
+  const isOwn = (edits: Fields) =>
+    Object.entries(edits).every(([name, [, at]]) => name === FIRST && deviceOf(at) === node)
+  const write = (id: string, before: Cells, now: Cells, edits: Fields = {}) => {
+    for (const [i, value] of now.entries()) {
+      if (jsonEqual(value, before[i])) continue
+      if (i) f[`${id}/${i}`] = [value, stamp]
+      else if (isOwn(edits)) f[`${id}/0/${FIRST}`] = [value, stamp]
+      else Object.assign(f, under(`${id}/0/`, nextEdit(edits, cellText(before[0]), [value, stamp], run)))
+    }
+  }
+  /** What is written over lines that share a place is all in the first one from now on. */
+  const writeOver = (from: number, now: Cells) => {
+    const [line, ...others] = owners.get(from)!
+    left.delete(line!)
+    write(line!.id, others.length ? line!.cells : shown.get(from)!, now, line!.edits)
+    return line!.id
+  }
+  /** Where its texts stood: there, or in another place that has changed, too. */
+  const sourceOf = (at: number) =>
+    [at, ...changed].find((from) => {
+      const [line] = owners.get(from)!
+      return line && left.has(line) && hasSameTexts(shown.get(from)!, next.get(at)!, list)
+    })
+  const rest = changed.filter((at) => {
+    const now = next.get(at)!
+    const from = isWritten(now, list) ? sourceOf(at) : undefined
+    if (from === undefined) return isWritten(now, list)
+    const id = writeOver(from, now)
+    if (from !== at) f[id] = [at, stamp]
+    return false
+  })
+  for (const at of rest) {
+    const now = next.get(at)!
+    const [line] = owners.get(at)!
+    if (line && left.has(line)) {
+      writeOver(at, now)
+      continue
+    }
+    // Undo may bring back a line that was taken out.
+    const back = lines.find((each) => !each.isThere && !(each.id in f) && hasSameTexts(each.cells, now, list))
+    const id = back?.id ?? `${stamp.slice(0, 16)}${run}.${at}`
+    f[id] = [at, stamp]
+    write(id, [], now, back?.edits)
+  }
+  for (const { id, known } of left) f[`${id}/${REMOVED}${node}`] = [known, stamp]
+  // Who had to make way stays there, also when the other one goes.
+  const now = standing(all(), list, unnamed)
+  for (const [at, [line]] of now) if (line!.place !== at) f[line!.id] = [at, stamp]
+  // An earlier draft may have been lost.
+  f[WRITES + node] = held[WRITES + node] ?? [0, stamp]
+  const touched = new Set(Object.keys(f).map(idIn))
+  for (const name in held) if (touched.has(idIn(name))) f[name] ??= held[name]!
+  ;(delta.c[BESIDE] ??= bareTable())[pathOfList(list)] = { a: DEFAULT_STAMP, f }
+
+  for (const at of places) {
+    const here = now.get(at)
+    if (!here && unnamed.has(at)) continue
+    const cells = here && together(here)
+    for (const [i, { item, field, isText }] of cellsOf({ ...list, at }).entries()) {
+      if (goneAt(item)) continue
+      const value = cells ? cells[i] : isText ? null : next.get(at)![i]
+      const fields = delta.c.i?.[item]?.f
+      const isKnown = state.c.i?.[item] && jsonEqual(value, fieldAt(state, { item, field })?.[0])
+      if (!isKnown && (fields?.[field] || (value ?? null) !== null || fieldAt(state, { item, field })))
+        ((delta.c.i ??= bareTable())[item] ??= { a: '', f: bareTable() }).f[field] = [value ?? null, stamp]
+      else if (fields && !delta.c.i![item]!.a) delete fields[field]
+    }
+  }
+}
+
+/** The lines that the planner shows there: others may have come between since. */
+function shownAt(
+  there: ReadonlyMap<number, readonly Line[]>,
+  lines: readonly Line[],
+  line: ListLine,
+  texts: Cells,
+): readonly Line[] {
+  if (!isWritten(texts, line)) return []
+  const here = there.get(line.at) ?? []
+  const isShown = ({ cells }: Line) => hasSameTexts(cells, texts, line)
+  const words = cellText(texts[0])
+  const hadWords = ({ edits }: Line) => hadText(edits, words)
+  if (here.length > 1 && hasSameTexts(together(here), texts, line)) return here
+  const one =
+    here.find(isShown) ?? lines.find(isShown) ?? here.find(hadWords) ?? (words ? lines.find(hadWords) : undefined)
+  return one ? [one] : []
+}
+
+/** Where the line stands that the planner shows there; null where it shows none, or one that is gone. */
+export function placeNow(state: RecordState, { at, ...list }: ListLine, shown: FlatValue): number | null {
+  const lines = linesOf(besideOf(state, list), list)
+  const there = standing(lines, list, unnamedIn(state, list, lines))
+  const texts = cellsOf({ ...list, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }))
+  const [line] = shownAt(there, lines, { ...list, at }, texts)
+  return [...there].find(([, here]) => here.includes(line!))?.[0] ?? null
+}
+
+export interface LineNow {
+  readonly line: ListLine
+  readonly cells: readonly { readonly item: string; readonly field: string; readonly value: unknown }[]
+}
+
+export const cellsNow = (state: RecordState, line: ListLine): LineNow['cells'] =>
+  cellsOf(line).map((cell) => ({ ...cell, value: fieldAt(state, cell)?.[0] ?? null }))
+
+/** A copy in which the places of a list read as the planner shows them. */
+export function listAsShown(state: RecordState, list: List, shown: FlatValue): RecordState {
+  const copy = merge(state)
+  for (const at of placesOf(list))
+    for (const { item, field } of cellsOf({ ...list, at })) {
+      const f = copy.c.i?.[item]?.f
+      if (f) f[field] = [valueAt(shown, { coll: 'i', item, field }) ?? null, f[field]?.[1] ?? DEFAULT_STAMP]
+    }
+  return copy
+}
+
+/** A page that comes back has the lines that nobody took out knowingly, whatever stood there before. */
+export function leaveRows(key: ParsedKey, state: RecordState, delta: RecordState): void {
+  if (key.kind !== 'ext') return
+  for (const list of listsIn(delta, key.ns))
+    if (Object.keys(besideOf(state, list)).length)
+      for (const at of placesOf(list))
+        for (const { item, field } of cellsOf({ ...list, at })) delete delta.c.i?.[item]?.f[field]
+}
