@@ -118,6 +118,7 @@ export async function runHost({
   })
   const deskPads = serveDeskPads(host, { bus, shared, planner, lock, attach: editMenu.attach })
   const print = servePrint(host, editMenu.attach)
+  planner.askBeforeClosing(print.mayBreakOff)
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
   serveLanguage(host, saveAll)

@@ -143,6 +143,14 @@ export const printText = textTable({
     '인쇄를 준비하는 동안 창이 닫히거나 잠겨서 멈췄어요. 다시 인쇄해 주세요.',
     'Nothing was printed: the window was closed, or Quillmoor was locked, before it was ready. Please print again.',
   ],
+  'closes.pdf': [
+    'PDF를 아직 만들고 있어요. 지금 닫으면 PDF가 만들어지지 않아요.',
+    'A PDF is still being made. If you close Quillmoor now, there won’t be one.',
+  ],
+  'closes.print': [
+    '인쇄를 아직 준비하고 있어요. 지금 닫으면 인쇄되지 않아요.',
+    'Quillmoor is still getting ready to print. If you close it now, nothing will be printed.',
+  ],
   busy: [
     '지금 다른 PDF를 만들고 있어요. 끝나면 다시 해 주세요.',
     'Another PDF is being made. Please try again when it is done.',

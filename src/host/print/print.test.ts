@@ -6,7 +6,7 @@ import type { PrintProgress, PrintRenderRequest, PrintRunResult } from '../../br
 import { bookToText, emptyPlannerData } from '../../core/records/planner.ts'
 import type { RecordedWindow } from '../desktop/recorded.ts'
 import { announceLockEngaged } from '../lock/gate.ts'
-import { heard, startTestHost, type TestHost } from '../start/test-host.ts'
+import { heard, settled, startTestHost, type TestHost } from '../start/test-host.ts'
 
 let host: TestHost
 let form: RecordedWindow
@@ -115,6 +115,30 @@ test.each([
 ] as const)('while a PDF is made %s: who counts on it is told', async (_, act, told) => {
   await run((_, { token }) => token === 2 && (act(), true))
   expect(host.desktop.asked('ask')).toHaveLength(told)
+})
+
+test('whoever closes the program while a PDF is made is asked, and keeps both or neither', async () => {
+  const answers = [0, 1]
+  host.desktop.answer('ask', () => answers.shift())
+  let closes = 0
+  const close = () => {
+    host.planner.close()
+    host.planner.send('window.close')
+  }
+  const ended = await run((_, { token }) => {
+    if (token !== 2 || closes++) return token === 2
+    close()
+    void settled().then(() => {
+      expect(host.planner.destroyed()).toBe(false)
+      close()
+    })
+    return true
+  })
+  expect(ended).toEqual({ ok: false, canceled: true })
+  expect(JSON.stringify(host.desktop.asked('ask'))).toMatch(/아직 만들고.*아직 만들고/)
+  // It closes as ever from then on, once the planner has saved.
+  host.planner.send('window.close')
+  expect(host.planner.destroyed()).toBe(true)
 })
 
 test('a run from the settings goes on without them, and says in the planner window what went wrong', async () => {

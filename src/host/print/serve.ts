@@ -11,7 +11,7 @@ import type { Caller } from '../bridge/calls.ts'
 import { lookAt } from '../data/named-path.ts'
 import { mayReplace } from '../windows/may-replace.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
-import { onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
+import { askUnlocked, onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
 import { noteSaveFolder, saveFolder } from '../services/save-folder.ts'
 import { belowTitleBar, centred, loaded, screenOf } from '../windows/place.ts'
@@ -27,6 +27,9 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
   const openSheets = serveSheetWindows(host)
   const collectWaiters = new Map<string, (answer: unknown) => void>()
   let formOpening = false
+  /** The run that somebody counts on: its place is chosen. */
+  let expected: PrintRun['job'] | null = null
+  let asking: Promise<boolean> | null = null
 
   async function openForm(): Promise<void> {
     if (formOpening) return
@@ -89,9 +92,8 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
 
   async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {
     const { job, plan } = asked
-    let isExpected = false
     const interrupt = () => {
-      if (isExpected && !job.canceled) tell(printText(`stopped.${job.output}`))
+      if (expected === job && !job.canceled) tell(printText(`stopped.${job.output}`))
       job.cancel()
     }
     // A run goes on without the settings, but not without the dialog that they show for it.
@@ -102,7 +104,8 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     const planner = windows.of('main')
     if (planner) job.atEnd(planner.on('closed', () => job.cancel()))
     const path = job.output === 'pdf' ? await askFile(asked, window) : null
-    isExpected = true
+    expected = job
+    job.atEnd(() => (expected = null))
     if (path !== null) noteSaveFolder(host, path)
     if (view !== 'pdf') stopWatching()
 
@@ -128,7 +131,26 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     'print.cancel': () => runs.cancel(),
     'print.snapshot': (_, id, snapshot, data) => collectWaiters.get(id)?.({ ...snapshot, data }),
   })
-  return { runs, openSheets }
+  /** Asks whoever closes the program. Null when nothing is under way. */
+  function mayBreakOff(planner: DesktopWindow): Promise<boolean> | null {
+    if (!expected) return null
+    const text = printText(`closes.${expected.output}`)
+    const buttons = [translate('돌아가기'), translate('닫기')]
+    // The form lies over the planner.
+    const form = windows.of('pdf')
+    if (form) windows.bringUp('pdf')
+    const ask = () => (form ?? planner).ask({ kind: 'warning', text, buttons, main: 0, cancel: 0 })
+    return (asking ??= askUnlocked(ask, 0)
+      .then((answer) => {
+        if (answer !== 1) return false
+        expected = null
+        void runs.cancel()
+        return true
+      })
+      .finally(() => (asking = null)))
+  }
+
+  return { runs, openSheets, mayBreakOff }
 }
 
 export type HostPrint = ReturnType<typeof servePrint>

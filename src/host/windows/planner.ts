@@ -39,6 +39,8 @@ export interface PlannerWindow {
   onOpen(listener: (window: DesktopWindow) => void): void
   /** `keep` is offered a window that a person closes, once it has saved; true leaves it open. */
   insteadOfClosing(keep: (window: DesktopWindow) => boolean): void
+  /** `ask` puts a question to whoever would lose something by closing, and answers null when there is nothing to lose. */
+  askBeforeClosing(ask: (window: DesktopWindow) => Promise<boolean> | null): void
 }
 
 interface Neighbours {
@@ -61,6 +63,7 @@ export function servePlannerWindow(
   const waiting: (() => void)[] = []
   const openListeners: ((window: DesktopWindow) => void)[] = []
   let keep = (_window: DesktopWindow) => false
+  let agrees = (_window: DesktopWindow): Promise<boolean> | null => null
   let quitting = false
 
   /** The inside of a window that is no paper: it decides whether two pages fit. */
@@ -82,6 +85,13 @@ export function servePlannerWindow(
       // The planner calls this again when it has saved.
       if (!guard?.isAsked()) return window.close()
       if (!quitting && keep(window)) return guard.stay()
+      const agreed = agrees(window)
+      if (agreed) {
+        // A person may take longer than a window has for closing, which then begins anew.
+        const close = quitting ? () => desktop.program.quit() : () => window.close()
+        guard.stay()
+        return void agreed.then((closes) => closes && close())
+      }
       const last = beforeGoing?.()
       if (last) void last.then(guard.done)
       else guard.done()
@@ -185,5 +195,6 @@ export function servePlannerWindow(
     manager: paper,
     onOpen: (listener) => void openListeners.push(listener),
     insteadOfClosing: (next) => void (keep = next),
+    askBeforeClosing: (next) => void (agrees = next),
   }
 }
