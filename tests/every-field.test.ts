@@ -508,7 +508,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     }
   }
   const stores = !isTime && !at.startsWith('scene/')
-  const isTold = () => page.locator('.qm-full').isVisible()
+  const isTold = () => page.locator('.qm-note').isVisible()
 
   const before = await begin()
   await type('mole', () => callAway(page))

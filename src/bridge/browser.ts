@@ -9,15 +9,13 @@ import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } f
 import { version } from '../core/program/version.ts'
 import { readLanguageChoice, storeLanguageChoice, systemLanguages } from './language.ts'
 import { sharedDefaults, wholeText } from './records.ts'
-import { showsPlanner } from './view-names.ts'
+import { showsPlanner, viewOfWindow } from './view-names.ts'
 import { pickFiles } from './pick-files.ts'
 import { isSingleWindow, settingsSheet } from './single-window.ts'
 
-const viewName = () => new URLSearchParams(location.search).get('view') ?? 'main'
-
 /** Only one tab may hold the planners: two would overwrite each other's pages. */
 export async function claimPlanner(): Promise<void> {
-  if (!showsPlanner(viewName()) || !navigator.locks) return
+  if (!showsPlanner(viewOfWindow()) || !navigator.locks) return
   await new Promise<void>((free, taken) => {
     void navigator.locks.request('quillmoor:planner', { ifAvailable: true }, (lock) => {
       if (!lock) return taken(new Error(translate('플래너가 다른 탭에 열려 있어요. 그 탭을 닫고 새로 고쳐 주세요.')))
@@ -122,7 +120,7 @@ export function createBrowserBridge(): Bridge {
       },
     },
     snap: {
-      active: viewName() === 'snap',
+      active: viewOfWindow() === 'snap',
       // Nobody takes pictures here. Whoever looks at the scenes themselves finds out by these events.
       list: (scenes) => void dispatchEvent(new CustomEvent('snap.list', { detail: scenes })),
       ready: (scene) => void dispatchEvent(new CustomEvent('snap.ready', { detail: scene })),
@@ -155,7 +153,7 @@ function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
   /** Known in the planner's window only, which decides by it whether two pages fit. */
   let desk: Size | null = null
   // The planner window starts afresh; only where the palette stands is remembered, and what forms hold.
-  if (viewName() === 'main') {
+  if (viewOfWindow() === 'main') {
     const { paletteEdge, paletteCollapsed, paletteAutoCollapse, forms = {} } = state
     state = { ...sharedDefaults, paperStrands: true, paletteEdge, paletteCollapsed, paletteAutoCollapse, forms }
   }
@@ -189,7 +187,7 @@ function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
 function createBus(): Bridge['bus'] {
   const channel = new BroadcastChannel('quillmoor:bus')
   return {
-    post: (message) => channel.postMessage({ ...message, from: viewName() } as BusMessage),
+    post: (message) => channel.postMessage({ ...message, from: viewOfWindow() } as BusMessage),
     on(listener) {
       const hear = (event: MessageEvent<BusMessage>) => listener(event.data)
       channel.addEventListener('message', hear)

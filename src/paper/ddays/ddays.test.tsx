@@ -178,7 +178,7 @@ test('three D-days that sync left on a day all show, and a damaged one can be da
   await expect.element(button('붙이기')).toBeDisabled()
   // Whoever writes one more learns of it at the first letter.
   await userEvent.keyboard('라')
-  expect(document.querySelector('.qm-full')!.textContent).toContain('2개')
+  expect(document.querySelector('.qm-note')!.textContent).toContain('2개')
   const sheet = document.querySelector('.qm-popover')!
   expect(sheet.scrollWidth).toBe(sheet.clientWidth)
 

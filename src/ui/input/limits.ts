@@ -1,8 +1,8 @@
 // How much a field takes: as many characters as its `data-limit` says, and no more lines than its `data-lines`. Of what is typed or pasted
 // it keeps as much as fits, and whoever writes is told of the rest.
-import { clamp } from '../../core/base/numbers.ts'
 import { charCount, cutCharacters, linesOf, losesWords, withoutBlankLines } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { showNote } from '../overlays/note.ts'
 
 type LimitedField = HTMLInputElement | HTMLTextAreaElement
 
@@ -79,28 +79,6 @@ function spill(field: Element, detail: string): void {
   if (field.dispatchEvent(new CustomEvent(SPILL, { detail, bubbles: true, cancelable: true }))) tellFull(field)
 }
 
-const GAP = 6
-const TOLD_MS = 5000
-let told: { readonly field: Element; readonly note: HTMLElement } | null = null
-let ending: ReturnType<typeof setTimeout> | undefined
-
-/** Below the field, where it is seen in any window and over any dialog. It stays while letters are refused there, and is said once. */
-export function tellFull(field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void {
-  clearTimeout(ending)
-  ending = setTimeout(() => told?.note.remove(), TOLD_MS)
-  if (told?.field === field && told.note.isConnected) return
-  told?.note.remove()
-  const note = document.createElement('div')
-  note.role = 'status'
-  note.className = 'qm-full'
-  note.textContent = reason
-  document.body.append(note)
-  // A diary is written in a field that nobody sees.
-  const caret = document.querySelector('[data-caret]')
-  const { left, top, bottom } = (field.clientWidth > 2 ? field : (caret ?? field)).getBoundingClientRect()
-  const { offsetWidth, offsetHeight } = note
-  const below = bottom + GAP + offsetHeight < (visualViewport?.height ?? innerHeight)
-  note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
-  note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
-  told = { field, note }
-}
+/** It is said once for each field, where the person writes. */
+export const tellFull = (field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void =>
+  showNote(reason, field)

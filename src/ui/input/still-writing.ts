@@ -82,6 +82,13 @@ export function followWriting(): void {
   addEventListener('wheel', () => tellWhoTypesOn(), { capture: true, passive: true })
 }
 
+/** For a window of forms, which has no commands by letter: a word that no field takes is told. */
+export function tellOfLostWords(): void {
+  addEventListener('keydown', (event) => {
+    if (!event.defaultPrevented && isLetterKey(event) && !isEditableTarget(event.target)) waitForWord(event)
+  })
+}
+
 let press: PointerEvent | null = null
 
 function onPress(event: PointerEvent): void {

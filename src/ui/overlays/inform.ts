@@ -1,3 +1,15 @@
-// Tells something from where a window begins: what shows it comes with the planner's code, for which no small window should wait.
+// Tells something in whichever window the person is.
+import { showsPlanner, viewOfWindow } from '../../bridge/view-names.ts'
+import { showNote } from './note.ts'
 
-export const inform = async (text: string): Promise<void> => (await import('./toast.ts')).showInfo(text)
+/** What shows notices comes with the planner's code, for which no small window should wait. */
+export async function inform(text: string): Promise<void> {
+  if (!informHere(text)) (await import('./toast.ts')).showInfo(text)
+}
+
+/** Where there is a place for notices it answers false: they come there. */
+export function informHere(text: string): boolean {
+  if (showsPlanner(viewOfWindow()) || document.querySelector('.sh-notices')) return false
+  showNote(text)
+  return true
+}

@@ -8,6 +8,7 @@ import type { IconName } from '../icons/drawings.ts'
 import { nowMs } from '../input/motion.ts'
 import { formFactor } from '../state/device.ts'
 import { showSnack } from '../state/phone-ui.ts'
+import { informHere } from './inform.ts'
 
 export interface Toast {
   readonly glyph: IconName
@@ -63,6 +64,7 @@ const endings = new Map<string, ReturnType<typeof setTimeout>>()
 /** An explanation that must reach every form. */
 export function showInfo(text: string): void {
   if (isSingleWindow()) return showToast(text)
+  if (informHere(text)) return
   // Each refused key would say it again: it stays as long after the last one.
   const said = plannerStore.getState().notices.find(({ message }) => message === text)
   if (said && !endings.has(text)) return

@@ -5,7 +5,7 @@ import { createRoot } from 'react-dom/client'
 import { isPhoneApp, loadBridge } from '../../bridge/current.ts'
 import { viewLanguage } from '../../bridge/language.ts'
 import type { ViewName } from '../../bridge/records.ts'
-import { showsPlanner } from '../../bridge/view-names.ts'
+import { showsPlanner, viewOfWindow } from '../../bridge/view-names.ts'
 import { currentLanguage, setLanguage, translate } from '../../core/texts/translate.ts'
 import { contentStands } from '../../ui/content-stands.ts'
 import { StartFailure } from './failure.tsx'
@@ -35,7 +35,7 @@ const shownOnceStarted: readonly string[] = ['settings', 'compose'] satisfies Vi
 /** Ends when the view is mounted, or has failed. */
 export async function startRenderer(): Promise<void> {
   performance.mark('its script runs')
-  const view = new URLSearchParams(location.search).get('view') ?? 'main'
+  const view = viewOfWindow()
   setLanguage(viewLanguage())
   document.documentElement.lang = currentLanguage()
   if (closedViews.includes(view)) tightenContentPolicy()

@@ -1,6 +1,6 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import { leftOut } from '../../bridge/left-out.ts'
-import { showsPlanner } from '../../bridge/view-names.ts'
+import { showsPlanner, type ViewName } from '../../bridge/view-names.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { leaveOutPictures } from '../../core/images/stored.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
@@ -16,7 +16,7 @@ import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { followPresses } from '../../ui/input/gate.ts'
-import { followWriting } from '../../ui/input/still-writing.ts'
+import { followWriting, tellOfLostWords } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { isTouchForm, watchViewport } from '../../ui/state/device.ts'
@@ -28,6 +28,8 @@ export interface StartingView {
   readonly view: string
   readonly bridge: Bridge
 }
+
+const formViews: readonly string[] = ['settings', 'pdf', 'compose', 'onboarding'] satisfies ViewName[]
 
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
   ({ view }) => void loadLetters(view),
@@ -52,6 +54,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   // Before anything else listens to keys.
   followWriting,
+  function lostWords({ view }) {
+    if (formViews.includes(view)) tellOfLostWords()
+  },
   followPresses,
   function earlyKeys({ view }) {
     if (showsPlanner(view)) keepEarlyKeys()

@@ -1,0 +1,37 @@
+import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { plannerStore } from '../../store/planner-store.ts'
+import { followWriting, tellOfLostWords } from '../input/still-writing.ts'
+import '../look/base.css'
+import { inform } from './inform.ts'
+import { showInfo } from './toast.ts'
+
+const planners = location.href
+afterEach(() => history.replaceState(null, '', planners))
+
+test('what is told in a window without a place for notices shows there, once, also where that is cut to what it draws', async () => {
+  const told = () => [...document.querySelectorAll('.qm-note[data-cut]')].map((note) => note.textContent)
+  history.replaceState(null, '', '?view=settings')
+  showInfo('The planner is locked.')
+  await inform('The planner is locked.')
+  expect(told()).toEqual(['The planner is locked.'])
+  const { top, bottom } = document.querySelector('.qm-note')!.getBoundingClientRect()
+  expect(top > 0 && bottom <= innerHeight).toBe(true)
+
+  history.replaceState(null, '', planners)
+  await inform('In the planner window.')
+  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual(['In the planner window.'])
+})
+
+test('a word that is typed into a window of forms, where no field takes it, is told there; a single key is not', async () => {
+  history.replaceState(null, '', '?view=settings')
+  document.querySelector('.qm-note')?.remove()
+  followWriting()
+  tellOfLostWords()
+  const told = () => document.querySelector('.qm-note')?.textContent
+  await userEvent.keyboard('x')
+  await new Promise((passes) => setTimeout(passes, 500))
+  expect(told()).toBe(undefined)
+  await userEvent.keyboard('word')
+  await expect.poll(told).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
+})

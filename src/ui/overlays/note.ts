@@ -1,0 +1,34 @@
+// A few words right where they matter, seen in any window and over any dialog.
+import { clamp } from '../../core/base/numbers.ts'
+
+const GAP = 6
+const SHOWN_MS = 5000
+let shown: { readonly about: Element | null; readonly text: string; readonly note: HTMLElement } | null = null
+let ending: ReturnType<typeof setTimeout> | undefined
+
+/** Below what it is about, else at the foot of the window. It stays while the same is said again. */
+export function showNote(text: string, about: Element | null = null): void {
+  clearTimeout(ending)
+  ending = setTimeout(() => shown?.note.remove(), SHOWN_MS)
+  if (shown?.about === about && shown.text === text && shown.note.isConnected) return
+  shown?.note.remove()
+  const note = document.createElement('div')
+  note.role = 'status'
+  note.className = 'qm-note'
+  // A window that is cut to what it draws shows it, too.
+  note.dataset.cut = ''
+  note.textContent = text
+  document.body.append(note)
+  const { offsetWidth, offsetHeight } = note
+  // The window of the pads beside the paper is larger than the screen.
+  const height = Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY)
+  const middle = (Math.max(0, -screenX) + Math.min(innerWidth, screen.width - screenX)) / 2
+  // A diary is written in a field that nobody sees.
+  const seen = about && about.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? about) : about
+  const foot = { left: middle - offsetWidth / 2, top: height, bottom: height }
+  const { left, top, bottom } = seen?.getBoundingClientRect() ?? foot
+  const below = bottom + GAP + offsetHeight < height
+  note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
+  note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
+  shown = { about, text, note }
+}
