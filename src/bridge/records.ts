@@ -106,6 +106,8 @@ export interface BusMessage {
   readonly payload?: unknown
   /** A command that waits for an answer carries the id of its request. */
   readonly rid?: string
+  /** When the person gave the command, by the computer's clock. */
+  readonly at?: number
   /** Who sent it; written by the host on delivery. */
   readonly from?: ViewName | 'host'
 }

@@ -4,6 +4,7 @@ import type { CommandName, Commands } from '../bridge/commands/table.ts'
 import { getBridge } from '../bridge/current.ts'
 import type { PlainRecord } from '../core/base/json.ts'
 import { translate } from '../core/texts/translate.ts'
+import { clockTimeOf } from './input/motion.ts'
 
 export type { CommandName, CommandResult }
 export type CommandPayload<Name extends CommandName> = PayloadOf<Commands[Name]>
@@ -36,7 +37,7 @@ export function requestCommand<Name extends CommandName>(
 /** Gives a command without waiting. */
 export function sendCommand<Name extends CommandName>(name: Name, ...[payload]: Given<Name>): void {
   if (runner) void runner(name, payload ?? {})
-  else getBridge().bus.post({ type: name, payload: payload ?? {} })
+  else getBridge().bus.post({ type: name, payload: payload ?? {}, at: clockTimeOf(window.event) })
 }
 
 async function ask(name: string, payload: PlainRecord, timeoutMs: number): Promise<CommandResult> {

@@ -1,5 +1,5 @@
 // Messages between the windows.
-import { maybe, record, textUpTo } from '../checks.ts'
+import { finite, maybe, record, textUpTo } from '../checks.ts'
 import type { BusMessage } from '../records.ts'
 import { all, event, interactive, mayBeAbsent, send, type Listen, type RulesOf } from '../rule.ts'
 
@@ -11,7 +11,7 @@ export interface BusService {
   on: Listen<[message: BusMessage]>
 }
 
-const busMessage = record({ type: textUpTo(200), rid: maybe(textUpTo(200)) })
+const busMessage = record({ type: textUpTo(200), rid: maybe(textUpTo(200)), at: maybe(finite) })
 
 export const busRules: RulesOf<BusService> = {
   post: send(interactive, [busMessage]),

@@ -49,8 +49,9 @@ export function serveBus({ bridge, windows }: Host): Bus {
   const mirrors = new WeakMap<DesktopWindow, BusMessage>()
   bridge.onWindow((window) => void window.on('gone', () => mirrors.delete(window)))
 
-  const deliver = ({ type, payload, rid }: BusMessage, from: BusMessage['from'], to: DesktopWindow | null) => {
-    if (to && !to.destroyed()) bridge.push(to, 'bus.on', { type, payload, ...(rid === undefined ? {} : { rid }), from })
+  const deliver = ({ type, payload, rid, at }: BusMessage, from: BusMessage['from'], to: DesktopWindow | null) => {
+    const known = { ...(rid === undefined ? {} : { rid }), ...(at === undefined ? {} : { at }) }
+    if (to && !to.destroyed()) bridge.push(to, 'bus.on', { type, payload, ...known, from })
   }
 
   bridge.serve({

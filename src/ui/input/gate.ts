@@ -10,14 +10,14 @@ import type { Point } from '../../core/base/rect.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { afterSyllable, endEdit, writing } from '../state/editing.ts'
+import { afterSyllable, endEdit, takeBackSince, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
 import { isWritten } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
-import { endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
+import { beginAhead, endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
 export interface Bringing {
@@ -321,6 +321,17 @@ function keepPress(press: PointerEvent): KeptPress {
 
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
 const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeKept(words)))
+
+/**
+ * Runs a command that another window gave at that time. Letters that were typed behind it may come first: they are no part of the text before,
+ * and go where it leads.
+ */
+export async function inOrder<Result>(at: number, run: () => Promise<Result>): Promise<Result> {
+  const typed = takeBackSince(at)
+  const result = await run()
+  if (typed && !typed.putBack() && !beginAhead(typed.words)) typeOn(typed.words)
+  return result
+}
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {

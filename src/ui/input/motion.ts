@@ -9,6 +9,10 @@ export function nowMs(): number {
   return typeof performance === 'undefined' ? Date.now() : performance.now()
 }
 
+/** When the person did it, by the clock that all windows share. A busy one hears of it later. */
+export const clockTimeOf = (event: Event | undefined): number =>
+  Date.now() - (event ? performance.now() - event.timeStamp : 0)
+
 /**
  * Calls back once when the element's own leaving animation has ended: one whose name ends in "-out". Without one it
  * calls back on the next frame, and after 420 ms at the latest. Returns a function that calls it off.

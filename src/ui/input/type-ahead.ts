@@ -33,6 +33,12 @@ export const typesAhead = (): boolean => waiting !== null
 /** Letters are there, and their field is not. */
 export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
 
+/** Of words that come late, but were typed first. False where nothing waits for any. */
+export function beginAhead(words: string): boolean {
+  if (waiting) waiting.field.value = words + waiting.field.value
+  return waiting !== null
+}
+
 /** `gaveUp` hears that no field has come. */
 export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
   const before = waiting?.field

@@ -5,11 +5,11 @@ import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
-import { isComposing, isEnterKey } from '../input/composition.ts'
+import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
-import { nowMs } from '../input/motion.ts'
+import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
@@ -143,7 +143,10 @@ interface Runs {
 }
 
 const runsOf = new WeakMap<EventTarget, Runs>()
-const beginRuns = (field: EventTarget, text: string) => void runsOf.set(field, { undo: [], redo: [], left: text })
+function beginRuns(field: EventTarget, text: string): void {
+  runsOf.set(field, { undo: [], redo: [], left: text })
+  lately = []
+}
 
 /** On paper the planner keeps them, but for a card that hands its words over later. */
 const hasOwnRuns = (field: EventTarget | null): field is HTMLTextAreaElement =>
@@ -186,6 +189,53 @@ function followRun({ target }: Event, inputType: string): void {
   redo.length = 0
 }
 
+/** A command of another window may be heard so long after letters that were typed behind it. */
+const HEARD_WITHIN_MS = 3000
+
+/** What stood in the field before each of its last letters. */
+let lately: readonly { readonly at: number; readonly text: string }[] = []
+
+function noteLetter(event: Event): void {
+  const { value: text, selectionEnd } = event.target as HTMLTextAreaElement
+  // Fields for dates and numbers have no caret.
+  if (event.target !== writing.field || typeof selectionEnd !== 'number') return
+  const at = clockTimeOf(event)
+  lately = [...lately.filter((letter) => letter.at > at - HEARD_WITHIN_MS), { at, text }]
+}
+
+/** Of a text whose last letters were taken back. */
+export interface TakenBack {
+  readonly words: string
+  /** False once somebody writes elsewhere. */
+  putBack(): boolean
+}
+
+/** What the person did at that time came before all that was typed since. Null where there is none. */
+export function takeBackSince(at: number): TakenBack | null {
+  const field = writing.field as HTMLTextAreaElement
+  const before = lately.find((letter) => letter.at > at)?.text
+  if (field !== document.activeElement || before === undefined) return null
+  if (writing.composing) endSyllable(field)
+  const { value, selectionEnd: end } = field
+  const write = (text: string, caret: number) => {
+    field.setRangeText(text, 0, field.value.length)
+    field.setSelectionRange(caret, caret)
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  }
+  // A syllable that was open has changed with them.
+  let start = 0
+  while (start < end - Math.max(0, value.length - before.length) && value[start] === before[start]) start++
+  write(before, before.length - (value.length - end))
+  return {
+    words: value.slice(start, end),
+    putBack() {
+      const goesOn = field === document.activeElement && field.value === before
+      if (goesOn) write(value, end)
+      return goesOn
+    },
+  }
+}
+
 /** They belong to the words that are typed. */
 export const BESIDE_LETTERS: readonly string[] = [' ', 'Enter', 'Tab', 'Backspace', 'Delete']
 
@@ -212,6 +262,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
     if (event.target === writing.field) closeGap(event.data)
     followRun(event, event.inputType)
+    noteLetter(event)
     takeWhatFits(event)
   },
   input(event) {

@@ -2,6 +2,7 @@
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { ledgerCommands } from '../../bridge/commands/ledger.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { endEdit } from '../../ui/state/editing.ts'
 import { clearLedgerTool, ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
 
 export const ledgerHandlers: Handlers<typeof ledgerCommands> = {
@@ -24,6 +25,7 @@ export const ledgerHandlers: Handlers<typeof ledgerCommands> = {
   'ledger.off': () => void clearLedgerTool(),
   'ledger.manage': () => {
     getBridge().shell.focusMain()
+    endEdit()
     ledgerToolsStore.setState(({ views }) => ({ manage: views.length > 0, tool: null }))
   },
 }

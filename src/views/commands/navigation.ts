@@ -3,8 +3,10 @@ import type { Handlers } from '../../bridge/commands/command.ts'
 import type { navigationCommands } from '../../bridge/commands/navigation.ts'
 import { closeUnlessHeld } from '../../book/shelf/planner-picker.ts'
 import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
+import { setDeskSpread } from '../../store/device/options.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
+import { endEdit } from '../../ui/state/editing.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { onceShaped, onceThere } from '../keys/asked-pages.ts'
 
@@ -25,5 +27,9 @@ export const navigationHandlers: Handlers<typeof navigationCommands> = {
   'nav.kind': inSight(({ kind }) => onceThere(() => switchKind(kind))),
   'nav.flip': inSight(({ delta }) => onceShaped(() => flip(delta < 0 ? -1 : 1))),
   'nav.today': inSight(() => onceThere(goToday)),
+  'nav.spread': ({ on }) => {
+    endEdit()
+    setDeskSpread(on)
+  },
   'nav.memoPage': inSight(() => toggleDeskSpreadMemo()),
 }

@@ -5,6 +5,7 @@ import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
@@ -24,6 +25,7 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
   },
   'ui.ddayEditor': ({ day: key, screenY }) => {
     focusPlanner()
+    endEditForForm()
     overlayStore.getState().openDDay(key ?? null, screenY)
   },
   'ui.penEditor': ({ id, screenY }) => {

@@ -14,6 +14,7 @@ import {
   updatePlanner,
 } from '../../store/library/planner-requests.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { endEdit } from '../../ui/state/editing.ts'
 import { uncoverPage } from './navigation.ts'
 
 const store = () => plannerStore.getState()
@@ -25,6 +26,7 @@ const added = (id: string | null) =>
 
 export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.activate': async ({ id }) => {
+    endEdit()
     await plannerStore.activate(id)
     const ok = store().library.activeID?.toUpperCase() === id.toUpperCase()
     if (ok) uncoverPage()

@@ -2,6 +2,7 @@
 import { currentPos, isMorphing } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { landPages } from '../../ui/input/gate.ts'
+import { endEditForTurn } from '../../ui/state/editing.ts'
 import { waitUntil } from '../../ui/state/waiting.ts'
 import { isModalOpen } from './key-rules.ts'
 
@@ -13,6 +14,8 @@ export const isPageAsked = (): boolean => asked.length > 0
 
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
 export function onceShaped(open: () => void): void {
+  // What is typed until the page is there is none of the words on this one.
+  endEditForTurn()
   if (!isMorphing() && !isPageAsked()) return open()
   asked.push({ open, on: openPage() })
   if (asked.length === 1) void openInOrder()

@@ -2,7 +2,7 @@
 import type { MouseEvent } from 'react'
 import { memoText } from '../../core/pads/desk/memo-texts.ts'
 import { translate, translateInContext } from '../../core/texts/translate.ts'
-import { readDeskSpread, setDeskSpread } from '../../store/device/options.ts'
+import { readDeskSpread } from '../../store/device/options.ts'
 import { sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
@@ -10,6 +10,7 @@ import { FitLabel } from './art.tsx'
 import { type PaletteCard, usePaletteCard } from './context.ts'
 import { atPointer, openPaletteMenu } from './menu.ts'
 
+const askDeskSpread = (on: boolean) => sendCommand('nav.spread', { on })
 const askDeskSpreadMemoTab = () => sendCommand('nav.memoPage')
 
 export function spreadViewMenu(card: PaletteCard, event: MouseEvent): void {
@@ -17,8 +18,8 @@ export function spreadViewMenu(card: PaletteCard, event: MouseEvent): void {
   event.stopPropagation()
   const { spreadOn = readDeskSpread(), spread, spreadMemo = false } = sharedStore.getState()
   const rows = [
-    { label: translate('한 쪽 보기'), checked: !spreadOn, run: () => setDeskSpread(false) },
-    { label: translate('두 쪽 보기'), checked: spreadOn, run: () => setDeskSpread(true) },
+    { label: translate('한 쪽 보기'), checked: !spreadOn, run: () => askDeskSpread(false) },
+    { label: translate('두 쪽 보기'), checked: spreadOn, run: () => askDeskSpread(true) },
   ]
   if (spread) rows.push({ label: translate('메모 쪽 펼치기'), checked: spreadMemo, run: askDeskSpreadMemoTab })
   void openPaletteMenu(card, rows, atPointer(event))
@@ -37,7 +38,7 @@ export function PaletteSpread() {
         title={on ? translate('두 쪽 보기 끄기 (한 쪽으로)') : translate('두 쪽 보기: 일간을 펼친 책처럼 두 쪽 나란히')}
         aria-label={translate('두 쪽 보기')}
         aria-pressed={on}
-        onClick={() => setDeskSpread(!on)}
+        onClick={() => askDeskSpread(!on)}
         onContextMenu={(event) => void spreadViewMenu(card, event)}
       >
         <KitIcon name="spread" size={15} />

@@ -9,7 +9,7 @@ import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
-import { editStore } from '../../../ui/state/editing.ts'
+import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../../ui/state/waiting.ts'
 import { followLayoutChanges } from '../screen.ts'
 import { hasOwnPlanner, inTurn, isBackAt, isOnShelf, openForTour, plannerOpenReady } from '../way-back.ts'
@@ -42,6 +42,7 @@ export function installPlannerTour(): void {
 }
 
 async function start(topic: TutorialTopic): Promise<void> {
+  endEdit()
   if (await waitUntil(loaded, 15_000)) await (await import('./run.ts')).startPlannerTour(topic)
 }
 

@@ -1,0 +1,50 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { createBrowserBridge } from '../../bridge/browser.ts'
+import { useBridge as installBridge } from '../../bridge/current.ts'
+import type { BusMessage } from '../../bridge/records.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { pause } from '../../ui/state/waiting.ts'
+import { listenCommands } from './listen.ts'
+
+async function compose(text: string): Promise<void> {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+}
+
+const write = () => userEvent.keyboard('write')
+const goOn = () => userEvent.keyboard(' to anna')
+const cases: [how: string, before: () => Promise<void>, behind: () => Promise<void>, command: string, left: string][] =
+  [
+    ['at its end', write, goOn, 'nav.today', 'write'],
+    ['within it', write, () => userEvent.keyboard('{ArrowLeft}{ArrowLeft}et'), 'nav.today', 'write'],
+    ['in a syllable that is still open', () => compose('유'), () => compose('윶'), 'nav.today', '유'],
+    ['and the command leads nowhere', write, goOn, 'deskside.collapse', 'write to anna'],
+  ]
+test.each(cases)(
+  'what was typed behind a command of another window is no part of the text before, %s',
+  async (_, before, behind, command, left) => {
+    plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+    for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+    let hear = (_message: BusMessage) => {}
+    const on = (listener: typeof hear) => {
+      hear = listener
+      return () => {}
+    }
+    const post = vi.fn()
+    installBridge({ ...createBrowserBridge(), bus: { post, on } })
+    const stop = listenCommands()
+    const field = document.body.appendChild(document.createElement('textarea'))
+    onTestFinished(() => [stop, () => field.remove(), () => installBridge(null)].forEach((end) => end()))
+    await userEvent.click(field)
+    await before()
+    const at = Date.now()
+    await pause(20)
+    await behind()
+    hear({ type: command, payload: {}, rid: 'asked', at })
+    await vi.waitFor(() => expect(post).toHaveBeenCalled())
+    await expect.poll(() => plannerStore.getState().notices.length).toBe(command === 'nav.today' ? 1 : 0)
+    expect(field.value).toBe(left)
+  },
+)
