@@ -210,7 +210,7 @@ test.runIf(canHaveDisplay())(
       await input.press('Ctrl', 'z')
       await expect.poll(() => mark.getAttribute('aria-label')).toBe(unmarked)
 
-      // A press on the mark leaves the focus in the line, and is taken back before its words.
+      // A press on the mark of another line ends the writing, and is taken back before its words.
       await input.click(lines[1])
       await input.type(' today')
       const words = () => open.locator('textarea:focus').inputValue()
@@ -222,14 +222,13 @@ test.runIf(canHaveDisplay())(
       await expect.poll(markName).not.toBe(unmarked)
       await input.press('Ctrl', 'z')
       await expect.poll(markName).toBe(unmarked)
-      expect(await words()).toBe(written)
+      await task(written).waitFor()
       await input.press('Ctrl', 'y')
       await expect.poll(markName).not.toBe(unmarked)
       await input.press('Ctrl', 'z')
       await input.press('Ctrl', 'z')
-      await expect.poll(words).not.toMatch('today')
+      await task(written).waitFor({ state: 'detached' })
       expect(await markName()).toBe(unmarked)
-      await input.press('Escape')
 
       // So it is where nothing was typed yet.
       await input.click(lines[1])

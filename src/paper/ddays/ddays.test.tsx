@@ -8,11 +8,14 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import type { DDay } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, samplePlanner } from '../sample-planner.ts'
 import { DDayOverlayHost } from './host.tsx'
+
+followPresses()
 
 let root: Root
 const onDay = () => plannerStore.getState().day(sampleDay).ddays

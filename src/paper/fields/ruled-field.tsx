@@ -26,7 +26,7 @@ export function RuledTextField(props: RuledTextFieldProps) {
   return (
     <>
       {/* Whoever presses its row again goes on writing. */}
-      {cell && <div style={rectStyle(cell)} onMouseDown={(event) => event.preventDefault()} />}
+      {cell && <div data-begins-writing="" style={rectStyle(cell)} onMouseDown={(event) => event.preventDefault()} />}
       <RuledTextEditor {...props} />
     </>
   )

@@ -95,7 +95,8 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
         data-resting={adding || undefined}
         aria-label={spokenCell(cell)}
         title={inBook && !adding ? help : undefined}
-        // A task that is being added keeps the focus through a menu, and through a press beside it in its own cell.
+        // A task that is being added keeps the focus through a press beside it in its own cell.
+        data-begins-writing={adding ? '' : undefined}
         onMouseDown={(event) => (adding || event.button !== 0) && event.preventDefault()}
         {...(look === 'events' && BEGINS_WRITING)}
         onClick={() => {

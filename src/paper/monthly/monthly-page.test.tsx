@@ -8,6 +8,7 @@ import { monthEventsOf } from '../../core/monthly/events.ts'
 import { setBridgeHolidays } from '../../store/device/options.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import {
   bookId,
@@ -25,6 +26,8 @@ import {
 import { followPastes } from '../fields/pasted-lines.ts'
 import { setMonthEventDraft } from './events/draft.ts'
 import { MonthEventEditorLayer } from './events/editor.tsx'
+
+followPresses()
 
 withPlannerPage()
 afterEach(() => setMonthEventDraft(null))
@@ -100,7 +103,7 @@ test('a half-typed task stays through the menu of another day, and never goes in
   await beginAdding('2026-03-03')
   await userEvent.keyboard('우유')
   await userEvent.click(cell('2026-03-19'), { button: 'right' })
-  expect([(find('.mp-add textarea') as HTMLTextAreaElement).value, tasksOf('2026-03-03')]).toEqual(['우유', ['우유']])
+  expect(tasksOf('2026-03-03')).toEqual(['우유'])
   await choose('이 날에 할 일 더하기')
   await userEvent.keyboard('빵')
   expect(tasksOf('2026-03-03')).toEqual(['우유'])

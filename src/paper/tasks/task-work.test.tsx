@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, samplePlanner } from '../sample-planner.ts'
@@ -11,6 +12,8 @@ import { TaskDetailLayer } from './detail-sheet.tsx'
 import { MoveTaskHost } from './move/dialog.tsx'
 import { MultiSelectBar } from './select/bar.tsx'
 import { endMultiSelect } from './select/selection.ts'
+
+followPresses()
 
 let root: Root
 const texts = (day = sampleDay) =>
@@ -72,7 +75,7 @@ test('highlighter, mark and progress are chosen from the menu of a task', async 
   expect(task(text).mark).toBe(3)
 })
 
-test('letters that are typed into the menu of another task go into none, and afterwards on where somebody writes', async () => {
+test('a press on the menu of another task ends the writing, and on that of the task itself leaves it the letters', async () => {
   const [own, other] = ['엄마께 전화드리기', texts().find((text) => text && text !== '엄마께 전화드리기')!]
   const { id } = task(own)
   const penOf = (text: string) => mark(text).parentElement!.querySelector('[data-category-cell]')!
@@ -91,17 +94,18 @@ test('letters that are typed into the menu of another task go into none, and aft
   await vi.waitFor(() => expect(menu()).not.toBeNull())
   await userEvent.keyboard('xyz')
   expect(written()).toEqual([own, other])
-  expect(lastNotice()).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
+  await expect.poll(lastNotice).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
   await userEvent.keyboard('{Escape}')
   await vi.waitFor(() => expect(menu()).toBeNull())
   await userEvent.keyboard('1')
-  expect(written()).toEqual([`${own}1`, other])
+  expect(written()).toEqual([own, other])
 
-  // That of the task itself leaves it the letters.
+  await userEvent.click(line(own))
+  await userEvent.keyboard('{End}')
   await userEvent.click(pen)
   await vi.waitFor(() => expect(menu()).not.toBeNull())
   await userEvent.keyboard('2')
-  expect(written()).toEqual([`${own}12`, other])
+  expect(written()).toEqual([`${own}2`, other])
 })
 
 test('a line without a task has a menu only between tasks', async () => {

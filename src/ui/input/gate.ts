@@ -15,7 +15,7 @@ import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
-import { isWritten } from './press.ts'
+import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { beginAhead, endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
 
@@ -45,6 +45,9 @@ export function followPresses(): void {
   addEventListener('pointerdown', pressed, true)
   addEventListener('pointerup', (event) => tap && event.isTrusted && isNear(event, tap) && watch(tap), true)
   for (const type of ['mousedown', 'mouseup', 'click', 'contextmenu'] as const) addEventListener(type, lifted, true)
+  // A finger may scroll or turn the page: only its tap is a press.
+  const tapped = ({ target, button }: MouseEvent) => tap?.pointerType === 'touch' && leaveTextFor(target, button)
+  addEventListener('mousedown', tapped, true)
   // Whoever uses the keys in between has begun something else.
   addEventListener('keydown', () => tap && tap.ended > 0 && (tap = null), true)
 }
@@ -159,6 +162,7 @@ function pressed(event: PointerEvent): void {
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
   const follow = (on: EventTarget | null) => {
+    if (pointerType !== 'touch') leaveTextFor(on, button)
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null
   }

@@ -1,17 +1,46 @@
 // Presses that must not do more than they were meant for.
-import { editStore, leaveWriting, writing } from '../state/editing.ts'
+import { editStore, endEdit, leaveWriting, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
 
+const BUTTON = 'button, [role="button"]'
+/** A list of lines is a place without a key of its own. */
+const WRITTEN =
+  ':is([data-writing-place]:not([data-writing-place=""]), [data-free-row], [data-free-lines], [data-begins-writing])'
+
 /** Whether a press there begins to write, be it in a form that it opens. Whoever does so means it, also where the press closes something first. */
 export const isWritten = (target: EventTarget | null): boolean =>
-  target instanceof Element &&
-  !target.closest('button:not([data-begins-writing])') &&
-  target.closest('[data-writing-place], [data-free-row], [data-begins-writing]') !== null
+  target instanceof Element && target.closest(`${BUTTON}, ${WRITTEN}`)?.matches(WRITTEN) === true
+
+/** What lies over the page has keys of its own, and the bar over a soft keyboard belongs to what is written. */
+const BESIDE_PAPER = '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar'
+
+/**
+ * Nothing else that is written lies between them, as with the highlighter of a task. A button does something else with what stands there, but
+ * whoever presses an empty line twice may hit one that has come with the first press.
+ */
+function belongsToText(pressed: Element, field: HTMLTextAreaElement): boolean {
+  if (pressed.closest(BUTTON) && field.value) return false
+  let both: Element = field
+  while (!both.contains(pressed)) both = both.parentElement!
+  return [...both.querySelectorAll('[data-writing-place]')].every((place) => place.contains(field))
+}
+
+/**
+ * Whoever presses something else has left the text on paper, also where the press itself would leave the keys there: what is typed on is no
+ * part of it. A field that goes along to the next place stays until that is there.
+ */
+export function leaveTextFor(pressed: EventTarget | null, button: number): void {
+  const field = document.activeElement
+  if (editStore.getState().key === null || field !== writing.field || !(pressed instanceof Element)) return
+  if (pressed.closest(BESIDE_PAPER) || belongsToText(pressed, field as HTMLTextAreaElement)) return
+  leaveWriting()
+  if (button !== 0 || !isWritten(pressed)) endEdit()
+}
 
 /** What is closed and only opens a menu or a panel: a press there goes on as well, since it changes nothing. */
 export const opensPanel = (target: EventTarget | null): boolean =>
-  target instanceof Element && target.closest('[aria-haspopup][aria-expanded="false"]') !== null
+  target instanceof Element && target.closest('[aria-haspopup][aria-expanded="false"], [data-category-cell]') !== null
 
 /**
  * The properties of what begins to write where it is pressed, or opens a form for it, though it is no place that one goes to by key. The field
@@ -21,7 +50,6 @@ export const BEGINS_WRITING = {
   'data-begins-writing': '',
   onMouseDown(press: Press) {
     press.preventDefault()
-    if (press.button === 0) leaveWriting()
     keepFocusPress(press, () => {})
   },
 }

@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
-import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
@@ -146,7 +146,8 @@ function onKey(event: KeyboardEvent): void {
     event.stopImmediatePropagation()
     typeNowhere()
   } else if (isLetter && panel === 'form') waitForWord(event)
-  else if (COMMANDS.includes(key)) nowhere = null
+  // In a panel they are keys of its own, and whoever closes it may write next.
+  else if (COMMANDS.includes(key) && !isOverlayOpen()) nowhere = null
   else if (hasField)
     tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.

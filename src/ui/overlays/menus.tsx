@@ -61,8 +61,6 @@ export interface PopupMenuProps {
   dim?: boolean
   /** Leaves the focus where it is; a field that is being written always keeps it. */
   keepFocus?: boolean
-  /** The menu is of what is being written: letters go on there. */
-  writesOn?: boolean
   /** The element whose long press opened the menu: what the browser still sends for that press does not close it. */
   echoFrom?: Element | null
   minWidth?: number
@@ -109,28 +107,10 @@ const folded = (item: MenuItem): MenuItem => (item.kind === 'submenu' ? { ...ite
 
 const NAMING_PAUSE_MS = 1000
 
-/**
- * A field beneath a menu keeps the focus, and so its line and its input method. But whoever has turned to something else would not see what goes into
- * it: until the menu is gone it takes no letters, which lead to rows, as in every menu.
- */
-function useHeldField(holds: boolean): void {
-  useLayoutEffect(() => {
-    const field = document.activeElement
-    const isText = field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement
-    if (!holds || !isText || field.readOnly || !isWriting()) return
-    field.readOnly = true
-    return () => void (field.readOnly = false)
-  }, [holds])
-}
-
-const takesLetters = () => isWriting() && !document.activeElement!.matches(':read-only')
-
 type PointMenuProps = PopupMenuProps & { touch: boolean }
 
 function PointMenu(props: PointMenuProps) {
-  const { touch, onClose, dim, echoFrom, writesOn = false } = props
-  // Fingers would lose their keyboard.
-  useHeldField(!touch && !writesOn)
+  const { touch, onClose, dim, echoFrom } = props
   const openedAt = useRef(0)
   useEffect(() => void (openedAt.current = nowMs()), [])
   useClosedByBlur(onClose)
@@ -300,12 +280,12 @@ function MenuPanel(props: PanelProps) {
     }
     const plain = !event.ctrlKey && !event.metaKey && !event.altKey
     const run = plain
-      ? (keys[event.key] ?? (event.key === ' ' && !takesLetters() && !isNaming() ? keys.Enter : undefined))
+      ? (keys[event.key] ?? (event.key === ' ' && !isWriting() && !isNaming() ? keys.Enter : undefined))
       : undefined
     if (run) {
       event.preventDefault()
       run()
-    } else if (takesLetters()) return
+    } else if (isWriting()) return
     else if (plain && event.key.length === 1) byLetter(event.key.toLowerCase())
     event.stopImmediatePropagation()
   })

@@ -5,10 +5,8 @@ import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { usePlanner, usePlannerStore, type PlannerStore } from '../../../store/planner-store.ts'
 import { taskFitMode } from '../../../store/device/task-fit.ts'
-import { editedTaskId } from '../../../store/edit-keys.ts'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
-import { editStore } from '../../../ui/state/editing.ts'
 import { BOX_MARKS, markItems, penItems, progressItems, progressSubmenu } from './items.ts'
 import { taskMenuItems, weekTaskMenuItems } from './task-menu.ts'
 import { useTaskDrag } from '../reorder/drag.ts'
@@ -68,7 +66,6 @@ export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
   const planner = usePlanner()
   const [items] = useState(() => itemsFor(planner, day, ask))
   const task = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => 'id' in ask && id === ask.id))
-  const [isWritten] = useState(() => 'id' in ask && editedTaskId(day, editStore.getState().key) === ask.id)
   const dragging = useTaskDrag(({ active }) => active?.shown ?? false)
   const selecting = useMultiSelect(({ picked }) => picked?.day === day)
   const gone = (ask.kind !== 'row' && !task) || dragging || selecting
@@ -85,7 +82,6 @@ export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
       onClose={onClose}
       dim={isTouchForm() && ask.kind !== 'pens'}
       keepFocus={ask.kind === 'pens'}
-      writesOn={isWritten}
       echoFrom={('from' in ask && ask.from) || null}
       {...(ask.kind === 'marks' && { minWidth: 140 })}
     />
