@@ -1,0 +1,39 @@
+// A planner in a browser without a host: its files, and the page that is shown.
+import type { Page } from 'playwright'
+
+export const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+export async function until(holds: () => Promise<boolean>, mostMs = 20_000): Promise<boolean> {
+  for (const end = Date.now() + mostMs; ; await pause(100)) {
+    if (await holds()) return true
+    if (Date.now() > end) return false
+  }
+}
+
+/** The texts of all files of a planner in a browser, after what `files` holds was written. */
+export const storedFiles = (page: Page, files: Record<string, string> = {}) =>
+  page.evaluate(async (all) => {
+    const database = await new Promise<IDBDatabase>((done) => {
+      const request = indexedDB.open('quillmoor:files', 1)
+      request.onupgradeneeded = () => request.result.createObjectStore('files')
+      request.onsuccess = () => done(request.result)
+    })
+    const work = database.transaction('files', 'readwrite')
+    const store = work.objectStore('files')
+    for (const [name, text] of Object.entries(all)) store.put({ text, changed: Date.now() }, name)
+    const found = store.getAll()
+    await new Promise((done) => (work.oncomplete = done))
+    database.close()
+    return found.result.map(({ text }): string => text)
+  }, files)
+
+export const inFiles = async (page: Page, files?: Record<string, string>): Promise<string> =>
+  (await storedFiles(page, files)).join()
+
+export const shownPage = (page: Page) =>
+  page.evaluate(() => {
+    const shown = [...document.querySelectorAll('[data-page] [data-page-pos]:not([inert] *)')]
+    return shown
+      .map((each) => `${each.getAttribute('data-page-pos')} ${JSON.stringify(each.getBoundingClientRect())}`)
+      .join()
+  })
