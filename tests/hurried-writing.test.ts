@@ -255,3 +255,66 @@ test.runIf(canHaveDisplay())(
       await expect.poll(() => palette.evaluate(() => document.activeElement?.localName)).toBe('body')
     }),
 )
+
+const KEYS = ['Control+0', 'Control+1', 'Control+]', 'Control+f']
+
+test.runIf(canHaveDisplay())('words that are typed right after a command are no part of what was written before', () =>
+  onOwnDisplay(async () => {
+    const { program, main, open, day } = await openPlanner()
+    const { keyboard } = main
+    const palette = await program.window('palette')
+    const today = await day()
+    const two = palette.locator('[data-spread-toggle]')
+    async function comeBack(): Promise<void> {
+      const over = main.locator('[role="dialog"]')
+      do await keyboard.press('Escape')
+      while (await over.count())
+      if ((await two.getAttribute('aria-pressed')) === 'true') await two.click()
+      await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
+      for (const key of ['Control+2', 'Control+t']) await keyboard.press(key)
+      await expect.poll(day).toBe(today)
+      await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
+    }
+    // A notice may be gone before a busy computer has typed to the end.
+    await main.evaluate(() => {
+      const look = () => {
+        if (document.querySelector('.sh-notice')?.textContent.includes('쓰고 싶은 곳을 먼저 눌러 주세요.'))
+          document.body.dataset.told = ''
+      }
+      new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+    })
+    /** Whether the words were told of, or stand in a field of their own. */
+    const isAnswered = (words: string) =>
+      main.evaluate(
+        (typed) =>
+          'told' in document.body.dataset ||
+          document.querySelector<HTMLInputElement>(':focus:not([data-typed-ahead])')?.value === typed,
+        words,
+      )
+
+    // All that leads to another page stands there.
+    const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button').all()
+    const presses = [...buttons.map((button) => () => button.click()), ...KEYS.map((key) => () => keyboard.press(key))]
+    const written: string[] = []
+    for (const press of presses) {
+      const word = `run ${written.length}`
+      written.push(word)
+      await open.locator('[data-free-row]').first().click()
+      await keyboard.type(word)
+      await main.evaluate(() => delete document.body.dataset.told)
+      await press()
+      await keyboard.type('order paper')
+      await expect.poll(() => isAnswered('order paper'), { message: word }).toBe(true)
+      await comeBack()
+    }
+    const tasks = await open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
+    expect(tasks.map((name) => name!.split(' 표시:')[0])).toEqual(written)
+
+    // A tool is taken in mid-word.
+    await open.locator('[data-free-row]').first().click()
+    await keyboard.type('walk')
+    await palette.locator('.pal-pen').nth(1).click()
+    await keyboard.type('ing')
+    expect(await open.locator('textarea:focus').inputValue()).toBe('walking')
+  }),
+)
