@@ -25,8 +25,8 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
   // Its QR text leads a new device into a group. Any window may ask for it, with a question mark.
   ['shell.sync', ['main']],
 ]
-/** The desk's own windows may only stick something on the open page. */
-const fromDesk = new Set(['paperPad.stick', 'paperDeco.stick'])
+/** The desk's own windows may only stick something on the open page, and say where they were pressed. */
+const fromDesk = new Set(['input.pressed', 'paperPad.stick', 'paperDeco.stick'])
 
 function maySend(view: ViewName, type: string): boolean {
   if (hostOnly.has(type) || type.startsWith(DESK_REQUEST)) return false

@@ -6,6 +6,7 @@
 // Whoever presses while a page, a planner or another shape of the window is still on its way means what is coming. What brings one says so
 // here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
+import type { BusService } from '../../bridge/members/bus.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
@@ -52,10 +53,33 @@ export function followPresses(): void {
   addEventListener('keydown', () => tap && tap.ended > 0 && (tap = null), true)
 }
 
-/** The last press. */
+const PRESSED = 'input.pressed'
+
+/** Of no window but the one that was pressed. */
+const ELSEWHERE: Answering = [null, 'another window', undefined]
+
+let tellOthers: (press: Tap) => void = () => {}
+
+/**
+ * A window that moves away or closes leaves what lies beneath it under the hand. The others hear of each press before anything that it brings
+ * about, so that the second one of a double press is no first one there.
+ */
+export function sharePresses(bus: BusService): void {
+  tellOthers = ({ hand }) => bus.post({ type: PRESSED, payload: hand })
+  bus.on(({ type, payload }) => {
+    if (type !== PRESSED) return
+    const now = performance.now()
+    const hand = payload as Point
+    tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, ended: now, seen: now }
+  })
+}
+
+/** The last press, in whichever window. */
 interface Tap {
   readonly pointerType: string
-  /** On the screen: a window may move under the hand. */
+  /** On the screen: a window may move under the hand, and learns late where it is meanwhile. */
+  readonly hand: Point
+  /** The same by where the window says it is. */
   readonly at: Point
   readonly on: Answering
   /** When the press ended, unless it was a drag. */
@@ -106,7 +130,9 @@ const areSame = (one: Answering, other: Answering) => one.every((each, index) =>
 
 const onScreen = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX + screenX, y: clientY + screenY })
 
-const isNear = (press: MouseEvent, { at }: Tap) => !movedBeyond(at, onScreen(press), DOUBLE_PRESS.px)
+const handOf = ({ screenX: x, screenY: y }: MouseEvent): Point => ({ x, y })
+
+const isNear = (press: MouseEvent, { hand }: Tap) => !movedBeyond(hand, handOf(press), DOUBLE_PRESS.px)
 
 /** What was pressed still lies there. */
 const isThere = ({ at, on }: Tap): boolean =>
@@ -114,6 +140,7 @@ const isThere = ({ at, on }: Tap): boolean =>
 
 async function watch(watched: Tap): Promise<void> {
   watched.ended = performance.now()
+  tellOthers(watched)
   const until = watched.ended + ANSWERED_WITHIN_MS
   while (tap === watched && watched.seen < until) {
     watched.seen = performance.now()
@@ -128,6 +155,7 @@ async function painted(watched: Tap): Promise<void> {
   await nextFrame()
   await nextFrame()
   watched.seen = performance.now()
+  if (tap === watched) tellOthers(watched)
 }
 
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
@@ -164,7 +192,7 @@ function pressed(event: PointerEvent): void {
   const follow = (on: EventTarget | null) => {
     if (pointerType !== 'touch') leaveTextFor(on, button)
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
-    tap = button === 0 ? { pointerType, at: onScreen(event), on: answering(on), ...never } : null
+    tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
   }
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
   if (isOver || !hasToWait(target)) return follow(target)

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
-import { followPresses, inputArrives } from './gate.ts'
+import type { BusMessage } from '../../bridge/records.ts'
+import { followPresses, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
@@ -159,6 +160,29 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
   next = ''
   for (const button of document.querySelectorAll('button')) await userEvent.click(button)
   expect(done).toEqual(['1', '2', '3'])
+})
+
+test('a second press reaches nothing that another window has left under it', async () => {
+  const told: BusMessage[] = []
+  let hear: (message: BusMessage) => void = () => {}
+  sharePresses({
+    post: (message) => void told.push(message),
+    on: (listener) => ((hear = listener), () => {}),
+  })
+  let answered = 0
+  document.body.innerHTML = '<button>+</button>'
+  const button = document.querySelector('button')!
+  button.addEventListener('click', () => answered++)
+  await userEvent.click(button)
+  expect(answered).toBe(1)
+  await pause(700)
+  // As from a window that lay over this one.
+  hear(told.at(-1)!)
+  await userEvent.click(button)
+  expect(answered).toBe(1)
+  await pause(700)
+  await userEvent.click(button)
+  expect(answered).toBe(2)
 })
 
 test('a panel that is scrolled in mid-syllable stays there when the next press ends it', async () => {

@@ -15,7 +15,7 @@ import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
-import { followPresses } from '../../ui/input/gate.ts'
+import { followPresses, sharePresses } from '../../ui/input/gate.ts'
 import { followWriting, tellOfLostWords } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
@@ -58,6 +58,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (formViews.includes(view)) tellOfLostWords()
   },
   followPresses,
+  function pressesElsewhere({ bridge }) {
+    if (bridge.kind === 'desktop') sharePresses(bridge.bus)
+  },
   function earlyKeys({ view }) {
     if (showsPlanner(view)) keepEarlyKeys()
   },
