@@ -31,7 +31,7 @@ export interface Bringing {
 }
 
 const bringing = new Set<Bringing>()
-let queue: readonly KeptPress[] = []
+let queue: readonly Kept[] = []
 
 export const isPageComing = (): boolean => [...bringing].some((each) => each.isComing())
 
@@ -217,8 +217,8 @@ export function landPages(): void {
 async function keepInOrder(press: PointerEvent): Promise<void> {
   const waits = queue.length > 0
   const newest = keepPress(press)
-  // The newest press counts, and any before it that has words.
-  queue = [...queue.filter(({ words }) => words), newest]
+  // Of presses that follow each other the newest counts, and any before it that has words.
+  queue = [...queue.filter((each, at) => each.words !== '' || at < queue.length - 1), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
   while (queue.length) {
@@ -234,6 +234,19 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
     await first.send()
     queue = queue.filter((each) => each !== first)
   }
+}
+
+/** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
+export function afterPresses(open: () => void): void {
+  if (queue.length === 0) return open()
+  queue.at(-1)!.close()
+  endTypedAhead()
+  const openThenLand = () => {
+    open()
+    // Somebody waits for the page, and may type on.
+    if (queue.length > 1) landPages()
+  }
+  queue = [...queue, { words: null, close() {}, send: () => queueMicrotask(openThenLand) }]
 }
 
 /** What a pen draws before its page is there goes to it whole. */
@@ -303,17 +316,18 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
 /** On the busiest computer. */
 const PAGE_COMES_WITHIN_MS = 15_000
 
-interface KeptPress {
-  /** Typed after it, until the person pressed elsewhere. */
-  readonly words: string
+/** A press, or a page that was asked for after one. */
+interface Kept {
+  /** Typed after the press, until the person went on elsewhere. A page has none. */
+  readonly words: string | null
   /** The letters typed from now on are no more its own. */
   close(): void
   /** To what lies there now, with the letters typed since. */
-  send(): Promise<void>
+  send(): Promise<void> | void
 }
 
 /** Keeps a press until the page is there that it means. */
-function keepPress(press: PointerEvent): KeptPress {
+function keepPress(press: PointerEvent): Kept {
   takePress(press)
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()

@@ -1,7 +1,7 @@
 // The pages that are asked for by key or in the palette. Each is opened after the one before has come, however long that takes.
 import { currentPos, isMorphing } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
-import { landPages } from '../../ui/input/gate.ts'
+import { afterPresses, landPages } from '../../ui/input/gate.ts'
 import { endEditForTurn } from '../../ui/state/editing.ts'
 import { waitUntil } from '../../ui/state/waiting.ts'
 import { isModalOpen } from './key-rules.ts'
@@ -13,13 +13,14 @@ const openPage = () => positionKey({ ...currentPos(), kind: 'daily' })
 export const isPageAsked = (): boolean => asked.length > 0
 
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
-export function onceShaped(open: () => void): void {
-  // What is typed until the page is there is none of the words on this one.
-  endEditForTurn()
-  if (!isMorphing() && !isPageAsked()) return open()
-  asked.push({ open, on: openPage() })
-  if (asked.length === 1) void openInOrder()
-}
+export const onceShaped = (open: () => void): void =>
+  afterPresses(() => {
+    // What is typed until the page is there is none of the words on this one.
+    endEditForTurn()
+    if (!isMorphing() && !isPageAsked()) return open()
+    asked.push({ open, on: openPage() })
+    if (asked.length === 1) void openInOrder()
+  })
 
 /** For all but the next page, which a turn goes on to by itself: what still turns lies there first, as for a press. */
 export const onceThere = (open: () => void): void =>

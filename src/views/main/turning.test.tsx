@@ -26,6 +26,7 @@ import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
+import { runCommand } from '../commands/run.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { overlays } from '../shell/overlays.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
@@ -244,6 +245,41 @@ test('presses, letters and Enter that come before their page keep their order, a
   expect(document.activeElement).toMatchObject({ value: 'pen밥' })
   endEdit()
 })
+
+test.each([
+  ['in the palette', () => runCommand('nav.flip', { delta: 1 })],
+  ['by key', () => userEvent.keyboard('{Control>}]{/Control}')],
+])(
+  'a page that is asked for %s comes after what was pressed and typed before, however late that is',
+  async (_, ask) => {
+    const [day, next] = ['2026-05-05', '2026-05-06']
+    navStore.getState().set({ day })
+    const line = (row: number) =>
+      vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="${row}"]`))
+    // Another page may lie there by the time of the press.
+    const lines = (await Promise.all([3, 6, 9].map(line))).map((each) => each!.getBoundingClientRect())
+    const press = ({ x, y }: DOMRect) => userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
+    let comes = true
+    stop.push(bringPages({ isComing: () => comes }))
+    standAtOrigin()
+    await press(lines[0]!)
+    await userEvent.keyboard('tea{Enter}milk')
+    await ask()
+    await press(lines[1]!)
+    await press(lines[2]!)
+    await userEvent.keyboard('jam')
+    comes = false
+    const written = () =>
+      [day, next].map((each) =>
+        plannerStore
+          .getState()
+          .day(each)
+          .tasks.map(({ row, text }) => `${row} ${text}`),
+      )
+    await expect.poll(written).toEqual([['3 tea', '4 milk'], ['9 jam']])
+    endEdit()
+  },
+)
 
 test('words that are typed after a press on a coming page where nothing is written are said to go nowhere', async () => {
   let comes = true
