@@ -194,7 +194,8 @@ function writtenWithout(
     if (line ? now.every((value, i) => jsonEqual(value, line.cells[i])) : !isWritten(now, list)) continue
     const stamp = news.reduce((last, cell) => (cell && cell[1] > last ? cell[1] : last), '')
     if (!isWritten(now, list)) {
-      more[`${line!.id}/${REMOVED}${deviceOf(stamp)}`] = [line!.known, stamp]
+      // What was cleared there before this line came was another one.
+      if (line!.placedAt < stamp) more[`${line!.id}/${REMOVED}${deviceOf(stamp)}`] = [line!.known, stamp]
       continue
     }
     const isTaken = lines.some(({ id, isThere }) => id === `${at}` && isThere)
