@@ -218,7 +218,7 @@ for (const [count, [name, page, line], tells] of [
     await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
     pasteText(Array.from({ length: count }, (_, at) => `shot ${at + 1}`).join('\n'))
     await new Promise((done) => setTimeout(done))
-    const note = document.querySelector('.qm-full')
+    const note = document.querySelector('.qm-note')
     note?.remove()
     expect([note !== null, JSON.stringify(plannerData()).includes(`"shot ${count}"`)]).toEqual([tells, !tells])
   })

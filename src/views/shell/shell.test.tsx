@@ -26,7 +26,8 @@ beforeEach(async () => {
   const { entry, data } = samplePlanner('en')
   plannerStore.useMemoryBook(entry, data)
   root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(<AppShell />)
+  // Whoever gives a command before the planner listens waits for an answer in vain.
+  flushSync(() => root.render(<AppShell />))
   await vi.waitFor(() => expect(document.querySelector('.sh-notices')).not.toBeNull())
   navStore.getState().set({ day: sampleDay })
 })
