@@ -64,6 +64,8 @@ test('highlighter, mark and progress are chosen from the menu of a task', async 
   await choose(text, '완료  ○')
   expect(task(text)).toMatchObject({ cat: 1, mark: 1 })
   await choose(text, '진행률')
+  // So soon and so near, the press would be the second one of a double press.
+  await new Promise((later) => setTimeout(later, 600))
   await userEvent.click(button('40%'))
   expect(task(text)).toMatchObject({ pr: 40, mark: 2 })
   expect(mark(text).textContent).toBe('40%')
