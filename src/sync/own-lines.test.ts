@@ -285,3 +285,25 @@ test('an amount goes to its own item while another one makes way there', async (
       ['lunch 2', '28000'],
     ])
 })
+
+for (const at of [0, 1])
+  test(`Ctrl+Z takes back one's own row also after it had to make way, and leaves the other one (${at} does so)`, async () => {
+    const list = lists['the rows of a ledger']!
+    const { devices } = await groupOf(2)
+    devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+    await syncAll(devices)
+    for (const { line } of devices) line.setUp(false)
+    await settleLines()
+    const rows = [
+      ['bus', '100'],
+      ['tea', '200'],
+    ] as const
+    for (const [who, device] of devices.entries())
+      device.edit((data) => extPatch(data, list.ns, SHEET, { li0: rows[who]![0], la0: rows[who]![1] }))
+    for (const { line } of devices) line.setUp(true)
+    await syncAll(devices, 3)
+    devices[at]!.store.undo()
+    await syncAll(devices, 2)
+    for (const device of devices)
+      expect(written(device, list).filter(([item, amount]) => item || amount)).toEqual([rows[1 - at]])
+  })

@@ -3,6 +3,7 @@
 // written in it, where it stands, and who took it out knowing what. Which line stands where follows from these alone, in whatever order
 // they came. The places stay fields like any other, which every version of the program reads.
 import { isRecord } from '../base/json.ts'
+import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, stampAfter, stampForAll, stampPast } from './clock.ts'
 import { FIRST, hadText, lineOf, nextEdit, wordsWritten } from './joint-lines.ts'
@@ -441,15 +442,41 @@ function shownAt(
 }
 
 /** Where the line stands that the planner shows there; null where it shows none, or one that is gone. */
-export function placeNow(state: RecordState, { at, ...list }: ListLine, shown: FlatValue): number | null {
-  const lines = linesOf(besideOf(state, list), list)
-  const there = standing(lines, list, unnamedIn(state, list, lines))
-  const texts = cellsOf({ ...list, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }))
-  const [line] = shownAt(there, lines, { ...list, at }, texts)
-  return [...there].find(([, here]) => here.includes(line!))?.[0] ?? null
+export const placeNow = (state: RecordState, line: ListLine, shown: FlatValue): number | null =>
+  placesNow(state, line, shown)(line.at)?.place ?? null
+
+function placesNow(state: RecordState, { list, page }: List, shown: FlatValue) {
+  const all: List = { list, ...(page !== undefined && { page }) }
+  const lines = linesOf(besideOf(state, all), all)
+  const there = standing(lines, all, unnamedIn(state, all, lines))
+  return (at: number): { readonly id: string; readonly place: number } | undefined => {
+    const texts = cellsOf({ ...all, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }))
+    const [line] = shownAt(there, lines, { ...all, at }, texts)
+    const [place] = [...there].find(([, here]) => here.includes(line!)) ?? []
+    return line && place !== undefined ? { id: line.id, place } : undefined
+  }
+}
+
+/** The lines that were begun in this run of the program, or are being written in, and no longer stand where the planner shows them. */
+export function movedLines(
+  ns: string,
+  state: RecordState,
+  theirs: RecordState,
+  { shown, run, written }: { readonly shown: FlatValue; readonly run: string; readonly written: ListLine | null },
+): ListLine[] {
+  return listsIn(theirs, ns).flatMap((list) => {
+    const placeOf = placesNow(state, list, shown)
+    return placesOf(list).flatMap((at) => {
+      const line = { ...list, at }
+      const now = placeOf(at)
+      return now && now.place !== at && (now.id.includes(`${run}.`) || sameJson(line, written)) ? [line] : []
+    })
+  })
 }
 
 export interface LineNow {
+  /** Where the planner shows it. */
+  readonly from: ListLine
   readonly line: ListLine
   readonly cells: readonly { readonly item: string; readonly field: string; readonly value: unknown }[]
 }
@@ -457,14 +484,15 @@ export interface LineNow {
 export const cellsNow = (state: RecordState, line: ListLine): LineNow['cells'] =>
   cellsOf(line).map((cell) => ({ ...cell, value: fieldAt(state, cell)?.[0] ?? null }))
 
-/** A copy in which the places of a list read as the planner shows them. */
-export function listAsShown(state: RecordState, list: List, shown: FlatValue): RecordState {
+/** A copy in which the lists with these lines read as the planner shows them. */
+export function listsAsShown(state: RecordState, lines: readonly ListLine[], shown: FlatValue): RecordState {
   const copy = merge(state)
-  for (const at of placesOf(list))
-    for (const { item, field } of cellsOf({ ...list, at })) {
-      const f = copy.c.i?.[item]?.f
-      if (f) f[field] = [valueAt(shown, { coll: 'i', item, field }) ?? null, f[field]?.[1] ?? DEFAULT_STAMP]
-    }
+  for (const line of lines)
+    for (const at of placesOf(line))
+      for (const { item, field } of cellsOf({ ...line, at })) {
+        const f = copy.c.i?.[item]?.f
+        if (f) f[field] = [valueAt(shown, { coll: 'i', item, field }) ?? null, f[field]?.[1] ?? DEFAULT_STAMP]
+      }
   return copy
 }
 

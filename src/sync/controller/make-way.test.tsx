@@ -15,7 +15,7 @@ import { followTab } from '../../paper/fields/reading-order.ts'
 import { sampleDay } from '../../paper/sample-planner.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { SyncEngine } from '../engine/engine.ts'
-import type { LeavingLine } from '../engine/leaving-line.ts'
+import type { LeavingLines } from '../engine/leaving-lines.ts'
 import { makeWay } from './make-way.ts'
 
 withPlannerPage()
@@ -35,8 +35,8 @@ test('who makes way for another in a row goes on in the next free one, and from 
     value,
   }))
   const standAside = vi.fn()
-  const engine: Partial<SyncEngine> = { whereNow: () => ({ line: { ...line, at: 2 }, cells }), standAside }
-  const from: LeavingLine = { key: extKey(bookId(), ns), ns, line }
+  const engine: Partial<SyncEngine> = { whereNow: () => [{ from: line, line: { ...line, at: 2 }, cells }], standAside }
+  const from: LeavingLines = { key: extKey(bookId(), ns), ns, lines: [line], written: line }
   makeWay(engine as SyncEngine, plannerStore, from, editedKey)
   await expect.poll(() => document.activeElement).toHaveProperty('value', '33')
   await userEvent.keyboard('00{Enter}tram{Escape}')

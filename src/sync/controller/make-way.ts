@@ -9,12 +9,12 @@ import { undoLabel } from '../../store/history/labels.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { afterSyllable, beginEdit, goOnWith } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
-import type { LeavingLine } from '../engine/leaving-line.ts'
+import type { LeavingLines } from '../engine/leaving-lines.ts'
 
 export function makeWay(
   engine: SyncEngine,
   store: PlannerStore,
-  from: LeavingLine,
+  from: LeavingLines,
   editingKey: () => string | null,
 ): void {
   // A syllable is finished where it was begun.
@@ -24,32 +24,30 @@ export function makeWay(
   })
 }
 
-function goAlong(
-  engine: SyncEngine,
-  store: PlannerStore,
-  { key, ns, line }: LeavingLine,
-  editKey: string | null,
-): void {
-  const now = engine.whereNow({ key, ns, line })
-  const written = cellsOf(line).findIndex(({ field }) => editKeyOf(ns, line, field) === editKey)
+function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines, editKey: string | null): void {
+  const { key, ns } = leaving
+  const moved = engine.whereNow(leaving)
   const { dataOf } = store.getState()
-  const isOpen = dataOf !== null && key.includes(dataOf.toUpperCase())
-  if (!now || now.line.at === line.at || written < 0 || !isOpen) return
-  const { field, value } = now.cells[written]!
-  const to = editKeyOf(ns, now.line, field)
-  store.setTypingScope(to)
+  if (!moved.length || dataOf === null || !key.includes(dataOf.toUpperCase())) return
   const write = (draft: PlannerDraft) => {
-    for (const { item, field, value } of now.cells) {
-      if (value === null) continue
-      // That of a month says since when its page is there, and so which page it lies behind.
-      const fields = { [field]: value, ...(!line.page && { t: toIsoSeconds(new Date()) }) }
-      if (extRecord(draft, ns, item)) extPatch(draft, ns, item, fields)
-      else extSet(draft, ns, item, fields)
-    }
+    for (const { line, cells } of moved)
+      for (const { item, field, value } of cells) {
+        if (value === null) continue
+        // That of a month says since when its page is there, and so which page it lies behind.
+        const fields = { [field]: value, ...(!line.page && { t: toIsoSeconds(new Date()) }) }
+        if (extRecord(draft, ns, item)) extPatch(draft, ns, item, fields)
+        else extSet(draft, ns, item, fields)
+      }
   }
+  const written = moved.flatMap(({ from, line, cells }) => {
+    const at = cellsOf(from).findIndex(({ field }) => editKeyOf(ns, from, field) === editKey)
+    return at < 0 ? [] : [{ to: editKeyOf(ns, line, cells[at]!.field), text: cellText(cells[at]!.value) }]
+  })[0]
+  if (!written) return store.stepScoped(undoLabel('edit'), 'makeWay', write)
+  store.setTypingScope(written.to)
   store.stepEdit(undoLabel('edit'), write, true)
-  beginEdit(to)
-  goOnWith(cellText(value))
+  beginEdit(written.to)
+  goOnWith(written.text)
 }
 
 const editKeyOf = (ns: string, { list, page, at }: ListLine, field: string) =>

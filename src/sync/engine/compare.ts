@@ -30,7 +30,7 @@ import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
-import { noteLeaving, withLeaving } from './leaving-line.ts'
+import { noteLeaving, withLeaving } from './leaving-lines.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
@@ -137,14 +137,14 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 }
 
 /** After another device's write: what was just written here may not have been known there. */
-export function keepWritten(core: EngineCore, entry: RecordEntry, written: Written): void {
+export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, written: Written): void {
   const delta = keepWrittenOn(core, entry, written)
   if (delta) {
     takeEdit(core, entry, delta)
     entry.apply = true
     requestPush(core)
   }
-  noteLeaving(core, entry)
+  noteLeaving(core, entry, theirs)
 }
 
 /** Answers the records that such letters went into. */

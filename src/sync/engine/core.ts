@@ -8,7 +8,7 @@ import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync
 import type { Built } from './building.ts'
 import type { CarriedTask } from './carried-tasks.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
-import type { LeavingLine } from './leaving-line.ts'
+import type { LeavingLines } from './leaving-lines.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
@@ -81,7 +81,7 @@ export class GroupMemory {
   target: EditTarget | null = null
   keystroke: { readonly target: EditTarget; readonly at: number } | null = null
   heldTarget: EditTarget | null = null
-  leaving: LeavingLine | null = null
+  leaving: LeavingLines | null = null
   othersLines: OthersLine[] = []
   /** Lines of days that were removed here just now. */
   removedItems: readonly RemovedItem[] = []

@@ -15,7 +15,7 @@ import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
 import { loadTable } from './load.ts'
 import { isWrittenByOthers } from './others-lines.ts'
-import type { LeavingLine } from './leaving-line.ts'
+import type { LeavingLines } from './leaving-lines.ts'
 import { startPairing } from './pairing.ts'
 import { type NewRecovery, newRecovery, restoreFromRecovery, setupRecovery } from './recovery.ts'
 import { disarmPush, hintScan, kick } from './schedule.ts'
@@ -133,7 +133,7 @@ export class SyncEngine {
   noteSaved = (bookId: string, data: PlannerData) => live.noteSaved(this.#core, bookId.toUpperCase(), data)
   liveEdit = (keys: readonly RecordKey[], before?: PlannerData) => live.liveEdit(this.#core, keys, before)
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
-  whereNow = (from: LeavingLine) => live.whereNow(this.#core, from)
+  whereNow = (from: LeavingLines) => live.whereNow(this.#core, from)
   standAside = () => live.standAside(this.#core)
   isWrittenByOthers = (target: EditTarget, line: string) => isWrittenByOthers(this.#core, target, line)
   flushLive = () => live.flushLive(this.#core)

@@ -71,7 +71,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   mergeInto(entry.live.fragment, delta)
   for (const path of stampPaths(delta)) entry.live.times.set(path, core.now())
   armAdoption(core)
-  keepWritten(core, entry, written)
+  keepWritten(core, entry, delta, written)
   showLive(core, entry)
   afterLive(core)
   const at = editTargetsOf(key, delta)

@@ -11,7 +11,7 @@ import { showInMemory } from './apply.ts'
 import { comparePart, takeLateLetters } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry } from './entry.ts'
-import { hasLeft, type LeavingLine } from './leaving-line.ts'
+import { hasLeft, type LeavingLines } from './leaving-lines.ts'
 import { sendDrafts } from './outbox.ts'
 import { wouldVanish } from './scan.ts'
 import { kick, leftOf, requestPush, scheduleLiveFlush } from './schedule.ts'
@@ -94,15 +94,18 @@ export function afterLive(core: EngineCore): void {
   noteHeld(core)
 }
 
-/** Where a line stands now that makes way, with the last letters; nothing where it is gone. */
-export function whereNow(core: EngineCore, { key, line }: LeavingLine): LineNow | null {
+/** Where lines stand now that make way, with the last letters; without those that are gone. */
+export function whereNow(core: EngineCore, { key, lines }: LeavingLines): LineNow[] {
   liveTick(core)
   const { state, shadow } = core.table.get(key) ?? {}
-  const at = state && shadow ? placeNow(state, line, shadow) : null
-  return at === null ? null : { line: { ...line, at }, cells: cellsNow(state!, { ...line, at }) }
+  return lines.flatMap((from) => {
+    const at = state && shadow ? placeNow(state, from, shadow) : null
+    const line = { ...from, at: at ?? from.at }
+    return line.at === from.at ? [] : [{ from, line, cells: cellsNow(state!, line) }]
+  })
 }
 
-/** The caret is with the line, or somewhere else: its old place is the other one's now. */
+/** The caret is with its line, or somewhere else: the old places are the others' now. */
 export function standAside(core: EngineCore): void {
   const { leaving } = core.memory
   const entry = leaving && core.table.get(leaving.key)

@@ -345,7 +345,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   noteCarried(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
-  keepWritten(core, entry, written)
+  keepWritten(core, entry, s, written)
   if (takeLateLetters(core).length) requestPush(core)
   // What was empty now holds what came, and most records of a join are new here.
   const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))

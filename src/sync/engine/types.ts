@@ -8,7 +8,7 @@ import type { RecordKey } from '../../core/sync/keys.ts'
 import type { EngineState, EngineWarning } from '../../core/sync/view.ts'
 import type { Presence } from './protocol.ts'
 import type { SyncStorage } from './storage.ts'
-import type { LeavingLine } from './leaving-line.ts'
+import type { LeavingLines } from './leaving-lines.ts'
 import type { HttpTransport } from './transport.ts'
 
 export interface Found<T> {
@@ -133,8 +133,8 @@ export type SyncEngineEvent =
       readonly editing: boolean
     }
   | { readonly type: 'held'; readonly at: EditTarget | null }
-  /** Somebody else stays where that line was. */
-  | { readonly type: 'makes-way'; readonly from: LeavingLine }
+  /** Somebody else stays where these lines were. */
+  | { readonly type: 'makes-way'; readonly from: LeavingLines }
   | { readonly type: 'applied'; readonly books: readonly string[]; readonly library: boolean; readonly live?: true }
 
 /** Without a planner and without the library, anything may have changed. */
