@@ -186,10 +186,14 @@ export const wordsWritten = (edits: Fields): HlcStamp[] => [
 ]
 
 /** Whether the line may have read so. Of what was typed in one go only the end is known. */
-export function hadText(edits: Fields, text: string): boolean {
-  const texts = [asText(edits[FIRST]?.[0]), lineOf(edits), ...editsIn(edits).flatMap(([, edit]) => edit)]
-  return texts.some((known) => known === text || (text !== '' && known.startsWith(text)))
-}
+export const hadText = (edits: Fields, text: string): boolean =>
+  textsOf(edits).some((known) => known === text || (text !== '' && known.startsWith(text)))
+
+export const textsOf = (edits: Fields): string[] => [
+  asText(edits[FIRST]?.[0]),
+  lineOf(edits),
+  ...editsIn(edits).flatMap(([, edit]) => edit),
+]
 
 /** The edit that makes that of a line of which `before` was shown. */
 export function nextEdit(edits: Fields, before: string, [value, stamp]: Field, run: string): Fields {

@@ -6,7 +6,7 @@ import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, stampAfter, stampForAll, stampPast } from './clock.ts'
-import { FIRST, hadText, lineOf, nextEdit, wordsWritten } from './joint-lines.ts'
+import { FIRST, hadText, lineOf, nextEdit, textsOf, wordsWritten } from './joint-lines.ts'
 import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
 import { cellsOf, cellText, type ListLine, listLineOf, placesOf } from './list-lines.ts'
@@ -73,13 +73,11 @@ function linesOf(fields: Fields, list: List): Line[] {
     if (!parts.has(id)) parts.set(id, bareTable<Field>())
     parts.get(id)![name.slice(id.length + 1)] = fields[name]!
   }
+  joinReturned(parts)
   const columns = cellsOf({ ...list, at: 0 })
   return Array.from(parts, ([id, part]): Line => {
-    const edits = bareTable<Field>()
-    const removals: unknown[] = []
-    for (const name in part)
-      if (name.startsWith('0/')) edits[name.slice(2)] = part[name]!
-      else if (name.startsWith(REMOVED)) removals.push(part[name]![0])
+    const edits = editsOf(part)
+    const removals = Object.keys(part).flatMap((name) => (name.startsWith(REMOVED) ? [part[name]![0]] : []))
     const cells = columns.map((_, at) => (at ? (part[at]?.[0] ?? null) : lineOf(edits) || null))
     const texts = columns.flatMap(({ isText }, at) =>
       at && isText && cellText(cells[at]).trim() ? [part[at]![1]] : [],
@@ -96,6 +94,32 @@ function linesOf(fields: Fields, list: List): Line[] {
     const isThere = place !== null && isWritten(cells, list) && [...wordsWritten(edits), ...texts].some(isNews)
     return { id, place: Number(place), placedAt, cells, edits, known, isThere }
   })
+}
+
+const editsOf = (part: Fields): Fields => {
+  const edits = bareTable<Field>()
+  for (const name in part) if (name.startsWith('0/')) edits[name.slice(2)] = part[name]!
+  return edits
+}
+
+/**
+ * Who came into the group anew, and went on in a line before the group's were there, has written in the group's line of these words: it would
+ * count twice.
+ */
+function joinReturned(parts: Map<string, Fields>): void {
+  for (const [id, part] of parts) {
+    const place = part['']
+    const words = place && isYielding(place[1]) && lineOf(editsOf(part))
+    if (!words) continue
+    const same = [...parts].filter(
+      ([, other]) => other[''] && !isYielding(other[''][1]) && textsOf(editsOf(other)).includes(words),
+    )
+    same.sort(([one], [other]) => (one < other ? -1 : 1))
+    const [, line] = same.find(([, other]) => other['']![0] === place[0]) ?? same[0] ?? []
+    if (!line) continue
+    for (const name in part) if (name && name !== `0/${FIRST}`) line[name] = pickField(line[name], part[name]!)
+    parts.delete(id)
+  }
 }
 
 const isWritten = (cells: Cells, list: List) =>
