@@ -16,6 +16,7 @@ import { layoutFromPlan, type PagePlan } from '../src/core/page-plan/page-plan.t
 import { libraryToText } from '../src/core/records/library.ts'
 import { bookToText } from '../src/core/records/planner.ts'
 import type { PlannerDraft } from '../src/core/records/types.ts'
+import { inFiles } from './browser-planner.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { openPhone, usedPlanner } from './phone/testing.ts'
 import { serveViews } from './serve-views.ts'
@@ -347,23 +348,6 @@ function filesFor(at: string): Record<string, string> {
     }),
   }
 }
-
-/** The files of a planner in a browser, after what `files` holds was written. */
-const inFiles = (page: Page, files: Record<string, string> = {}) =>
-  page.evaluate(async (all) => {
-    const database = await new Promise<IDBDatabase>((done) => {
-      const request = indexedDB.open('quillmoor:files', 1)
-      request.onupgradeneeded = () => request.result.createObjectStore('files')
-      request.onsuccess = () => done(request.result)
-    })
-    const work = database.transaction('files', 'readwrite')
-    const store = work.objectStore('files')
-    for (const [name, text] of Object.entries(all)) store.put({ text, changed: Date.now() }, name)
-    const found = store.getAll()
-    await new Promise((done) => (work.oncomplete = done))
-    database.close()
-    return found.result.map(({ text }) => text).join()
-  }, files)
 
 const shownPage = (page: Page) =>
   page.evaluate(() => {
