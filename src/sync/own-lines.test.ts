@@ -307,3 +307,36 @@ for (const at of [0, 1])
     for (const device of devices)
       expect(written(device, list).filter(([item, amount]) => item || amount)).toEqual([rows[1 - at]])
   })
+
+test("Ctrl+Z after one's own row went to where somebody else's stood leaves that one, once", async () => {
+  const list = lists['the rows of a ledger']!
+  const { devices } = await groupOf(3)
+  const [one, late, gone] = devices
+  one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  for (const { line } of devices) line.setUp(false)
+  await settleLines()
+  const begun = [
+    [one, 0, 'milk'],
+    [late, 1, 'bus'],
+    [one, 1, 'tea'],
+    [gone, 0, 'gel'],
+  ] as const
+  for (const [at, [device, row, item]] of begun.entries()) {
+    device.aheadMs = at * 1000
+    device.edit((data) => extPatch(data, list.ns, SHEET, { [`li${row}`]: item, [`la${row}`]: '100' }))
+  }
+  const items = () => Object.fromEntries(list.rows.map((row) => [row, textAt(one, list, row)]))
+  gone.line.setUp(true)
+  await gone.sync()
+  gone.kill()
+  one.line.setUp(true)
+  await one.sync()
+  expect(items()).toMatchObject({ 0: 'milk', 1: 'tea', 2: 'gel', 3: '' })
+  late.line.setUp(true)
+  await syncAll([late, one], 3)
+  expect(items()).toMatchObject({ 0: 'milk', 1: 'bus', 2: 'tea', 3: 'gel' })
+  one.store.undo()
+  await syncAll([late, one], 2)
+  expect(Object.values(items()).filter(Boolean).toSorted()).toEqual(['bus', 'gel', 'milk'])
+})

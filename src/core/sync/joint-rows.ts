@@ -3,6 +3,7 @@
 // written in it, where it stands, and who took it out knowing what. Which line stands where follows from these alone, in whatever order
 // they came. The places stay fields like any other, which every version of the program reads.
 import { isRecord } from '../base/json.ts'
+import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, stampAfter, stampForAll, stampPast } from './clock.ts'
@@ -508,15 +509,34 @@ export interface LineNow {
 export const cellsNow = (state: RecordState, line: ListLine): LineNow['cells'] =>
   cellsOf(line).map((cell) => ({ ...cell, value: fieldAt(state, cell)?.[0] ?? null }))
 
-/** A copy in which the lists with these lines read as the planner shows them. */
-export function listsAsShown(state: RecordState, lines: readonly ListLine[], shown: FlatValue): RecordState {
+/**
+ * A copy in which these lines stand where the planner shows them. The others stand where they are to be: the places to which these will go are
+ * free of them.
+ */
+export function listsAsShown(state: RecordState, leaving: readonly ListLine[], shown: FlatValue): RecordState {
   const copy = merge(state)
-  for (const line of lines)
-    for (const at of placesOf(line))
-      for (const { item, field } of cellsOf({ ...line, at })) {
+  for (const group of groupBy(leaving, pathOfList).values()) {
+    const [list] = group as [ListLine]
+    const lines = linesOf(besideOf(state, list), list)
+    const there = standing(lines, list, unnamedIn(state, list, lines))
+    const old = new Map(
+      group.map(({ at }) => [
+        at,
+        cellsOf({ ...list, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }) ?? null),
+      ]),
+    )
+    const going = new Set([...old].flatMap(([at, cells]) => shownAt(there, lines, { ...list, at }, cells)))
+    for (const at of placesOf(list)) {
+      const here = there.get(at) ?? []
+      const staying = here.filter((line) => !going.has(line))
+      if (!old.has(at) && staying.length === here.length) continue
+      const cells = old.get(at) ?? (staying.length ? together(staying) : [])
+      for (const [i, { item, field }] of cellsOf({ ...list, at }).entries()) {
         const f = copy.c.i?.[item]?.f
-        if (f) f[field] = [valueAt(shown, { coll: 'i', item, field }) ?? null, f[field]?.[1] ?? DEFAULT_STAMP]
+        if (f) f[field] = [cells[i] ?? null, f[field]?.[1] ?? DEFAULT_STAMP]
       }
+    }
+  }
   return copy
 }
 

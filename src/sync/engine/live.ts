@@ -97,7 +97,10 @@ export function afterLive(core: EngineCore): void {
 /** Where lines stand now that make way, with the last letters; without those that are gone. */
 export function whereNow(core: EngineCore, { key, lines }: LeavingLines): LineNow[] {
   liveTick(core)
-  const { state, shadow } = core.table.get(key) ?? {}
+  const entry = core.table.get(key)
+  // Others may have stood where these go.
+  if (entry?.apply) showLive(core, entry as PartEntry)
+  const { state, shadow } = entry ?? {}
   return lines.flatMap((from) => {
     const at = state && shadow ? placeNow(state, from, shadow) : null
     const line = { ...from, at: at ?? from.at }
