@@ -3,6 +3,10 @@
 import { join } from 'node:path'
 
 const entry = 'views/start/index.ts'
+/** It names the root of each window. */
+const roots = 'views/start/roots.tsx'
+/** Stands for all other windows in the build of one. */
+const otherWindow = '\0other-window'
 
 /** The windows that somebody waits for, with the modules that their start imports. */
 const starts = {
@@ -87,8 +91,19 @@ export function startChunks(sourceFolder, pages, own) {
   const idOf = (path) => join(sourceFolder, path).replaceAll('\\', '/')
   const names = new Map()
   const windows = Object.entries(starts).filter(([view]) => !own || view === own)
+  const holdsPlanner = windows.some(([view]) => view === 'main')
   return {
     name: 'start-chunks',
+    // Each other window would lengthen the list of files with which this one starts.
+    resolveId: {
+      order: 'pre',
+      async handler(source, importer, { kind }) {
+        if (!own || importer !== idOf(roots) || kind !== 'dynamic-import') return null
+        const root = await this.resolve(source, importer, { skipSelf: true })
+        return starts[own].some((path) => idOf(path) === root.id) ? root : otherWindow
+      },
+    },
+    load: (id) => (id === otherWindow ? 'throw new Error("This window has a build of its own.")' : null),
     buildEnd(failure) {
       if (failure) return
       const info = (id) => this.getModuleInfo(id) ?? this.error(`No window imports ${id}.`)
@@ -98,10 +113,10 @@ export function startChunks(sourceFolder, pages, own) {
       const slowed = needs.find(([view, modules]) => view !== 'main' && modules.has(idOf(plannersOwn)))
       if (slowed)
         this.error(`The window "${slowed[0]}" would wait for ${plannersOwn} at its start. Something imports it.`)
-      const later = reached(afterStart.map(idOf), atOnce)
+      const later = reached(holdsPlanner ? afterStart.map(idOf) : [], atOnce)
       // The small windows must not get the planner's code with a piece that they load later.
       const ever = (id) => (inEveryWindow.has(id) ? [] : [...atOnce(id), ...info(id).dynamicallyImportedIds])
-      const ofSmallWindows = reached([...starts.palette, ...starts.deskside].map(idOf), ever)
+      const ofSmallWindows = reached(own ? [] : [...starts.palette, ...starts.deskside].map(idOf), ever)
       for (const id of this.getModuleIds()) {
         const views = needs.filter(([, modules]) => modules.has(id)).map(([view]) => view)
         if (later.has(id) && !views.includes('main')) views.push('later')

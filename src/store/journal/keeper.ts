@@ -64,9 +64,10 @@ export function clearAllJournals(): void {
 
 /** The answer ends it. */
 export function startRedateJournal(files: UndoJournalService | null = getBridge().undoJournal ?? null): () => void {
+  // Page work that was done before it starts is in there.
+  const open = currentJournal()
   service = files
-  journalStore.setState({ file: null })
-  currentJournal()
+  if (open && service) void load(service, open.book)
   const stops = [
     plannerStore.subscribe((state, before) => {
       if (state.dataOf !== before.dataOf) currentJournal()
@@ -83,6 +84,7 @@ export function startRedateJournal(files: UndoJournalService | null = getBridge(
   return () => {
     for (const stop of stops) stop()
     service = reading = null
+    journalStore.setState({ file: null })
   }
 }
 

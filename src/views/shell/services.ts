@@ -1,7 +1,6 @@
 // What runs for as long as the planner window shows its shell. A service lies with its subject and is one line here.
 import { getBridge } from '../../bridge/current.ts'
 import { leftOut } from '../../bridge/left-out.ts'
-import { followNewsTurns } from '../../online/news/turns.ts'
 import { servePartnerPlans } from '../../online/partner/service.ts'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { onBookmarkJump } from '../../paper/bookmarks/state.ts'
@@ -13,7 +12,6 @@ import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { showReminders } from '../../paper/reminders/state.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { saveBeforeClosing, setLettersArrive } from '../../store/files/closing.ts'
-import { startRedateJournal } from '../../store/journal/keeper.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { watchAppReady } from '../../store/shared/app-ready.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -35,7 +33,6 @@ import { startLockWiring } from '../lock/lock-wiring.ts'
 import { closeWithPage } from './close-with-page.ts'
 import { followToday, showTodayNotice } from './new-day.ts'
 import { syncPaletteHold } from './palette-hold.ts'
-import { startUsageStats } from './usage.ts'
 
 /** Starts a service and answers what stops it, unless it runs for as long as the window. */
 type Service = () => (() => void) | void
@@ -63,7 +60,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('./ended-planner.ts')).followEndedPlanner),
   tellAfterCrashes,
   startNavSync,
-  startRedateJournal,
+  afterFirstPage(async () => (await import('../../store/journal/keeper.ts')).startRedateJournal),
   afterFirstPage(async () => (await import('../../paper/tools/show-restored.ts')).showWhatIsRestored),
   followPens,
   afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
@@ -93,8 +90,8 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('../../print/collect.ts')).followPrintCollect),
   afterFirstPage(async () => (await import('../main/open-page-name.ts')).followOpenPage),
   servePartnerPlans,
-  followNewsTurns,
-  startUsageStats,
+  afterFirstPage(async () => (await import('../../online/news/turns.ts')).followNewsTurns),
+  afterFirstPage(async () => (await import('./usage.ts')).startUsageStats),
   linkDeskPads,
   watchAppReady,
 ]
