@@ -43,9 +43,12 @@ import { linkFromArgs, pdfTestFolder, readSwitches, snapFolder } from './start/s
 import { serveComposeWindow } from './windows/compose.ts'
 import { needsOnboarding, serveOnboarding } from './windows/onboarding.ts'
 import { servePlannerWindow } from './windows/planner.ts'
+import { serveReadyThings } from './windows/ready.ts'
 import { serveSettingsWindow } from './windows/settings.ts'
 
 const backupMs = 6 * HOUR_MS
+/** From the press to the moment in which the running program hears of it. */
+const startTakesMs = 500
 
 export interface HostSurroundings {
   /** The data folder's path. */
@@ -99,7 +102,8 @@ export async function runHost({
   serveAppInfo(host)
   const copiedSecret = serveClipboard(host)
   serveMenus(host)
-  serveFiles(host)
+  const ready = serveReadyThings(host)
+  serveFiles(host, ready)
   serveLinks(host)
   servePreviews(host)
   serveReminders(host)
@@ -117,7 +121,7 @@ export async function runHost({
     show: lock?.showPlanner,
   })
   const deskPads = serveDeskPads(host, { bus, shared, planner, lock, attach: editMenu.attach })
-  const print = servePrint(host, editMenu.attach)
+  const print = servePrint(host, editMenu.attach, ready)
   planner.askBeforeClosing(print.mayBreakOff)
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'
   serveUpdates(host, saveAll)
@@ -181,7 +185,9 @@ export async function runHost({
   const openAgain = (given: readonly string[]) => {
     const view = windows.of('main') ? 'main' : 'onboarding'
     if (leaves || planner.isClosing() || !windows.of(view)) return false
-    windows.bringUp(view)
+    // Whoever has gone on writing by then does not wait for it.
+    const started = new Date(clock.now().getTime() - startTakesMs)
+    void ready.isWriting(started).then((writes) => writes || windows.bringUp(view))
     open(given)
     if (linkFromArgs(given)) onboarding.partnerLinkArrived()
     return true

@@ -9,7 +9,8 @@ import type { TextInPieces } from '../records.ts'
 import { call, closedWhileLocked, event, type Listen, type RulesOf, send } from '../rule.ts'
 
 export type PrintRunResult =
-  | { readonly ok: true; readonly path?: string }
+  /** An `unopened` file waits for whoever writes. */
+  | { readonly ok: true; readonly path?: string; readonly unopened?: true }
   | { readonly ok: false; readonly canceled?: true; readonly message?: string }
 
 export interface PrintProgress {

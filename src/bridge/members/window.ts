@@ -1,7 +1,15 @@
 // A view's own window.
-import { between, finite, nullOr, oneOf, record } from '../checks.ts'
+import { between, finite, flag, nullOr, oneOf, record, uuid } from '../checks.ts'
 import type { SharedViewState, SpreadShape, SpreadSide } from '../records.ts'
-import { all, call, event, mayBeAbsent, send, type Listen, type RulesOf } from '../rule.ts'
+import { all, call, event, interactive, mayBeAbsent, send, type Listen, type RulesOf } from '../rule.ts'
+
+/** Something that was asked for is ready to open. It waits, as somebody writes. */
+export interface ReadyToOpen {
+  readonly id: string
+  readonly text: string
+  /** The words of what opens it. Without one there is only something to read. */
+  readonly button?: string
+}
 
 export interface WindowService {
   minimize(): void
@@ -21,6 +29,13 @@ export interface WindowService {
   setFoldHeight?(height: number): void
   setSpreadShape?(shape: SpreadShape | null): Promise<boolean>
   setSpreadSolo?(side: SpreadSide | null): Promise<boolean>
+  /** The host asks whether something was written here within that time, before it opens what would take the keyboard. */
+  onAskWriting?: Listen<[withinMs: number]>
+  answerWriting?(writes: boolean): void
+  /** All that waits, each time it changes. */
+  onReady?: Listen<[ready: readonly ReadyToOpen[]]>
+  /** The person opens it, or has only read of it. */
+  takeReady?(id: string, open: boolean): void
 }
 
 export const windowRules: RulesOf<WindowService> = {
@@ -38,4 +53,8 @@ export const windowRules: RulesOf<WindowService> = {
   setFoldHeight: mayBeAbsent(send(['main'], [finite])),
   setSpreadShape: mayBeAbsent(call(['main'], [nullOr(record({ width: finite, height: finite }))], false)),
   setSpreadSolo: mayBeAbsent(call(['main'], [oneOf(null, 'verso', 'recto')], false)),
+  onAskWriting: mayBeAbsent(event(...interactive)),
+  answerWriting: mayBeAbsent(send(interactive, [flag])),
+  onReady: mayBeAbsent(event('main')),
+  takeReady: mayBeAbsent(send(['main'], [uuid, flag])),
 }

@@ -8,6 +8,9 @@ export const DAY_MS = 24 * HOUR_MS
 /** Whoever pauses for so long in the middle of a syllable may have finished it. */
 export const SYLLABLE_MS = 1500
 
+/** Whoever has typed within this time may only be looking for the next word. */
+export const THOUGHT_MS = 10_000
+
 /** Work beside typing stops after half a frame, so that letters and strokes come first. */
 export const SLICE_MS = 8
 

@@ -83,6 +83,10 @@ export const printText = textTable({
   ],
   make: ['PDF 만들기…', 'Make PDF…'],
   saved: ['저장하고 열었어요 ·', 'Saved and opened ·'],
+  unopened: ['저장했어요 ·', 'Saved ·'],
+  'ready.pdf': ['PDF를 저장했어요: {name}', 'The PDF is saved: {name}'],
+  'ready.print': ['인쇄할 준비가 됐어요.', 'Everything is ready to print.'],
+  open: ['열기', 'Open'],
   noPrint: ['PDF 만들기와 인쇄는 Windows 앱에서 할 수 있어요.', 'PDFs and printing are in the Windows app.'],
   blocked: [
     '플래너 파일을 읽지 못해서 지금은 뽑을 수 없어요. 원본은 그대로 두었어요. ‘데이터’에서 자동 백업을 확인해 보세요.',

@@ -109,6 +109,34 @@ for (const [name, act, says, goesOn] of mishaps)
   })
 
 test.each([
+  ['a PDF', 'pdf', 'outside.openFile', { ok: true, path: expect.any(String), unopened: true }],
+  ['the print dialog', 'print', 'printDialog', { ok: true }],
+] as const)(
+  '%s that is ready while somebody writes opens once they press its notice',
+  async (_, output, opens, ended) => {
+    host.desktop.answer('printDialog', 'done')
+    const { planner, desktop } = host
+    planner.listen('window.onAskWriting')
+    const acting = setInterval(() => {
+      // They have gone back to the planner.
+      if (find('print')) planner.focus()
+      if (heard(planner, 'window.onAskWriting').length > 0) planner.send('window.answerWriting', true)
+      const [ready] = (heard(planner, 'window.onReady').at(-1) ?? []) as { id: string }[]
+      if (!ready) return
+      expect(desktop.asked(opens)).toEqual([])
+      planner.send('window.takeReady', ready.id, true)
+    }, 2)
+    try {
+      expect(await run(undefined, output)).toEqual(ended)
+      await waitFor(() => desktop.asked(opens).length === 1)
+      expect(heard(planner, 'window.onReady').at(-1)).toEqual([])
+    } finally {
+      clearInterval(acting)
+    }
+  },
+)
+
+test.each([
   ['the form is closed', () => form.destroy(), 1],
   ['the program is locked', announceLockEngaged, 1],
   ['the person stops it', () => form.send('print.cancel'), 0],

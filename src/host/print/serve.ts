@@ -15,13 +15,14 @@ import { askUnlocked, onLockEngaged, runWhenUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
 import { noteSaveFolder, saveFolder } from '../services/save-folder.ts'
 import { belowTitleBar, centred, loaded, screenOf } from '../windows/place.ts'
+import type { ReadyThings } from '../windows/ready.ts'
 import { logViewEvents, viewAddress } from '../windows/view-loader.ts'
 import { makePdf, printSheets, serveSheetWindows } from './sheet-window.ts'
 
 const PDF_FORM_SIZE = { width: 580, height: 800 }
 const folderLimit = (): StepLimit => ({ ms: 10_000, text: printText('folderLate') })
 
-export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) => void) {
+export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) => void, ready: ReadyThings) {
   const { bridge, clock, desktop, windows } = host
   const runs = new PrintRuns(clock, (progress) => bridge.broadcast('print.onProgress', [progress]))
   const openSheets = serveSheetWindows(host)
@@ -29,6 +30,8 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
   let formOpening = false
   /** The run that somebody counts on: its place is chosen. */
   let expected: PrintRun['job'] | null = null
+  /** From then on somebody may do something else. */
+  let expectedSince = clock.now()
   let asking: Promise<boolean> | null = null
 
   async function openForm(): Promise<void> {
@@ -88,7 +91,29 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
 
   /** Whoever has chosen a place takes the file for made, and the form that would say otherwise is gone. */
   const tell = (text: string) =>
-    runWhenUnlocked(() => void windows.of('main')?.ask({ kind: 'info', text, buttons: [translate('닫기')] }))
+    runWhenUnlocked(async () => {
+      if (await ready.isWriting()) await ready.tell({ text })
+      else await windows.of('main')?.ask({ kind: 'info', text, buttons: [translate('닫기')] })
+    })
+
+  /** Answers whether it is left to a notice. */
+  async function openMade(path: string): Promise<boolean> {
+    const open = () => runWhenUnlocked(() => void desktop.outside.openFile(path))
+    const writes = await ready.isWriting(expectedSince)
+    if (!writes) open()
+    else {
+      const words = { text: printText('ready.pdf', { name: basename(path) }), button: printText('open') }
+      void ready.tell(words).then((wanted) => wanted && open())
+    }
+    return writes
+  }
+
+  async function whenDialogMayOpen({ job }: PrintRun): Promise<void> {
+    if (!(await ready.isWriting(expectedSince))) return
+    const words = { text: printText('ready.print'), button: printText('print') }
+    if (!(await job.step(null, () => ready.tell(words, (withdraw) => job.atEnd(withdraw))))) job.cancel()
+    job.throwIfEnded()
+  }
 
   async function work(asked: PrintRun, { window, view }: Caller): Promise<string | void> {
     const { job, plan } = asked
@@ -105,19 +130,19 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     if (planner) job.atEnd(planner.on('closed', () => job.cancel()))
     const path = job.output === 'pdf' ? await askFile(asked, window) : null
     expected = job
+    expectedSince = clock.now()
     job.atEnd(() => (expected = null))
     if (path !== null) noteSaveFolder(host, path)
     if (view !== 'pdf') stopWatching()
 
     job.progress('collect', 0, plan.sheets)
     const [run, sheets] = await Promise.all([collect(asked), openSheets(asked)])
-    if (path === null) return printSheets(host, run, sheets, window)
+    if (path === null) return printSheets(host, run, sheets, window, () => whenDialogMayOpen(run))
     await job.step(folderLimit(), () => mkdir(dirname(path), { recursive: true }))
     await makePdf(run, sheets, path, {
       title: pdfDocumentTitle(plan.layout, run.snapshot.book.name),
       made: clock.now(),
     })
-    runWhenUnlocked(() => void desktop.outside.openFile(path))
     return path
   }
 
@@ -126,7 +151,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     async 'print.run'(caller, request) {
       const result = await runs.run(request, (run) => work(run, caller))
       if (!result.ok && result.message && caller.window.destroyed()) tell(result.message)
-      return result
+      return result.ok && result.path && (await openMade(result.path)) ? { ...result, unopened: true } : result
     },
     'print.cancel': () => runs.cancel(),
     'print.snapshot': (_, id, snapshot, data) => collectWaiters.get(id)?.({ ...snapshot, data }),

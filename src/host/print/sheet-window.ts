@@ -90,9 +90,11 @@ export async function printSheets(
   run: FilledRun,
   { window, draw }: SheetWindow,
   asker: DesktopWindow,
+  mayOpen: () => Promise<void>,
 ) {
   const { job, plan } = run
   for await (const _ of drawnBatches(run, draw)) job.throwIfEnded()
+  await mayOpen()
   job.progress('print', plan.sheets, plan.sheets)
   const around = asker.bounds()
   window.setBounds(

@@ -8,8 +8,9 @@ import { safeFileName } from '../../core/base/file-name.ts'
 import { explainFailure } from '../../services/data/failures.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { atomicWriteNow } from '../data/write.ts'
-import type { SaveChoice } from '../desktop/contract.ts'
+import type { DesktopWindow, SaveChoice } from '../desktop/contract.ts'
 import { askUnlocked } from '../lock/gate.ts'
+import type { ReadyThings } from '../windows/ready.ts'
 import type { Host } from './host.ts'
 import { noteSaveFolder, saveFolder } from './save-folder.ts'
 
@@ -30,7 +31,7 @@ const imageTypes: Readonly<Record<string, string>> = {
   heif: 'image/heif',
 }
 
-export function serveFiles(host: Host): void {
+export function serveFiles(host: Host, ready: ReadyThings): void {
   const { bridge, desktop, folder } = host
   const { files, outside } = desktop
   /** What this run has written outside the data folder: the user may ask to see it there. */
@@ -38,8 +39,18 @@ export function serveFiles(host: Host): void {
   /** The photos that the user has chosen: a page names no path of its own. */
   const picked: string[] = []
 
+  /** Whoever asked in another window may write here by the time that all planners are read. */
+  async function mayAsk(window: DesktopWindow): Promise<boolean> {
+    if (desktop.windows.focused() === window || !(await ready.isWriting())) return true
+    const words = { text: translate('파일을 저장할 준비가 됐어요.'), button: translate('저장') }
+    const wanted = await ready.tell(words, (withdraw) => window.on('closed', withdraw))
+    if (wanted) window.focus()
+    return wanted
+  }
+
   bridge.serve({
     async 'shell.saveTextFile'({ window }, name, text, options): Promise<SavedFile> {
+      if (!(await mayAsk(window))) return canceled
       const plain = options?.kind === 'text'
       const usualName = plain ? 'Quillmoor.txt' : translate('Quillmoor 백업.json')
       const wanted = {

@@ -131,6 +131,43 @@ test('a saved text lies where the user wants it, whole, and can be shown there',
   expect(desktop.asked('files.save').at(-1)).toMatchObject([{ folder: elsewhere }])
 })
 
+test('the place for a backup is asked for once nobody writes in another window, and a second start takes them no keys', async () => {
+  const { planner, desktop, open, heard, clock, startAgain } = await start()
+  const settings = await open('settings')
+  desktop.answer('files.save', null)
+  planner.listen('window.onAskWriting')
+  const writesInPlanner = async (answer: boolean | null, act: () => Promise<unknown>) => {
+    planner.focus()
+    const acted = act()
+    await settled()
+    if (answer === null) clock.pass(1000)
+    else planner.send('window.answerWriting', answer)
+    await settled()
+    return acted
+  }
+  const save = () => settings.call('shell.saveTextFile', 'a', 'b')
+  await writesInPlanner(false, save)
+  expect(desktop.asked('files.save')).toHaveLength(1)
+  // A page that is too busy to answer may be taking letters.
+  for (const opens of [true, false]) {
+    const saved = writesInPlanner(null, save)
+    await vi.waitFor(() => expect(heard(planner, 'window.onReady').at(-1)).toHaveLength(1))
+    const [ready] = heard(planner, 'window.onReady').at(-1) as { id: string }[]
+    planner.send('window.takeReady', ready!.id, opens)
+    expect(await saved).toEqual({ ok: false, canceled: true })
+    expect(desktop.asked('files.save')).toHaveLength(2)
+  }
+
+  settings.listen('window.onAskWriting')
+  for (const writes of [true, false]) {
+    settings.focus()
+    await startAgain()
+    settings.send('window.answerWriting', writes)
+    await settled()
+    expect(desktop.windows.focused()).toBe(writes ? settings : planner)
+  }
+})
+
 test('chosen photos are read piece by piece; one that is too large is named, and no other file can be asked for', async () => {
   const { planner, desktop, root } = await start()
   await writeFile(join(root, 'a.JPG'), 'jpeg')

@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import type { NewsTurn } from '../../bridge/members/news.ts'
+import { THOUGHT_MS } from '../../core/base/waits.ts'
 import type { NewsCard } from '../../core/news/rules.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -9,6 +10,7 @@ import { lockedNow } from '../../store/shared/lock.ts'
 import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { deviceFlagsStore, loadDeviceFlags } from '../../store/tours/device-flags.ts'
 import { anyTourUp, noteNewsCardShown, tourPresence } from '../../store/tours/presence.ts'
+import { isStillWriting } from '../../ui/input/still-writing.ts'
 import { isWriting } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { anyDialogOpen } from '../../ui/state/dialog-open.ts'
@@ -63,7 +65,8 @@ async function touchFirstRunDue(): Promise<boolean> {
 
 export function newsScreenCovered(): boolean {
   if (document.hidden || lockedNow() || !plannerReady() || newsCardStore.getState().card) return true
-  if (editStore.getState().key !== null || isWriting() || syncViewStore.getState().flow) return true
+  if (editStore.getState().key !== null || isWriting() || isStillWriting(THOUGHT_MS)) return true
+  if (syncViewStore.getState().flow) return true
   if (anyTourUp() || tourPresence.getState().partnerFlowBusy) return true
   return anyDialogOpen() || document.querySelector('[data-tour-overlay], [role="alert"]') !== null
 }

@@ -7,6 +7,7 @@ import { cycleTab } from '../../ui/input/focus.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { keepFocusOnClose, overlayPlace, useEscape, useFocusReturn } from '../../ui/overlays/floating.tsx'
+import { useUnasked } from '../../ui/overlays/unasked.ts'
 import { useDeviceKind } from '../../ui/state/device.ts'
 import { type PartnerFlow, useFlowState } from './flow-store.ts'
 import { flowBack, flowClose } from './flow.ts'
@@ -19,7 +20,8 @@ export function PartnerFlowHost() {
   const { flow, serial } = useFlowState((state) => state)
   const ready = usePlannerStore(({ status, blocked }) => status === 'ready' && blocked === null)
   const locked = useLockState((lock) => lock.locked)
-  if (!flow || !ready || locked) return null
+  const opens = useUnasked(flow !== null && ready && !locked)
+  if (!flow || !opens) return null
   const Step = steps[flow.step]
   return (
     <FlowCard flow={flow}>

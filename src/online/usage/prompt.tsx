@@ -7,6 +7,7 @@ import { anyTourUp, useTourPresence } from '../../store/tours/presence.ts'
 import { Button, KitButton } from '../../ui/controls/buttons.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { Sheet } from '../../ui/overlays/sheet.tsx'
+import { useUnasked } from '../../ui/overlays/unasked.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
 import { useNewsCardState } from '../news/turns.ts'
@@ -25,7 +26,7 @@ export function UsageOptInPrompt() {
     useNewsCardState(({ card }) => card !== null),
     useEditKey() !== null,
   ]
-  return due && open && !busy.includes(true) && <Question />
+  return useUnasked(due && open && !busy.includes(true)) && <Question />
 }
 
 function Question() {

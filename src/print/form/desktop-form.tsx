@@ -131,7 +131,7 @@ function Outcome({ form }: FormProps) {
             <p className="pf-done" role="status">
               <KitIcon name="checkmarkCircleFill" size={15} />
               <span>
-                {printText('saved')} <b>{path.split(/[/\\]/).at(-1)}</b>
+                {printText(result?.ok && result.unopened ? 'unopened' : 'saved')} <b>{path.split(/[/\\]/).at(-1)}</b>
               </span>
             </p>
           </KitRow>

@@ -13,7 +13,7 @@ import { nowMs } from './motion.ts'
 const PAUSE_MS = 2000
 
 /** Also where no field takes the letters. */
-export const isStillWriting = (): boolean => nowMs() - writing.at < PAUSE_MS
+export const isStillWriting = (withinMs = PAUSE_MS): boolean => nowMs() - writing.at < withinMs
 
 const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 

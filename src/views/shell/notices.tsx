@@ -1,6 +1,7 @@
 // Notices of the planner window: at most three, the newest at the bottom.
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
+import type { ReadyToOpen } from '../../bridge/members/window.ts'
 import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
@@ -27,20 +28,34 @@ const ABOVE_PHOTO_TOOLS = 190
 
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
+  const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
+  useEffect(() => getBridge().window.onReady?.(setReady), [])
   const tab = usePadDrawerTab()
   const editingPhoto = usePhotoJob(({ job }) => job !== null)
   const bottom = editingPhoto ? ABOVE_PHOTO_TOOLS : tab ? DRAWER_CLEARANCE[tab] : undefined
   return (
     <NoticeList
       bottom={bottom}
-      notices={notices.slice(-SHOWN)}
-      onDismiss={(id) => plannerStore.dismissNotice(id)}
+      notices={[...notices.slice(-SHOWN), ...ready.map(readyNotice)]}
+      onDismiss={(id) => {
+        if (ready.some((each) => each.id === id)) getBridge().window.takeReady?.(id, false)
+        else plannerStore.dismissNotice(id)
+      }}
       onAction={act}
     />
   )
 }
 
+const readyNotice = ({ id, text, button }: ReadyToOpen): Notice => ({
+  id,
+  level: 'info',
+  message: text,
+  stays: true,
+  ...(button !== undefined && { action: { opens: button } }),
+})
+
 function act({ id, action }: Notice): void {
+  if (typeof action === 'object' && 'opens' in action) return getBridge().window.takeReady?.(id, true)
   if (typeof action === 'object' && 'goOnIn' in action)
     return void import('./ended-planner.ts').then(({ goOnIn }) => goOnIn(action.goOnIn))
   if (typeof action === 'object')
@@ -54,6 +69,7 @@ function act({ id, action }: Notice): void {
 
 function actionLabel(action: NonNullable<Notice['action']>): string {
   if (action === 'showBackups') return translate('자동 백업 보기')
+  if ('opens' in action) return action.opens
   if ('goOnWithout' in action) return translate('이대로 계속하기')
   return action.goOnIn === null ? translate('새 플래너 만들기') : translate('그 플래너 펴기')
 }
