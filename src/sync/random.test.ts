@@ -787,8 +787,10 @@ const metaOf = ({ database }: TestDevice) =>
 
 const isBackedUp = ({ backups }: TestDevice, word: string) => {
   const [name, amount] = word.split(' for ')
+  // Others' words may stand in the same text.
+  const isWritten = new RegExp(`${name}(?!\\d)`)
   const isIn = (text: string) =>
-    (text.includes(`"${name}"`) && (!amount || text.includes(`"${amount}"`))) ||
+    (isWritten.test(text) && (!amount || text.includes(`"${amount}"`))) ||
     new RegExp(`[[,]${word.replace('word·', '')}[,\\]]`).test(text)
   return backups.some((files) => [...files.values()].some(isIn))
 }

@@ -147,7 +147,8 @@ function changed(logs: Logs, version: Version, writer: string, at: number, count
   }
   if (!text) return log
   const place = placeAt(order, shown[at - 1], text)
-  if (isSamePlace(goesOnAt, place)) goOn(text)
+  // A sentence stays in one piece, also where somebody else goes on behind its first words.
+  if ([rightBehind(order, shown[at - 1]), place].some((each) => isSamePlace(goesOnAt, each))) goOn(text)
   else log.push([text, ...place])
   return log
 }
@@ -164,9 +165,17 @@ function takeOut(log: Log[number][], letter: Letter, logs: Logs, version: Versio
 }
 
 function placeAt(order: readonly Letter[], behind: Letter | undefined, text: string): Place {
-  let at = behind ? order.indexOf(behind) : order.findIndex(({ writer }) => writer === '')
+  let at = placeOf(order, behind)
   // A new word comes behind what was taken out of the one before: somebody may be correcting that.
   if (!isInWord(text[0])) while (order[at + 1]?.isOut && isInWord(order[at + 1]!.letter)) at++
+  return rightBehind(order, order[at])
+}
+
+const placeOf = (order: readonly Letter[], behind: Letter | undefined): number =>
+  behind ? order.indexOf(behind) : order.findIndex(({ writer }) => writer === '')
+
+function rightBehind(order: readonly Letter[], behind: Letter | undefined): Place {
+  const at = placeOf(order, behind)
   const left = order[at]!
   const next = left.kids[1] && order[at + 1]!
   return next ? [next.writer, next.tick, 0] : [left.writer, left.tick, 1]

@@ -117,6 +117,27 @@ test('whoever goes on behind a word that the other is still writing leaves it wh
   expect(textOf(joined({ ...other, b: one.b! }, shownBy(one), shownBy(other)))).toBe('gust sun')
 })
 
+test.each(['a', 'c'])('a phrase stays in one piece when somebody goes on behind its first words (%s)', (other) => {
+  const type = (logs: Logs, texts: readonly string[], writer: string) =>
+    texts.reduce((all, text) => edited(all, versionOf(all), textOf(all), text, writer), logs)
+  // Each syllable grows in its place, and a letter was mistyped.
+  for (const [begun, rest] of [
+    [
+      ['ㅇ', '우', '우ㅇ', '우유'],
+      ['우유 ', '우유 ㄷ', '우유 두', '우유 둘'],
+    ],
+    [
+      ['tea', 'tear', 'tea'],
+      ['tea ', 'tea now'],
+    ],
+  ] as const) {
+    const half = type({}, begun, 'b')
+    const [one, next] = [type(half, rest, 'b'), type(half, [`${begun.at(-1)} `, `${begun.at(-1)} rain`], other)]
+    const all = { ...next, b: one.b! }
+    expect(textOf(joined(all, shownBy(one), shownBy(next)))).toBe(`${rest.at(-1)} rain`)
+  }
+})
+
 test('what is no log is left out, and one that names letters which are not there harms nobody', () => {
   const strange = [
     null,
