@@ -264,12 +264,13 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
     const { keyboard } = main
     const palette = await program.window('palette')
     const today = await day()
-    const two = palette.locator('[data-spread-toggle]')
+    const [two, drawer] = [palette.locator('[data-spread-toggle]'), palette.locator('[data-decorate]')]
     async function comeBack(): Promise<void> {
       const over = main.locator('[role="dialog"]')
       do await keyboard.press('Escape')
       while (await over.count())
-      if ((await two.getAttribute('aria-pressed')) === 'true') await two.click()
+      for (const pressed of [two, drawer])
+        if ((await pressed.getAttribute('aria-pressed')) === 'true') await pressed.click()
       await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
       for (const key of ['Control+2', 'Control+t']) await keyboard.press(key)
       await expect.poll(day).toBe(today)
@@ -294,21 +295,32 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
 
     // All that leads to another page stands there.
     const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button').all()
+    buttons.push(drawer, palette.locator('.pal-book'))
     const presses = [...buttons.map((button) => () => button.click()), ...KEYS.map((key) => () => keyboard.press(key))]
-    const written: string[] = []
-    for (const press of presses) {
-      const word = `run ${written.length}`
-      written.push(word)
-      await open.locator('[data-free-row]').first().click()
-      await keyboard.type(word)
-      await main.evaluate(() => delete document.body.dataset.told)
-      await press()
-      await keyboard.type('order paper')
-      await expect.poll(() => isAnswered('order paper'), { message: word }).toBe(true)
-      await comeBack()
-    }
-    const tasks = await open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
-    expect(tasks.map((name) => name!.split(' 표시:')[0])).toEqual(written)
+    const tasks = () =>
+      open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel!.split(' 표시:')[0]))
+    const pen = palette.locator('.pal-pen').nth(1)
+    for (const [at, press] of presses.entries())
+      for (const place of ['line', 'card']) {
+        const word = `run ${at}`
+        if (place === 'line') await open.locator('[data-free-row]').first().click()
+        else {
+          await pen.dblclick()
+          await main.locator('.pn-editor :focus').waitFor()
+          await keyboard.press('Control+a')
+        }
+        await keyboard.type(word)
+        await main.evaluate(() => delete document.body.dataset.told)
+        await press()
+        await keyboard.type('order paper')
+        await expect.poll(() => isAnswered('order paper'), { message: `${word} in a ${place}` }).toBe(true)
+        if (place === 'card') expect(await pen.textContent()).toBe(word)
+        await comeBack()
+        if (place === 'card') continue
+        expect(await tasks()).toEqual([word])
+        await keyboard.press('Control+z')
+        await expect.poll(tasks).toEqual([])
+      }
 
     // A tool is taken in mid-word.
     await open.locator('[data-free-row]').first().click()

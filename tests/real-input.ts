@@ -8,9 +8,10 @@ export type RealInput = Awaited<ReturnType<typeof connectInput>>
 
 /** The codes of a keyboard laid out as Xvfb's is, by the first of each row. */
 const keyRows = [
+  [10, '1234567890'],
   [24, 'qwertyuiop'],
   [38, 'asdfghjkl'],
-  [52, 'zxcvbnm'],
+  [52, 'zxcvbnm,.'],
 ] as const
 const namedKeys: Record<string, number> = {
   Escape: 9,

@@ -7,9 +7,8 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isComposing } from '../../ui/input/composition.ts'
-import { blurTextField } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
-import { clearNoteSelection } from '../../ui/state/selected-note.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { storeHook } from '../../ui/state/store-hook.ts'
 import { noteForwardOpened } from './last-opened.ts'
 
@@ -42,8 +41,7 @@ function showDeskHome(on: boolean): void {
 /** Needs an open planner: there is none before the first one is made. */
 export function openPlannerPicker(): void {
   if (pickerOpen() || !isEditable(plannerStore.getState())) return
-  blurTextField()
-  clearNoteSelection()
+  makeWay()
   heldUntil = 0
   plannerPickerStore.setState({ open: true, picked: openId() })
   showDeskHome(true)

@@ -16,7 +16,7 @@ import { takePress } from '../../ui/input/gate.ts'
 import { isWritten, opensPanel } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import { overlayPlace, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
+import { overlayPlace, useClosedWithPage, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
@@ -60,7 +60,8 @@ interface PenQuickEditorProps {
 export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
   const { question } = usePenQuestion()
-  const pending = question?.pen === id ? question.change : null
+  const pendingIn = (asked: PenQuestion | null) => (asked?.pen === id ? asked.change : null)
+  const pending = pendingIn(question)
   const [isLate] = useState(pending !== null && question?.isLate === true)
   const [typed, setTyped] = useState(pending?.name ?? name)
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
@@ -73,6 +74,8 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
 
   const change = (patch: PenPendingChange) => {
     if (!isUsed()) return update(patch)
+    // A command may end the name and close the editor at once.
+    const pending = pendingIn(openQuestion())
     const next = mergePendingPenChange(pen, pending, patch)
     if (!next && !pending) return
     // One question at a time.
@@ -81,7 +84,7 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   }
   /** Whether a new name brings the question now. */
   const askAboutName = () => {
-    if (!typed.trim() || typed === (pending?.name ?? name) || !isUsed()) return false
+    if (!typed.trim() || typed === (pendingIn(openQuestion())?.name ?? name) || !isUsed()) return false
     change({ name: typed })
     return openQuestion()?.pen === id
   }
@@ -133,6 +136,8 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   })
   useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
   useEscape(giveUp)
+  // Nobody has answered yet.
+  useClosedWithPage(() => pendingIn(openQuestion()) || leave())
   const latest = useLatest(leave)
   useEffect(() => {
     const onPress = (event: PointerEvent) => {

@@ -19,7 +19,7 @@ import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten, opensPanel } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
-import { goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
+import { endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
@@ -81,6 +81,17 @@ const open = new Map<() => void, Belongs>()
 /** Closes every menu and popover as the window is being locked, or those that belong to a page as it is turned. */
 export function closeFloating(belonging: Belongs = 'window'): void {
   for (const [close, to] of [...open].reverse()) if (belonging === 'window' || to === 'page') close()
+}
+
+/**
+ * For a command of the person that leads elsewhere: the text that is written ends, wherever its field is. What lies beside the page closes; a
+ * panel that stays gets no more letters.
+ */
+export function makeWay(endText: () => void = endEdit): void {
+  const field = document.activeElement
+  if (isEditableTarget(field) && field!.closest('[data-keep-focus]')) (field as HTMLElement).blur()
+  closeFloating('page')
+  endText()
 }
 
 export function useClosedByLock(onLock: () => void, to: Belongs = 'window'): void {

@@ -5,9 +5,11 @@ import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { makeWay } from '../overlays/floating.tsx'
 import { composerSheetStore } from './composer.ts'
 import { isTouchForm } from './device.ts'
 import { endEdit, endEditForForm } from './editing.ts'
+import { overlayStore } from './overlay-requests.ts'
 import { storeHook } from './store-hook.ts'
 
 export const galleryOpenStore = createStore(() => ({ open: false, toSearch: false }))
@@ -25,8 +27,8 @@ export function openGalleryList({ toSearch = false } = {}): void {
   // It would cover the wizard, which takes no keys then.
   if (composerSheetStore.getState().open) return
   // The gallery shows the planner as it is at this moment.
-  if (isTouchForm()) endEdit()
-  else endEditForForm()
+  makeWay(isTouchForm() ? endEdit : endEditForForm)
+  overlayStore.getState().close()
   plannerStore.writeDrafts()
   galleryOpenStore.setState({ open: true, toSearch })
 }

@@ -2,7 +2,7 @@
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { ledgerCommands } from '../../bridge/commands/ledger.ts'
 import { getBridge } from '../../bridge/current.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { clearLedgerTool, ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
 
 export const ledgerHandlers: Handlers<typeof ledgerCommands> = {
@@ -25,7 +25,7 @@ export const ledgerHandlers: Handlers<typeof ledgerCommands> = {
   'ledger.off': () => void clearLedgerTool(),
   'ledger.manage': () => {
     getBridge().shell.focusMain()
-    endEdit()
+    makeWay()
     ledgerToolsStore.setState(({ views }) => ({ manage: views.length > 0, tool: null }))
   },
 }

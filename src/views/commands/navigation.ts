@@ -6,7 +6,7 @@ import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
 import { setDeskSpread } from '../../store/device/options.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { onceShaped, onceThere } from '../keys/asked-pages.ts'
 
@@ -28,7 +28,7 @@ export const navigationHandlers: Handlers<typeof navigationCommands> = {
   'nav.flip': inSight(({ delta }) => onceShaped(() => flip(delta < 0 ? -1 : 1))),
   'nav.today': inSight(() => onceThere(goToday)),
   'nav.spread': ({ on }) => {
-    endEdit()
+    makeWay()
     setDeskSpread(on)
   },
   'nav.memoPage': inSight(() => toggleDeskSpreadMemo()),

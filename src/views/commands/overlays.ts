@@ -4,7 +4,7 @@ import type { overlayCommands } from '../../bridge/commands/overlays.ts'
 import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
-import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { closeFloating, makeWay } from '../../ui/overlays/floating.tsx'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -18,14 +18,14 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
   },
   'ui.gallery': () => {
     focusPlanner()
-    closeFloating()
-    overlayStore.getState().close()
     usageFromUse('gallery', 'palette')
     openGalleryList()
+    // Also a payment that is half written.
+    closeFloating()
   },
   'ui.ddayEditor': ({ day: key, screenY }) => {
     focusPlanner()
-    endEditForForm()
+    makeWay(endEditForForm)
     overlayStore.getState().openDDay(key ?? null, screenY)
   },
   'ui.penEditor': ({ id, screenY }) => {

@@ -4,20 +4,22 @@ import type { padCommands } from '../../bridge/commands/pads.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { togglePadDrawer, togglePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { padPaperNow } from '../../paper/pads/page-in-front.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
-function makeWay(): void {
+function uncoverPaper(): void {
   getBridge().shell.focusMain()
+  makeWay()
   overlayStore.getState().close()
 }
 
 export const padHandlers: Handlers<typeof padCommands> = {
   'ui.decorate': () => {
-    makeWay()
+    uncoverPaper()
     togglePadDrawer()
   },
   'ui.padDrawer': ({ tab }) => {
-    makeWay()
+    uncoverPaper()
     togglePadDrawerTab(tab)
   },
   'deskside.collapse': () => getBridge().deskpads?.collapse(),

@@ -14,7 +14,7 @@ import {
   updatePlanner,
 } from '../../store/library/planner-requests.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { endEdit } from '../../ui/state/editing.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { uncoverPage } from './navigation.ts'
 
 const store = () => plannerStore.getState()
@@ -26,7 +26,7 @@ const added = (id: string | null) =>
 
 export const plannerHandlers: Handlers<typeof plannerCommands> = {
   'book.activate': async ({ id }) => {
-    endEdit()
+    makeWay()
     await plannerStore.activate(id)
     const ok = store().library.activeID?.toUpperCase() === id.toUpperCase()
     if (ok) uncoverPage()

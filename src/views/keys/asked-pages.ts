@@ -2,9 +2,10 @@
 import { currentPos, isMorphing } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { afterPresses, landPages } from '../../ui/input/gate.ts'
+import { makeWay } from '../../ui/overlays/floating.tsx'
 import { endEditForTurn } from '../../ui/state/editing.ts'
 import { waitUntil } from '../../ui/state/waiting.ts'
-import { isModalOpen } from './key-rules.ts'
+import { isPageHeld } from './key-rules.ts'
 
 const LONGEST_CHANGE_MS = 5000
 const asked: { readonly open: () => void; readonly on: string }[] = []
@@ -15,8 +16,8 @@ export const isPageAsked = (): boolean => asked.length > 0
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
 export const onceShaped = (open: () => void): void =>
   afterPresses(() => {
-    // What is typed until the page is there is none of the words on this one.
-    endEditForTurn()
+    // What is typed until the page is there is none of the words on this one, or in a panel beside it.
+    makeWay(endEditForTurn)
     if (!isMorphing() && !isPageAsked()) return open()
     asked.push({ open, on: openPage() })
     if (asked.length === 1) void openInOrder()
@@ -36,7 +37,7 @@ async function openInOrder(): Promise<void> {
     for (const { open, on } of asked) {
       await waitUntil(() => !isMorphing(), LONGEST_CHANGE_MS)
       // A press that opened another page came later than the key.
-      if (isModalOpen() || (!moved && on !== openPage())) continue
+      if (isPageHeld() || (!moved && on !== openPage())) continue
       open()
       moved = true
     }

@@ -8,6 +8,11 @@ import { combinationOf, type Key, keyCodeOf, undoKeyOf } from '../../ui/input/ke
 export const MODAL_SELECTOR =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [data-keep-focus], [aria-modal="true"]'
 
+/** A panel beside the page has the letters, and closes with that page: the commands that lead elsewhere are still heard. */
+const HOLDS_PAGE = '[role="menu"], [role="dialog"]:not([data-keep-focus]), [role="alertdialog"], [aria-modal="true"]'
+
+export const isPageHeld = () => document.querySelector(HOLDS_PAGE) !== null
+
 export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
 
 export { combinationOf, type Key, keyCodeOf, undoKeyOf }

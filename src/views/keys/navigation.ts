@@ -18,7 +18,7 @@ import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.t
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { onceShaped, onceThere } from './asked-pages.ts'
 import { readyForComingPage } from './coming-page.ts'
-import { combinationOf, isModalOpen, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
+import { combinationOf, isModalOpen, isPageHeld, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
 const show = (kind: PageKind) => onceThere(() => switchKind(kind))
@@ -65,12 +65,12 @@ function pickPen(index: number): boolean {
 }
 
 export const navigationKeys: KeyRoute = (event) => {
-  if (isModalOpen()) return false
   const combination = combinations[combinationOf(event)]
-  if (combination) {
+  if (combination && !isPageHeld()) {
     if (!event.repeat) combination()
     return true
   }
+  if (isModalOpen()) return false
   const writing = isEditableTarget(event.target)
   const code = keyCodeOf(event)
   if (event.ctrlKey || event.metaKey || event.altKey || event.shiftKey) return false

@@ -44,6 +44,7 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
     repeatFlowStore.setState({ open: { kind: 'create', book, day: sampleDay, taskId: task(), anchor } })
   },
   DDayOverlayHost: () => overlayStore.getState().openDDay(sampleDay),
+  PenPopoverHost: () => overlayStore.getState().openPen(plannerStore.getState().data.prefs.categories[0]!.id),
   ShareTaskHost: () => openShareTask(sampleDay, task()),
   QuestionDialogHost: () => askQuestion({ body: 'Delete what is written here?', ok: 'Delete', onOk() {} }),
   ToTasksQuestionHost: () =>
@@ -64,7 +65,6 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
   MultiSelectBar: null,
   RemoteTypingHint: null,
   CoverEditorHost: null,
-  PenPopoverHost: null,
   // A payment that is half written is the planner's.
   LedgerDialogHost: null,
   // Whoever crops a photo keeps at it.
