@@ -129,6 +129,8 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
   })
   const join = [listsToJoin, linesToJoin, pagesToKeep, removalsToKeep].map((ask) => ask(key, state, incoming))
   let hasChanged = mergeInto(state, incoming)
+  // Deleted as a whole, it holds nothing to be joined.
+  if (state.x) return hasChanged
   for (const each of join) hasChanged = each() || hasChanged
   hasChanged = settleRows(key, state, incoming) || hasChanged
   for (const [place, mine, theirs] of pairs) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
 import type { PlainRecord } from '../base/json.ts'
-import { Hlc } from './clock.ts'
+import { Hlc, makeStamp } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { mergeJoining, shareEdit } from './joint-fields.ts'
@@ -107,3 +107,15 @@ for (const withEarlier of [false, true])
       for (const [item, amount] of items) expect([...amounts.get(item!)!], `${told}, ${item}`).toContain(Number(amount))
     }
   })
+
+test('a sheet that was deleted and came back does not come into a planner that was deleted since', () => {
+  let time = 1e12
+  const writer = new Writer('a', () => ++time)
+  writer.write({ k: 'ledger', li0: 'tea', la0: '1' })
+  const { state } = writer
+  const page = state.c.i![PAGE]!
+  page.d = makeStamp(1, 0, 'a'.repeat(16))
+  const deleted = { ...emptyState(), x: makeStamp(++time, 0, 'b'.repeat(16)) }
+  expect(mergeJoining(SHEETS, deleted, state)).toBe(false)
+  expect(deleted).toEqual({ ...emptyState(), x: deleted.x })
+})
