@@ -1,5 +1,6 @@
 // Two people begin to write in the same free line of a month or a ledger.
 import { afterEach, expect, test } from 'vitest'
+import { setCommentIn } from '../core/edits/day.ts'
 import { collectLedgerPages } from '../core/ledger/ledger.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
@@ -339,4 +340,26 @@ test("Ctrl+Z after one's own row went to where somebody else's stood leaves that
   one.store.undo()
   await syncAll([late, one], 2)
   expect(Object.values(items()).filter(Boolean).toSorted()).toEqual(['bus', 'gel', 'milk'])
+})
+
+test('a row that was written in a planner that is not open stands there once after a kill', async () => {
+  const list = lists['the rows of a ledger']!
+  const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
+  const [one, other] = devices
+  await one.store.editBook(bookId(2), (data) =>
+    extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, li0: 'tea' }),
+  )
+  one.delay = () => settleLines(20)
+  one.fate = (what) => (what === 'database' ? 'dies before' : 'lands')
+  void one.run('sync.now', {})
+  for (let letters = 1; one.isRunning; letters++) {
+    one.edit((data) => setCommentIn(data, DAY, 'a'.repeat(letters)))
+    await settleLines(1)
+  }
+  one.delay = () => settleLines(1)
+  one.fate = () => 'lands'
+  await one.start()
+  await syncAll(devices, 3)
+  const sheet = extRecord(other.file(2)!, list.ns, SHEET)!
+  expect(list.rows.flatMap((row) => sheet[`li${row}`] ?? [])).toEqual(['tea'])
 })

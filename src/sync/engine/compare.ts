@@ -121,6 +121,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     noteOwnMarks(core, entry, delta)
   }
   takeEdit(core, entry, delta, isOwnClock)
+  if (!how.live) entry.foundAt = entry.rev
   return true
 }
 

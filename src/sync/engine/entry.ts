@@ -37,6 +37,11 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
    * find one of these after a kill or a failed write is no edit, and must never be sent as one.
    */
   pend?: (FlatValue | null)[]
+  /**
+   * The `rev` with an edit that was found in the planner and is not stored yet. Others hear of it once it is: the file may hold it, so after a
+   * kill it is found again, and would come after all that they had made of it.
+   */
+  foundAt?: number
   /** The planner may show one of `pend` rather than the shadow. */
   unsure: boolean
   /** The versions of the long texts in its shadow and in `pend`. */

@@ -47,9 +47,7 @@ function takeInEarlier(core: EngineCore, key: RecordKey, value: PlannerData): vo
     (known && (!known.shadow || sameFlat(pk.kind, known.shadow, flat) || wouldVanish(known, flat)))
   )
     return
-  comparePart(core, key, { value, onDisk: false }, { live: true })
-  const entry = table.get(key)
-  if (entry) table.expect(entry, flat)
+  comparePart(core, key, { value, onDisk: false }, {})
 }
 
 /** A planner that is no longer open has been saved, and is left to the scan that follows. */
@@ -172,7 +170,8 @@ export function noteSaving(core: EngineCore, bookId: string, value: PlannerData)
     const flat = flattenPart(entry.pk, partOf(value, entry.pk))
     // A record that is about to get its first value, or may have lost all it had, is the cycle's to decide.
     if (!entry.shadow || wouldVanish(entry, flat)) continue
-    comparePart(core, entry.key, { value, onDisk: false }, { live: true })
+    // Letters that came since the last flush are in the file before they are stored.
+    comparePart(core, entry.key, { value, onDisk: false }, {})
     table.expect(entry, flat)
   }
   afterLive(core)

@@ -21,8 +21,10 @@ export function sendDrafts(core: EngineCore): void {
   if (!memory.drafts.size) return
   if (!core.isListenedTo || !socket || !group) return memory.drafts.clear()
   refill(core)
+  const found = [...memory.drafts.keys()].filter((key) => core.table.get(key)?.foundAt !== undefined)
   for (const [key, delta] of memory.drafts) {
     if (bucket.messages < 1 || isClockAhead(core)) break
+    if (found.includes(key)) continue
     // Stamped as it is sent: receivers take only rising stamps from one device.
     const q = core.table.clock.next()
     const draft = group.keys.sealDraft(bodyOf(key, delta), { gid: group.gid, from: group.deviceId, q })
@@ -39,7 +41,12 @@ export function sendDrafts(core: EngineCore): void {
     }
     memory.drafts.delete(key)
   }
-  if (!memory.drafts.size) return
+  if (found.length)
+    core.table.flush().then(
+      () => sendDrafts(core),
+      () => {},
+    )
+  if (memory.drafts.size === found.length) return
   counters.deferred++
   if (core.hasTimers && !core.timers.has('send'))
     core.timers.set('send', core.timing.liveThrottleMs, () => sendDrafts(core))

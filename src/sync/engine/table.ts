@@ -260,7 +260,10 @@ export class RecordTable {
       this.meta.hlc = null
       throw error
     }
-    for (const { entry, at } of taken) entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
+    for (const { entry, at } of taken) {
+      entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
+      if (at >= (entry.foundAt ?? 0)) delete entry.foundAt
+    }
     this.#storedMeta = stored
     this.storedClock = this.meta.hlc
     this.failing = false
