@@ -1,10 +1,12 @@
 // An input method drops what is typed after a press when the focus comes to another field than the one that had the letters by then.
-import { beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
 import { extSet } from '../../core/records/ext-bag.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
+import { endTypedAhead } from '../../ui/input/type-ahead.ts'
+import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { DDayOverlayHost } from '../ddays/host.tsx'
 import { find, showPage, withPlannerPage } from '../inserts/testing.tsx'
@@ -46,4 +48,18 @@ test.each(pressed)('the field that has the letters goes along to %s', async (_, 
   await userEvent.hover(find(selector).parentElement!)
   await userEvent.click(find(selector))
   expect([field?.tagName, document.activeElement]).toEqual(['TEXTAREA', field])
+})
+
+test('a syllable that is open when another window asks for a form ends in its own line', async () => {
+  await showPage({ kind: 'daily' }, '[data-writing-place]')
+  await userEvent.click(find('[data-free-row]'))
+  const ended: string[] = []
+  const hear = ({ data }: CompositionEvent) => void ended.push(data)
+  document.activeElement!.addEventListener('compositionend', hear as EventListener)
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  await input.send('Input.imeSetComposition', { text: '하', selectionStart: 1, selectionEnd: 1 })
+  endEditForForm()
+  onTestFinished(endTypedAhead)
+  expect([ended, (document.activeElement as HTMLTextAreaElement).value]).toEqual([['하'], ''])
+  expect(plannerStore.getState().day(sampleDay).tasks.at(-1)!.text).toBe('하')
 })

@@ -18,6 +18,9 @@ export const isEnterKey = (event: KeyLike) => event.key === 'Enter' && !isCompos
 
 export const isEscapeKey = (event: KeyLike) => event.key === 'Escape' && !isComposing(event)
 
+/** What an input method has not put in yet. */
+export const syllable = { isOpen: false }
+
 /** It stays as far as it is. The input method begins anew. */
 export function endSyllable(field: HTMLElement): void {
   field.blur()

@@ -3,6 +3,7 @@
 // to another one. For the same reason the field that was written in until now is taken, if it can go along.
 import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
+import { endSyllable, syllable } from './composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 /** Nothing that was asked for takes longer, unless it does not come. */
@@ -104,6 +105,8 @@ export function takeWrittenField(dress = strip): HTMLTextAreaElement {
   const written = document.activeElement
   const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
   const field = isTaken ? written : document.createElement('textarea')
+  // It belongs to the text before. The input method would write it once more, into the next one.
+  if (isTaken && syllable.isOpen) endSyllable(field)
   dress(field)
   if (isTaken) document.body.moveBefore(field, null)
   else document.body.append(field)

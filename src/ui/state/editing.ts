@@ -5,7 +5,7 @@ import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
-import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
+import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
@@ -55,7 +55,7 @@ interface Writing {
    */
   caret: number | 'all' | 'next' | null
   /** A syllable is half made. */
-  composing: boolean
+  readonly composing: boolean
   /** Where the last letter has left the caret. */
   end: number | null
   /** It took something out. */
@@ -73,7 +73,9 @@ export const writing: Writing = {
   typed: null,
   ahead: null,
   caret: null,
-  composing: false,
+  get composing() {
+    return syllable.isOpen
+  },
   end: null,
   deletes: false,
   at: -Infinity,
@@ -282,14 +284,14 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   compositionstart(event) {
     syllableBegins(event)
     followRun(event, 'insertCompositionText')
-    writing.composing = true
+    syllable.isOpen = true
   },
   scroll({ target: panel }) {
     const isAround = writing.composing && panel instanceof Element && panel !== writing.field
     if (isAround) scrolled = { panel, top: panel.scrollTop }
   },
   compositionend(event) {
-    writing.composing = false
+    syllable.isOpen = false
     stayScrolled()
     fitSyllable(event)
     syllableEnds(event)
@@ -305,7 +307,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
-    if (!isComposing(event)) writing.composing = false
+    if (!isComposing(event)) syllable.isOpen = false
     const isWritten = isEditableTarget(target)
     if (key !== 'Tab') writing.over = !isWritten
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
