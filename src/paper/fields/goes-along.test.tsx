@@ -5,7 +5,7 @@ import { extSet } from '../../core/records/ext-bag.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
-import { endTypedAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { DDayOverlayHost } from '../ddays/host.tsx'
@@ -62,4 +62,13 @@ test('a syllable that is open when another window asks for a form ends in its ow
   onTestFinished(endTypedAhead)
   expect([ended, (document.activeElement as HTMLTextAreaElement).value]).toEqual([['하'], ''])
   expect(plannerStore.getState().day(sampleDay).tasks.at(-1)!.text).toBe('하')
+})
+
+test('a sheet that stays open keeps its field when something else is asked for, such as a new pad', async () => {
+  await showPage({ kind: 'daily' }, '[data-task-detail-mark]', [<TaskDetailLayer key="details" />])
+  await userEvent.click(find('[data-task-detail-mark]'))
+  const field = find('[data-task-detail-editor]') as HTMLTextAreaElement
+  typeAhead()
+  endTypedAhead()
+  expect([field.isConnected, field.value]).toEqual([true, '식후 30분'])
 })

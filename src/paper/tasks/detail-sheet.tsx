@@ -176,6 +176,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           value={text}
           breaks
           scrolls
+          stays
           onChange={write}
           onBlur={save}
           style={hand(18, 1.45)}

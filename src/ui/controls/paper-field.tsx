@@ -21,10 +21,12 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   /** Of the field itself; all else is its frame's, from which it takes its look. */
   readonly attributes: Readonly<Record<string, string | undefined>>
   /**
-   * In a form the field has a look of its own, and stays when the writing goes elsewhere. Letters that were typed before it was there go on
+   * In a form the field has a look of its own, and stays. Letters that were typed before it was there go on
    * with its text, or take its place.
    */
   readonly inForm?: 'goes on' | 'replaces'
+  /** Its place stays when the writing goes elsewhere, as to a form that opens over it, and keeps the field. */
+  readonly stays?: boolean
 }
 
 /** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
@@ -49,13 +51,13 @@ const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
 /** `ahead` is what was typed before there was a field for it. */
 function enterFrame(
   frame: HTMLElement,
-  staysInForm: boolean,
+  stays: boolean,
 ): { readonly area: HTMLTextAreaElement; readonly ahead: string | null } {
   const { activeElement: left } = document
   const typed = isHandedOn(left) ? null : takeAheadField()
   const moved = isHandedOn(left) ? left : typed
   const area = moved ?? document.createElement('textarea')
-  if (staysInForm) goesAlong.delete(area)
+  if (stays) goesAlong.delete(area)
   else goesAlong.add(area)
   if (moved && 'moveBefore' in frame) frame.moveBefore(moved, null)
   else frame.append(area)
@@ -133,6 +135,7 @@ export function PaperField({
   scrolls = false,
   attributes,
   inForm,
+  stays = inForm !== undefined,
   ...passed
 }: PaperFieldProps) {
   const isInForm = inForm !== undefined
@@ -153,8 +156,8 @@ export function PaperField({
     const place = frame.current!
     const settle = () => tellNow.current()
     // Drawn anew, it has its field.
-    if (isInForm && own.current) return settle
-    const { area, ahead } = enterFrame(place, isInForm)
+    if (stays && own.current) return settle
+    const { area, ahead } = enterFrame(place, stays)
     for (const name of area.getAttributeNames()) area.removeAttribute(name)
     if (!isInForm) area.style.cssText = LOOK
     own.current = area
@@ -166,9 +169,9 @@ export function PaperField({
     return () => {
       stop?.()
       settle()
-      if (!isInForm) leaveFrame(place, area)
+      if (!stays) leaveFrame(place, area)
     }
-  }, [breaks, change, tellNow, isInForm, replaces])
+  }, [breaks, change, tellNow, isInForm, stays, replaces])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!
