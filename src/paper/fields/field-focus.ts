@@ -1,7 +1,7 @@
 // A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import { endEditIf, gapBehind, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
+import { endEditIf, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'
 
 /** Nothing of a field shows but its writing and caret. */
@@ -69,8 +69,6 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
     const own = field.current
     if (!own) return
     if (writing.field !== own) writeIn(own, own.value)
-    const gap = gapBehind(own.value)
-    if (gap) own.setRangeText(gap, own.value.length, own.value.length)
     const { caret } = writing
     const { length } = own.value
     const start = caret === 'all' ? 0 : typeof caret === 'number' ? Math.min(caret, length) : length

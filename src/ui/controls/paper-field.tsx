@@ -189,8 +189,6 @@ export function PaperField({
   const show = () => {
     const area = own.current!
     if (isAhead() || takenOut.current !== undefined || area.value === latest.current) return
-    // The blank before the next word.
-    if (writing.typed === null && area.value === `${latest.current} `) return
     const { caret } = besideOthers(area.value, area.selectionEnd, latest.current)
     area.value = latest.current
     area.setSelectionRange(caret, caret)

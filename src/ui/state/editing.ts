@@ -51,7 +51,7 @@ interface Writing {
   ahead: string | null
   /**
    * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on; "next" for words of
-   * their own behind the text: a blank parts them, which is kept once something is typed.
+   * their own behind the text: a blank parts them.
    */
   caret: number | 'all' | 'next' | null
   /** A syllable is half made. */
@@ -90,13 +90,21 @@ export const gapBehind = (text: string): string => (writing.caret === 'next' && 
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
-/** Nothing is typed behind it: the caret has gone elsewhere, or a blank or a stop takes its place. */
-function closeGap(typed: string | null = null): void {
+/** Whoever has put the caret elsewhere goes on with what is written. */
+function followCaret(): void {
   const field = writing.field as HTMLTextAreaElement | null
-  if (writing.caret !== 'next' || writing.typed !== null || !field?.value.endsWith(' ')) return
-  const { length } = field.value
-  if (field.selectionEnd! < length || (typed !== null && BELONGS_TO_WORD.test(typed)))
-    field.setRangeText('', length - 1, length, 'preserve')
+  if (writing.caret === 'next' && field && field.selectionStart < field.value.length) writing.caret = null
+}
+
+/** The blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done before. */
+function partWords(typed = ''): void {
+  const field = writing.field as HTMLTextAreaElement
+  followCaret()
+  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
+  if (!isFirst || BELONGS_TO_WORD.test(typed)) return
+  const at = field.value.length - typed.length
+  const gap = gapBehind(field.value.slice(0, at))
+  if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -262,7 +270,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
-    if (event.target === writing.field) closeGap(event.data)
+    followCaret()
     followRun(event, event.inputType)
     noteLetter(event)
     takeWhatFits(event)
@@ -270,6 +278,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   input(event) {
     // Until the syllable is whole nobody else hears of what finds no room.
     if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
+    const { data } = event as InputEvent
+    if (event.target === writing.field && data) partWords(data)
     cutInserted(event as InputEvent)
     if (event.target !== writing.field) return
     const field = event.target as HTMLTextAreaElement
@@ -284,6 +294,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   compositionstart(event) {
     syllableBegins(event)
     followRun(event, 'insertCompositionText')
+    if (event.target === writing.field) partWords()
     syllable.isOpen = true
   },
   scroll({ target: panel }) {
@@ -337,7 +348,7 @@ if (typeof document !== 'undefined') {
   keepTakenOut()
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
   addEventListener('keydown', endLine)
-  document.addEventListener('selectionchange', () => closeGap())
+  document.addEventListener('selectionchange', followCaret)
 }
 
 let gate: EditGate | null = null

@@ -6,7 +6,7 @@ import type { PageFaceProps } from '../../paper/page-face.tsx'
 import { sampleEmptyDay as day } from '../../paper/sample-planner.ts'
 import { commentEditKey, insertEditKey, planEditKey, taskEditKey, weekGoalEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
 withPlannerPage()
@@ -46,5 +46,32 @@ test.each(places)(
     expect(await press('z')).toEqual([start, undefined])
     expect(await press('yyy')).toEqual(['one two', 4])
     expect(document.activeElement).toBe(field)
+  },
+)
+
+test.each(places)(
+  'where Enter has led to words in %s, undo takes back what was done before, and each new word stands apart',
+  async (_, page, key) => {
+    openPlanned({}, cornell)
+    await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
+    const place = key()
+    const arrive = async () => {
+      beginEdit(place, 'other', 'next')
+      await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+      return document.activeElement as HTMLTextAreaElement
+    }
+    await arrive()
+    await userEvent.keyboard('one')
+    endEdit()
+    await expect.poll(() => document.querySelector('textarea')).toBeNull()
+    plannerStore.setTheme(day, 4)
+    const field = await arrive()
+    const { value: start } = field
+    await userEvent.keyboard('{Control>}z{/Control}')
+    expect([field.value, plannerStore.getState().day(day).theme]).toEqual([start, undefined])
+    await userEvent.keyboard('two{Control>}z{/Control}')
+    expect(field.value).toBe(start)
+    await userEvent.keyboard('six')
+    expect(field.value).toBe(`${start} six`)
   },
 )

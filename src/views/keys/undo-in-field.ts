@@ -50,6 +50,8 @@ function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
   // The page shows the new text first.
   queueMicrotask(() => {
     const { value } = field
+    // The next word stands apart from these again.
+    if (value && value === writing.start) writing.typed = null
     if (value === before || document.activeElement !== field) return
     let behind = 0
     while (behind < Math.min(value.length, before.length) && value.at(-1 - behind) === before.at(-1 - behind)) behind++
