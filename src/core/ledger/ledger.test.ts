@@ -24,6 +24,7 @@ import {
   nextFieldByEnter,
   nextFieldByThumb,
   nextFreeField,
+  nextOpenRow,
   overflowRowsPatch,
   quickRowPatch,
 } from './rows.ts'
@@ -287,6 +288,15 @@ test('Enter goes down a column, finishes the last row and leads on to the next i
     after(11, { la11: '1' }),
     after(3, {}),
   ]).toEqual(['lc1', 'li2', 'la1', 'la11', null, 'lc4'])
+})
+
+test('what lacks its item or amount is next after a new amount, and whole rows are passed over', () => {
+  const sheetNow = { li1: '빵', lc1: '식비', li2: '약', la2: '700', la3: '50', lc4: '식비', li11: '끝', la11: '1' }
+  expect([0, 1, 2, 3, 10].map((row) => nextOpenRow(sheetNow, row))).toEqual([1, 3, 3, 4, null])
+  expect([nextFieldByThumb(sheetNow, 'la', 0, false), nextFieldByThumb(sheetNow, 'la', 1, false)]).toEqual([
+    'la1',
+    'li3',
+  ])
 })
 
 test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {

@@ -126,6 +126,15 @@ export function nextFreeField(
   return next === undefined ? null : column + next
 }
 
+/**
+ * Whoever has just written an amount goes on in the next row that still lacks its item or its amount: Tab leads to its item, as from any
+ * amount. Null where all below are whole.
+ */
+export function nextOpenRow(sheet: ExtRecord | undefined, row: number): number | null {
+  const isOpen = (each: number) => isBlank(sheet, `li${each}`) || isBlank(sheet, `la${each}`)
+  return rowsBelow(SHEET_ROWS).find((each) => each > row && isOpen(each)) ?? null
+}
+
 /** Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,
@@ -168,5 +177,7 @@ export function nextFieldByThumb(
   written: boolean,
 ): string | null {
   if (column !== 'la' && isBlank(sheet, `la${row}`)) return `la${row}`
-  return written && row + 1 < SHEET_ROWS ? `li${row + 1}` : nextFreeField(sheet, 'li', row, column === 'la')
+  if (written && row + 1 < SHEET_ROWS) return `li${row + 1}`
+  const open = nextOpenRow(sheet, row)
+  return open === null ? null : `${isBlank(sheet, `li${open}`) ? 'li' : 'la'}${open}`
 }

@@ -4,6 +4,7 @@ import { userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { weekColumnX } from '../../core/pads/geometry.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
+import { rowsBelow, SHEET_ROWS } from '../../core/ledger/rows.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -59,7 +60,7 @@ function undoByKey(): void {
   plannerStore.undo()
 }
 
-test('Tab goes from a new amount to the next free row, and through written rows one by one', async () => {
+test('Tab goes from a new amount to the next row that lacks something, and through written rows one by one', async () => {
   onTestFinished(followTab())
   await showSheet({ A: sheet({ li1: '우유', la1: '700' }) })
   await click('[data-ledger-band-tap="e"]')
@@ -68,6 +69,18 @@ test('Tab goes from a new amount to the next free row, and through written rows 
   await click('[data-ruled-field$="|la0"]')
   await userEvent.keyboard('{Tab}')
   expect(editedKey()).toMatch(/li1$/)
+})
+
+test('amounts and categories that come after their items go down the rows with Tab, to the last one', async () => {
+  onTestFinished(followTab())
+  const items = Object.fromEntries(rowsBelow(SHEET_ROWS).map((row) => [`li${row}`, `${row}`]))
+  await showSheet({ A: sheet({ ...items, la10: '1' }) })
+  await click('[data-ruled-field$="|lc8"]')
+  await userEvent.keyboard('식비{Tab}5{Tab}{Tab}교통{Tab}6{Tab}{Tab}{Tab}7{Tab}')
+  expect(stored()).toEqual(
+    expect.objectContaining({ ...items, lc8: '식비', la8: '5', lc9: '교통', la9: '6', la11: '7' }),
+  )
+  expect(editedKey()).toBeNull()
 })
 
 test('Tab from the last free row leads to no other field, where the next payment would be lost', async () => {

@@ -16,6 +16,7 @@ import {
   nextFieldByEnter,
   nextFieldByThumb,
   nextFreeField,
+  nextOpenRow,
   rowOfTypedName,
   SHEET_ROWS,
   signByKind,
@@ -125,8 +126,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   }
   const catField = field('lc', 34)
   const nextItem = () => {
-    const next = nextFreeField(storedSheet(page), 'li', row)
-    return next && insertEditKey(pageId, next)
+    const next = nextOpenRow(storedSheet(page), row)
+    return next === null ? null : insertEditKey(pageId, `li${next}`)
   }
   const amountPlace = linePlace(amountKey, nextItem, { open: beginTypingOver, ends: true })
 
