@@ -65,27 +65,46 @@ test.each([
   expect(commands).toEqual(ran)
 })
 
-test('whoever types on is told once why nothing is written, and Enter then presses nothing', async () => {
-  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+const told = () => plannerStore.getState().notices.map(({ message }) => message)
+const clearNotices = () => plannerStore.getState().notices.forEach(({ id }) => plannerStore.dismissNotice(id))
+
+test('whoever types on is told once for each line why nothing is written, and Enter then presses nothing', async () => {
   tellWhoTypesOn('No line left')
   press('Enter')
   expect(commands).toEqual(['Enter'])
   for (const key of ['a', ' ', 'b', 'Enter']) press(key)
   await expect.poll(told).toContain('No line left')
   expect(commands).toEqual(['Enter'])
+  for (const [end, wait] of [
+    ['Enter', 0],
+    ['Tab', 0],
+    [' ', 60_000],
+  ] as const) {
+    press(end)
+    clearNotices()
+    pause(wait)
+    if (wait) runUnlessWord(new KeyboardEvent('keydown', { key: 'n', code: 'KeyN' }), () => true)
+    press('a', { code: 'KeyA' })
+    await expect.poll(told).toEqual(['No line left'])
+    clearNotices()
+    press('b')
+    press('Enter')
+    await new Promise((done) => setTimeout(done, 20))
+    expect(told()).toEqual([])
+  }
 })
 
 test.each([
   ['a list', 'next', '여기에는 더 쓸 줄이 없어요.'],
   ['a name', 'done', '쓰고 싶은 곳을 먼저 눌러 주세요.'],
 ])('whoever types on behind the last line of %s is told so', async (_, hint, reason) => {
-  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  clearNotices()
   const field = document.querySelector('input')!
   field.enterKeyHint = hint
   press('a', {}, field)
   press('Enter', {}, field)
   for (const key of 'abc') press(key)
-  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([reason])
+  await expect.poll(told).toEqual([reason])
 })
 
 test('whoever is refused a place to write runs no commands with the words that were meant for it', async () => {
@@ -93,15 +112,14 @@ test('whoever is refused a place to write runs no commands with the words that w
   refuseToWrite('The sheet is full')
   for (const key of ['4', '0', '2', 'ㅎ', ' ', 'Enter']) press(key)
   expect(commands).toEqual([])
-  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain('The sheet is full')
+  await expect.poll(told).toContain('The sheet is full')
 })
 
 test.each([
   ['a form hears one letter of a word, and the person is told', '<textarea></textarea>', 'a', true],
   ['a question hears all letters', '', 'abc', false],
 ])('the button of %s', async (_, fields, letters, isTold) => {
-  const told = () => plannerStore.getState().notices.length > 0
-  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  clearNotices()
   document.body.innerHTML = `<div role="dialog" aria-modal="true">${fields}<button></button></div>`
   const button = document.querySelector('button')!
   const keys: string[] = []
@@ -109,5 +127,5 @@ test.each([
   pause(60_000)
   for (const key of 'abc') press(key, { code: `Key${key.toUpperCase()}` }, button)
   expect(keys.join('')).toBe(letters)
-  await expect.poll(told).toBe(isTold)
+  await expect.poll(() => told().length > 0).toBe(isTold)
 })

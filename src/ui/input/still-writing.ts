@@ -1,7 +1,7 @@
 // The guard against shortcuts by accident. It remembers what the hands did last. After a command by key the next letter is one at once. After
 // all else, such as a press on paper, a page that was opened or a line that has ended, a letter may begin a word: it is a command only if no
-// other follows. Whoever has just written is still writing, and whose words go nowhere is told once. Combinations with Ctrl and Alt go on
-// working.
+// other follows. Whoever has just written is still writing, and whose words go nowhere is told so once for each line of them. Combinations with
+// Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform } from '../overlays/inform.ts'
@@ -17,24 +17,32 @@ export const isStillWriting = (withinMs = PAUSE_MS): boolean => nowMs() - writin
 
 const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 
-/** The person was told: keys such as Enter belong to the words, too. */
-const SAID = ''
+interface Nowhere {
+  readonly reason: string
+  /** Of the line that is being typed, or of those before it. Keys such as Enter belong to the words then, too. */
+  told?: 'this line' | 'lines before'
+}
+
 /** Why a word that begins now goes nowhere; null while the hands give commands by key. */
-let nowhere: string | null = null
+let nowhere: Nowhere | null = null
 
 /** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
-export const tellWhoTypesOn = (reason = noPlace()): void => void (nowhere = reason)
+export const tellWhoTypesOn = (reason = noPlace()): void => void (nowhere = { reason })
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
 export function refuseToWrite(reason = noPlace()): void {
-  nowhere = reason
+  tellWhoTypesOn(reason)
   typeNowhere()
 }
 
-function typeNowhere(): void {
+function typeNowhere(key = ''): void {
   writing.at = nowMs()
-  if (nowhere !== SAID) void inform(nowhere ?? noPlace())
-  nowhere = SAID
+  nowhere ??= { reason: noPlace() }
+  if (key === 'Enter' || key === 'Tab') nowhere.told = 'lines before'
+  else if (nowhere.told !== 'this line') {
+    nowhere.told = 'this line'
+    void inform(nowhere.reason)
+  }
 }
 
 /** In a word the next letter comes sooner, also from a slow hand. */
@@ -49,10 +57,10 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
   const run = () => {
     if (command()) return void (nowhere = null)
     writing.at = nowMs()
-    nowhere ||= noPlace()
+    nowhere ??= { reason: noPlace() }
   }
   if (nowhere === null) return run()
-  nowhere ||= noPlace()
+  delete nowhere.told
   first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
@@ -138,18 +146,18 @@ function onKey(event: KeyboardEvent): void {
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
 
-  const isTyped = isLetter || (nowhere === SAID && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
+  const isTyped = isLetter || (nowhere?.told && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
   const panel = isTyped && !hasField ? openPanel() : null
   if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && panel !== 'own letters') {
     event.preventDefault()
     event.stopImmediatePropagation()
-    typeNowhere()
+    typeNowhere(key)
   } else if (isLetter && panel === 'form') waitForWord(event)
   // In a panel they are keys of its own, and whoever closes it may write next.
   else if (COMMANDS.includes(key) && !isOverlayOpen()) nowhere = null
   else if (hasField)
     tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.
-  else if (isCombined || key === 'Enter') nowhere ??= noPlace()
+  else if (isCombined || key === 'Enter') nowhere ??= { reason: noPlace() }
 }
