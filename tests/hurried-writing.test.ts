@@ -1,5 +1,5 @@
 // Somebody in a hurry, on a slow computer: words land where they are seen.
-import type { BrowserContext } from 'playwright'
+import type { BrowserContext, Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
 import { newDataFolder, startProgram } from './program.ts'
@@ -256,6 +256,16 @@ test.runIf(canHaveDisplay())(
     }),
 )
 
+/** A notice may be gone before a busy computer has typed to the end. */
+const noteWhatIsTold = (main: Page) =>
+  main.evaluate(() => {
+    const look = () => {
+      if (document.querySelector('.sh-notice')?.textContent.includes('쓰고 싶은 곳을 먼저 눌러 주세요.'))
+        document.body.dataset.told = ''
+    }
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+  })
+
 const KEYS = ['Control+0', 'Control+1', 'Control+]', 'Control+f']
 
 test.runIf(canHaveDisplay())('words that are typed right after a command are no part of what was written before', () =>
@@ -276,14 +286,7 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
       await expect.poll(day).toBe(today)
       await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
     }
-    // A notice may be gone before a busy computer has typed to the end.
-    await main.evaluate(() => {
-      const look = () => {
-        if (document.querySelector('.sh-notice')?.textContent.includes('쓰고 싶은 곳을 먼저 눌러 주세요.'))
-          document.body.dataset.told = ''
-      }
-      new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
-    })
+    await noteWhatIsTold(main)
     /** Whether the words were told of, or stand in a field of their own. */
     const isAnswered = (words: string) =>
       main.evaluate(
@@ -328,5 +331,32 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
     await palette.locator('.pal-pen').nth(1).click()
     await keyboard.type('ing')
     expect(await open.locator('textarea:focus').inputValue()).toBe('walking')
+  }),
+)
+
+test.runIf(canHaveDisplay())('nor are words that are typed while another window is on its way', () =>
+  onOwnDisplay(async () => {
+    const { program, input, main, open } = await openPlanner()
+    const palette = await program.window('palette')
+    const commands: [string, () => Promise<void>][] = [
+      ['settings', () => input.press('Ctrl', ',')],
+      ['pdf', () => input.press('Ctrl', 'p')],
+      ['settings', async () => input.click(await onScreen(palette.locator('.pal-settings')))],
+      ['palette', () => input.press('F6')],
+    ]
+    await noteWhatIsTold(main)
+    for (const [row, [view, command]] of commands.entries()) {
+      await input.click(await onScreen(open.locator(`[data-free-row="${row}"]`)))
+      await open.locator('textarea:focus').waitFor()
+      await input.type('run')
+      await main.evaluate(() => delete document.body.dataset.told)
+      await command()
+      await input.type('order paper')
+      await expect.poll(() => main.evaluate(() => 'told' in document.body.dataset), { message: view }).toBe(true)
+      const tasks = await open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
+      expect(tasks.map((name) => name!.split(' 표시:')[0])).toEqual(Array(row + 1).fill('run'))
+      if (view !== 'palette') await (await program.window(view)).close()
+      await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
+    }
   }),
 )

@@ -6,5 +6,7 @@ export const overlayCommands = {
   'ui.deskHome': command({}, free),
   'ui.gallery': command({}, free),
   'ui.ddayEditor': command({ day: optional(day), screenY: optional(finite) }, free),
+  /** One that was asked for elsewhere is about to take the keyboard. */
+  'ui.awaitWindow': command({}, free),
   'ui.penEditor': command({ id: finite, screenY: optional(finite) }, free),
 }

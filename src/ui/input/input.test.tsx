@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
+import { awaitWindow } from './coming-window.ts'
 import { followPresses, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
@@ -46,6 +47,18 @@ test('a button that the mouse has pressed gives up the focus, also for its menu'
   button.focus()
   await userEvent.keyboard('{Enter}')
   expect(document.activeElement).toBe(button)
+})
+
+test('whoever has looked at another window goes on with the same word, without what was typed until it came', async () => {
+  document.body.innerHTML = '<div data-keep-focus><textarea>run</textarea></div>'
+  const field = document.querySelector('textarea')!
+  field.focus()
+  field.setSelectionRange(3, 3)
+  awaitWindow()
+  await userEvent.keyboard('order')
+  for (const type of ['blur', 'focus']) dispatchEvent(new FocusEvent(type))
+  await userEvent.keyboard('ning')
+  expect(field.value).toBe('running')
 })
 
 test('a window that is closed in haste stays until the input method has put in the last letters', async () => {

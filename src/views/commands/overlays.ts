@@ -4,6 +4,7 @@ import type { overlayCommands } from '../../bridge/commands/overlays.ts'
 import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
+import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { closeFloating, makeWay } from '../../ui/overlays/floating.tsx'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
@@ -28,6 +29,7 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
     makeWay(endEditForForm)
     overlayStore.getState().openDDay(key ?? null, screenY)
   },
+  'ui.awaitWindow': awaitWindow,
   'ui.penEditor': ({ id, screenY }) => {
     focusPlanner()
     overlayStore.getState().openPen(id, screenY)

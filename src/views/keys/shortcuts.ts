@@ -8,6 +8,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { whenStarted } from '../../ui/after-start.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
@@ -33,7 +34,9 @@ export type KeyRoute = (event: KeyboardEvent) => boolean
 /** Also while writing and over a dialog: the card that makes the first planner is one. */
 const settingsRoute: KeyRoute = (event) => {
   if (combinationOf(event) !== 'Ctrl+Comma') return false
-  if (!event.repeat) getBridge().shell.openSettings()
+  if (event.repeat) return true
+  awaitWindow()
+  getBridge().shell.openSettings()
   return true
 }
 
@@ -41,7 +44,9 @@ const settingsRoute: KeyRoute = (event) => {
 const printRoute: KeyRoute = (event) => {
   const { print } = getBridge()
   if (combinationOf(event) !== 'Ctrl+KeyP' || !print) return false
-  if (!event.repeat) print.openForm()
+  if (event.repeat) return true
+  awaitWindow()
+  print.openForm()
   return true
 }
 
@@ -99,7 +104,9 @@ const newPadRoute: KeyRoute = (event) => {
 const focusRoute: KeyRoute = (event) => {
   const [back, { deskpads }] = [focusCycleKey(event), getBridge()]
   if (back === null || !deskpads || isModalOpen()) return false
-  if (!event.repeat) deskpads.focusCycle(back)
+  if (event.repeat) return true
+  awaitWindow()
+  deskpads.focusCycle(back)
   return true
 }
 

@@ -21,7 +21,13 @@ function plannerMenu(books: readonly BookEntry[], activeId: string | null): Wind
     checked: id === activeId,
     run: () => sendCommand('book.activate', { id }),
   }))
-  const manage = { label: settingsText('manage'), run: () => getBridge().shell.openSettings('books') }
+  const manage = {
+    label: settingsText('manage'),
+    run() {
+      sendCommand('ui.awaitWindow')
+      getBridge().shell.openSettings('books')
+    },
+  }
   return planners.length ? [...planners, { type: 'separator' }, manage] : [manage]
 }
 

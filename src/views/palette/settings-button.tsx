@@ -1,6 +1,7 @@
 // The palette's way to the settings. On a device that syncs it wears a badge that says how that stands.
 import type { SyncShellStatus } from '../../core/sync/status-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { sendCommand } from '../../ui/commands.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { syncToneColour } from '../../ui/look/sync-tones.ts'
 import { openSettingsFor, useSyncStatus } from '../../ui/state/sync-status.ts'
@@ -19,7 +20,10 @@ export function SettingsButton({ status }: { status: SyncShellStatus | null }) {
       data-tour="settings"
       title={status ? `${title}\n${status.spoken}` : title}
       aria-label={status ? translate('설정 — {spoken}', { spoken: status.spoken }) : translate('설정')}
-      onClick={() => openSettingsFor(status)}
+      onClick={() => {
+        sendCommand('ui.awaitWindow')
+        openSettingsFor(status)
+      }}
     >
       <GearIcon />
       {status && (

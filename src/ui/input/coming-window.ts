@@ -1,0 +1,33 @@
+// The gate to another window of the program. Whoever asks for one types on at once, before the display has given it the keyboard: the letters are no
+// part of the text before, and no commands here.
+import { isTouchForm } from '../state/device.ts'
+import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
+import { refuseToWrite } from './still-writing.ts'
+import { endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
+
+/** On the busiest computer. */
+const COMES_WITHIN_MS = 15_000
+
+/** Before the window is asked for. Its person comes back to what was written. */
+export function awaitWindow(): void {
+  // There it is a sheet over the page.
+  if (isTouchForm()) return
+  const before = document.activeElement as HTMLElement
+  const writing = interruptedWriting()
+  const comeBack = () => {
+    if (document.activeElement !== document.body) return
+    if (writing) goOnWriting(writing)
+    else if (before.isConnected) before.focus({ preventScroll: true })
+  }
+  let ahead!: TypedAhead
+  endEdit(() => (ahead = typeAhead(comeBack, COMES_WITHIN_MS)))
+  ahead.orElse((words) => words && refuseToWrite())
+  // The window that comes may hide what is said then.
+  document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })
+  const onBlur = () => {
+    if (!ahead.waits()) return
+    endTypedAhead()
+    addEventListener('focus', comeBack, { once: true })
+  }
+  addEventListener('blur', onBlur, { once: true })
+}
