@@ -9,17 +9,21 @@ import { isText } from '../records/reading.ts'
 import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
 import { hasOrderedRows, withRowsApart } from '../tasks/rows.ts'
 
-/** The whole planner. `days` are those that differ between base and theirs; a caller that merges often finds them once. */
+/**
+ * The whole planner. `days` are those that differ between base and theirs; a caller that merges often finds them once. Of tasks on the same
+ * line theirs stay, unless ours come `back` to where they were.
+ */
 export function mergeBookData(
   ours: PlannerData,
   base: PlannerData,
   theirs: PlannerData,
   days: Iterable<DayKey> = editedKeys(base.days, theirs.days),
+  back = false,
 ): PlannerData {
   if (ours === base) return theirs
   if (base === theirs) return ours
   return unchangedOr(ours, {
-    days: mergeTable(ours.days, base.days, theirs.days, days, mergeDay),
+    days: mergeTable(ours.days, base.days, theirs.days, days, (...three) => mergeDay(back, ...three)),
     weeks: mergeTable(ours.weeks, base.weeks, theirs.weeks, editedKeys(base.weeks, theirs.weeks), mergeWeek),
     prefs: mergePrefs(ours.prefs, base.prefs, theirs.prefs),
     ext: mergeExt(ours.ext, base.ext, theirs.ext),
@@ -91,11 +95,11 @@ function mergeTable<T>(
 const EMPTY_DAY: Day = emptyDay()
 const EMPTY_WEEK: Week = emptyWeek()
 
-const mergeDay: Merge<Day> = (ourDay, baseDay, theirDay) => {
+function mergeDay(back: boolean, ...[ourDay, baseDay, theirDay]: Parameters<Merge<Day>>): Day | undefined {
   if (baseDay === theirDay) return ourDay
   const [ours, base, theirs] = [ourDay ?? EMPTY_DAY, baseDay ?? EMPTY_DAY, theirDay ?? EMPTY_DAY]
   const merged = present<Day>({
-    tasks: mergeTasks(ours, base, theirs),
+    tasks: mergeTasks(ours, base, theirs, back),
     slots: mergeLines(ours.slots, base.slots, theirs.slots, EMPTY_SLOT),
     comment: pickLong(ours.comment, base.comment, theirs.comment),
     memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, '', pickLine),
@@ -109,16 +113,17 @@ const mergeDay: Merge<Day> = (ourDay, baseDay, theirDay) => {
   return result === ourDay || !dayIsEmpty(result) ? result : undefined
 }
 
-function mergeTasks(ours: Day, base: Day, theirs: Day): readonly Task[] {
+function mergeTasks(ours: Day, base: Day, theirs: Day, back: boolean): readonly Task[] {
   const merged = mergeById(ours.tasks, base.tasks, theirs.tasks)
   if (merged === ours.tasks) return merged
   const tasks = merged.toSorted((a, b) => (a.row ?? Infinity) - (b.row ?? Infinity) || 0)
   if (hasOrderedRows({ ...ours, tasks })) return tasks
-  // Both wrote on the same lines. Theirs stay where they are, and ours look for a free one: no task is dropped for its place.
+  // Both wrote on the same lines. One stays where it is, and the other looks for a free one: no task is dropped for its place.
   const rows = new Map(theirs.tasks.map((task) => [task.id, task.row]))
-  const theirTasks = tasks.filter((task) => rows.has(task.id)).map((task) => ({ ...task, row: rows.get(task.id)! }))
-  const ourTasks = tasks.filter((task) => !rows.has(task.id))
-  return withRowsApart({ ...ours, tasks: [...theirTasks, ...ourTasks] }).tasks
+  const stands = ({ id, row }: Task) => (back ? rows.get(id) === row : rows.has(id))
+  const standing = tasks.filter(stands).map((task) => ({ ...task, row: rows.get(task.id)! }))
+  const coming = tasks.filter((task) => !stands(task))
+  return withRowsApart({ ...ours, tasks: back ? [...coming, ...standing] : [...standing, ...coming] }).tasks
 }
 
 interface Item {

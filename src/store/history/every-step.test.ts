@@ -8,10 +8,11 @@ import { changedPages } from '../../core/page-plan/changed-pages.ts'
 import { bookToText, parseBookText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { PlannerStore } from '../planner-store.ts'
+import { taskEditKey } from '../edit-keys.ts'
 import { bookEntry, loadedStore, plannerWith } from '../testing.ts'
 import { everyKind, openedIn, others, steps } from './testing.ts'
 
-const [monday, saturday, later] = ['2026-03-02', '2026-03-07', '2026-03-12']
+const [monday, friday, saturday, later] = ['2026-03-02', '2026-03-06', '2026-03-07', '2026-03-12']
 
 const other = bookEntry(2)
 
@@ -63,6 +64,42 @@ test.each(Object.keys(steps))('%s goes behind the words that came after it, and 
   while (store.redo())
   expect(written(store)).toBe(stages[2])
 })
+
+test.each(Object.keys(steps).flatMap((name) => [true, false].map((told) => [name, told] as const)))(
+  '%s leaves each task in its row when all free ones have been written on since (told how: %s)',
+  async (name, told) => {
+    const opened = await open()
+    const { store } = opened
+    const rows = () =>
+      Object.entries(store.getState().data.days)
+        .flatMap(([day, { tasks }]) => tasks.map(({ row, text }) => text && `${day} ${row} ${text}`))
+        .filter(Boolean)
+        .toSorted()
+    const before = rows()
+    steps[name]!(opened)
+    if (told) store.tellOfNewest(store.pushNotice({ level: 'info', message: 'Ctrl+Z' }))
+    for (const day of [friday, monday]) {
+      const taken = new Set(
+        store
+          .getState()
+          .day(day)
+          .tasks.map(({ row }) => row),
+      )
+      const free = Array.from({ length: 15 }, (_, at) => 14 - at).filter((row) => !taken.has(row))
+      for (const row of free) {
+        const id = store.addTask(day, row)
+        store.setTypingScope(taskEditKey(day, id))
+        // Enter has led to the last one, and whoever writes is still there.
+        if (day === friday || row !== free.at(-1)) store.setTaskText(day, id, `${row}`)
+      }
+    }
+    const after = rows()
+    while (store.undo());
+    expect(rows()).toEqual(before)
+    while (store.redo());
+    expect(rows()).toEqual(after)
+  },
+)
 
 test.each(Object.keys(steps))('%s can be taken back after a look into another planner', async (name) => {
   const opened = await open()

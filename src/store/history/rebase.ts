@@ -27,7 +27,7 @@ export function rebaseStep(
   const days = editedKeys(old.days, now.days)
   const moves = trackMoves(step[far], old, now, days, (day) => new Set(idsReplacedBy(step, day)))
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
-  const merged = mergeBookData(step[far], moves.base, moves.theirs, touched)
+  const merged = mergeBookData(step[far], moves.base, moves.theirs, touched, ownSince)
   const kept = ownSince ? merged : keepAddedWords(merged, moves.base, moves.theirs, touched)
   return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(kept, step[far], old, now) }
 }
