@@ -3,7 +3,9 @@ import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followWriting, tellOfLostWords } from '../input/still-writing.ts'
 import '../look/base.css'
+import { pause } from '../state/waiting.ts'
 import { inform } from './inform.ts'
+import { showNote } from './note.ts'
 import { showInfo } from './toast.ts'
 
 const planners = location.href
@@ -34,4 +36,24 @@ test('a word that is typed into a window of forms, where no field takes it, is t
   expect(told()).toBe(undefined)
   await userEvent.keyboard('word')
   await expect.poll(told).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
+})
+
+test.each([
+  ['a card that closes', '<div role="dialog"><input></div>', (place: HTMLElement) => place.remove()],
+  [
+    'a page that is turned',
+    '<p data-page-pos=""><input></p>',
+    (place: HTMLElement) => (place.style.visibility = 'hidden'),
+  ],
+])('what is said about a field goes with %s, and not with the field', async (_, html, goes) => {
+  document.body.innerHTML = html
+  const field = document.querySelector('input')!
+  const place = field.parentElement!
+  showNote('It is full.', field)
+  field.remove()
+  await pause(200)
+  const told = () => document.querySelector('.qm-note')?.textContent
+  expect(told()).toBe('It is full.')
+  goes(place)
+  await expect.poll(told).toBe(undefined)
 })

@@ -1,10 +1,20 @@
 // A few words right where they matter, seen in any window and over any dialog.
 import { clamp } from '../../core/base/numbers.ts'
+import { waitUntil } from '../state/waiting.ts'
 
 const GAP = 6
 const SHOWN_MS = 5000
 let shown: { readonly about: Element | null; readonly text: string; readonly note: HTMLElement } | null = null
 let ending: ReturnType<typeof setTimeout> | undefined
+
+/** What a field lies on. The field itself may go as soon as it is left, when its words are still to be read about. */
+const HOLDS_FIELD = '[role="dialog"], [data-page-pos], main'
+
+/** A card that has closed and a page that was turned take it along. */
+async function goWith(place: Element, note: HTMLElement): Promise<void> {
+  await waitUntil(() => !note.isConnected || !place.checkVisibility({ visibilityProperty: true }), Infinity)
+  note.remove()
+}
 
 /** Below what it is about, else at the foot of the window. It stays while the same is said again. */
 export function showNote(text: string, about: Element | null = null): void {
@@ -31,4 +41,6 @@ export function showNote(text: string, about: Element | null = null): void {
   note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
   note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
   shown = { about, text, note }
+  const place = seen?.closest(HOLDS_FIELD)
+  if (place) void goWith(place, note)
 }
