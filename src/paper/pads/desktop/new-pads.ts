@@ -9,6 +9,7 @@ import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { NewPad } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { closeFloating } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { deskSpreadShown, type NewDeskPad } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
@@ -43,7 +44,11 @@ export async function newDeskPad(wanted: NewDeskPad = {}): Promise<boolean> {
     return false
   }
   // Beside two pages the column has no place for the pads of a day.
-  if (!carried && deskSpreadShown() && !deskSpreadMemoOpen() && newPadOnPaper({ look, sz, ahead })) return true
+  if (!carried && deskSpreadShown() && !deskSpreadMemoOpen()) {
+    // It would lie under them.
+    closeFloating('page')
+    if (newPadOnPaper({ look, sz, ahead })) return true
+  }
   const id = carried?.id ?? randomUuid()
   const at = `d:${seenDayOfView(shownPageView(), todayKey())}`
   const place: NewPadPlace | null = carried?.loc
