@@ -20,6 +20,8 @@ const cases: [how: string, before: () => Promise<void>, behind: () => Promise<vo
     ['at its end', write, goOn, 'nav.today', 'write'],
     ['within it', write, () => userEvent.keyboard('{ArrowLeft}{ArrowLeft}et'), 'nav.today', 'write'],
     ['in a syllable that is still open', () => compose('유'), () => compose('윶'), 'nav.today', '유'],
+    ['before the memo page', write, goOn, 'nav.memoPage', 'write'],
+    ['before the drawer', write, goOn, 'ui.decorate', 'write'],
     ['and the command leads nowhere', write, goOn, 'deskside.collapse', 'write to anna'],
   ]
 test.each(cases)(
@@ -44,7 +46,7 @@ test.each(cases)(
     await behind()
     hear({ type: command, payload: {}, rid: 'asked', at })
     await vi.waitFor(() => expect(post).toHaveBeenCalled())
-    await expect.poll(() => plannerStore.getState().notices.length).toBe(command === 'nav.today' ? 1 : 0)
+    await expect.poll(() => plannerStore.getState().notices.length).toBe(command === 'deskside.collapse' ? 0 : 1)
     expect(field.value).toBe(left)
   },
 )

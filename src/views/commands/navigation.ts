@@ -31,5 +31,8 @@ export const navigationHandlers: Handlers<typeof navigationCommands> = {
     makeWay()
     setDeskSpread(on)
   },
-  'nav.memoPage': inSight(() => toggleDeskSpreadMemo()),
+  'nav.memoPage': inSight(() => {
+    makeWay()
+    toggleDeskSpreadMemo()
+  }),
 }
