@@ -1,4 +1,4 @@
-// What becomes of the past of a pen whose name or colour was changed: the question that waits for its answer in the planner window.
+// What becomes of the past of pens whose name or colour was changed: the questions that wait for their answers in the planner window.
 import { create } from 'zustand'
 import type { PenPendingChange } from '../../core/pens/new-pen.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -9,50 +9,50 @@ import { choosePen } from '../../ui/state/tool.ts'
 export interface PenQuestion {
   readonly pen: number
   readonly change: PenPendingChange
-  /** The person may be writing by now: it takes no key. */
-  readonly isLate?: true
 }
 
-/** It stays while somebody in a hurry goes on with the next pen. */
-export const usePenQuestion = create<{ readonly question: PenQuestion | null }>(() => ({ question: null }))
-export const ask = (question: PenQuestion | null) => usePenQuestion.setState({ question })
-export const openQuestion = () => usePenQuestion.getState().question
+/** Somebody in a hurry goes on with the next pen: each is asked until it is answered. */
+export const usePenQuestions = create<{ readonly waiting: readonly PenQuestion[] }>(() => ({ waiting: [] }))
+const waiting = () => usePenQuestions.getState().waiting
+
+export const changeOf = (pen: number): PenPendingChange | null =>
+  waiting().find((question) => question.pen === pen)?.change ?? null
+
+let follows = false
+
+/** Without a change there is nothing to ask. */
+export function ask(pen: number, change: PenPendingChange | null): void {
+  const others = waiting().filter((question) => question.pen !== pen)
+  usePenQuestions.setState({ waiting: change ? [...others, { pen, change }] : others })
+  if (follows) return
+  follows = true
+  overlayStore.subscribe(() => queueMicrotask(askNext))
+  plannerStore.beforeLeaving(answerAll)
+}
 
 /** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is. */
-export function answer(scope: 'forward' | 'all' = 'forward'): void {
-  const question = openQuestion()
-  if (!question) return
-  ask(null)
-  const { pen, change } = question
+export function answer(pen: number, scope: 'forward' | 'all' = 'forward'): void {
+  const change = changeOf(pen)
+  if (!change) return
+  ask(pen, null)
   const { category, tool } = sharedStore.getState()
   const next = plannerStore.editPen(pen, change, scope)
   if (next !== pen && category === pen && tool === 'pen') choosePen(next)
 }
 
-const late: PenQuestion[] = []
-let follows = false
+/** As the planner closes nobody answers any more. */
+export const answerAll = (): void => waiting().forEach(({ pen }) => answer(pen))
 
-/** For a pen that was changed in the settings, which have closed without an answer: the editor of the pen comes with the question. */
+/** For a pen that was changed in the settings, which have closed without an answer. */
 export function askLater(pen: number, change: PenPendingChange): void {
-  late.push({ pen, change, isLate: true })
-  if (!follows) {
-    overlayStore.subscribe(({ pen: shown }) => shown || queueMicrotask(askNext))
-    plannerStore.beforeLeaving(() => {
-      answer()
-      for (const question of late.splice(0)) {
-        ask(question)
-        answer()
-      }
-    })
-  }
-  follows = true
+  ask(pen, change)
   askNext()
 }
 
+/** The editor of a pen comes with the question that nobody has seen there, once no other panel lies open. */
 function askNext(): void {
-  if (openQuestion() || overlayStore.getState().pen) return
-  const next = late.shift()
-  if (!next) return
-  ask(next)
-  overlayStore.setState({ dday: null, pen: { id: next.pen, anchorY: null } })
+  const { pen, dday, page } = overlayStore.getState()
+  const { categories } = plannerStore.getState().data.prefs
+  const next = waiting().find((question) => categories.some(({ id }) => id === question.pen))
+  if (next && !pen && !dday && !page) overlayStore.setState({ pen: { id: next.pen, anchorY: null, isLate: true } })
 }

@@ -61,14 +61,18 @@ test('somebody in a hurry goes on with the next pen, beside which each new name 
   await field.fill('롱런')
   await userEvent.keyboard('{Enter}{Enter}')
   await expect.element(page.getByRole('button', { name: '앞으로만 바꾸기' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  // The one that was passed over comes by itself, and takes no letter.
+  await expect.element(field).toHaveValue(`${before[1]!.name}2`)
+  await expect.element(field).not.toHaveFocus()
   expect(isKept()).toEqual([
     ['인터벌', true],
-    [`${before[1]!.name}2`, false],
-    [before[2]!.name, true],
+    [before[1]!.name, true],
+    ['롱런', false],
   ])
-  await userEvent.keyboard('{Enter}')
+  await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
   await expect.element(field).not.toBeInTheDocument()
-  expect(isKept()[2]).toEqual(['롱런', false])
+  expect(isKept()[1]).toEqual([`${before[1]!.name}2`, true])
 })
 
 test('what is typed before the editor is drawn goes on with the name', async () => {

@@ -22,7 +22,7 @@ import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
-import { answer, ask, openQuestion, type PenQuestion, usePenQuestion } from './pen-question.ts'
+import { answer, answerAll, ask, changeOf, type PenQuestion, usePenQuestions } from './pen-question.ts'
 import './pens.css'
 
 const WIDTH = 240
@@ -47,22 +47,21 @@ export function PenPopoverHost() {
     overlayStore.getState().close()
     getBridge().shell.openSettings('pens')
   }, [request, touch])
-  return request && pen && !touch ? (
-    <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} anchorY={request.anchorY} />
-  ) : null
+  return request && pen && !touch ? <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} {...request} /> : null
 }
 
 interface PenQuickEditorProps {
   readonly pen: Category
   readonly anchorY: number | null
+  readonly isLate?: true
 }
 
-export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
+export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
-  const { question } = usePenQuestion()
-  const pendingIn = (asked: PenQuestion | null) => (asked?.pen === id ? asked.change : null)
-  const pending = pendingIn(question)
-  const [isLate] = useState(pending !== null && question?.isLate === true)
+  const { waiting } = usePenQuestions()
+  const own = waiting.find((asked) => asked.pen === id)
+  const question = own ?? waiting[0]
+  const pending = own?.change
   const [typed, setTyped] = useState(pending?.name ?? name)
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
@@ -72,21 +71,13 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   const run = useId()
   const update = (patch: PenChange) => plannerStore.inRun(run, () => plannerStore.updateCategory(id, patch))
 
-  const change = (patch: PenPendingChange) => {
-    if (!isUsed()) return update(patch)
-    // A command may end the name and close the editor at once.
-    const pending = pendingIn(openQuestion())
-    const next = mergePendingPenChange(pen, pending, patch)
-    if (!next && !pending) return
-    // One question at a time.
-    if (!pending) answer()
-    ask(next && { pen: id, change: next })
-  }
+  const change = (patch: PenPendingChange) =>
+    isUsed() ? ask(id, mergePendingPenChange(pen, changeOf(id), patch)) : update(patch)
   /** Whether a new name brings the question now. */
   const askAboutName = () => {
-    if (!typed.trim() || typed === (pendingIn(openQuestion())?.name ?? name) || !isUsed()) return false
+    if (!typed.trim() || typed === (changeOf(id)?.name ?? name) || !isUsed()) return false
     change({ name: typed })
-    return openQuestion()?.pen === id
+    return changeOf(id) !== null
   }
   const fillBlankName = () => {
     if (typed.trim()) return
@@ -97,7 +88,7 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
   }
   const giveUp = () => {
     fillBlankName()
-    if (pending) ask(null)
+    ask(id, null)
     close()
   }
   const leave = () => {
@@ -108,12 +99,12 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
     fillBlankName()
     if (askAboutName()) return
     // It answers nothing, since it may be one too many, but leads to the answers.
-    if (openQuestion()?.pen === id) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
+    if (changeOf(id)) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
     else close()
   }
-  const decide = (scope: 'forward' | 'all') => {
+  const decide = (asked: PenQuestion, scope: 'forward' | 'all') => {
     if (pending) askAboutName()
-    answer(scope)
+    answer(asked.pen, scope)
     if (pending) close()
     else field.current?.focus()
   }
@@ -123,21 +114,20 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
     () =>
       overlayStore.subscribe(({ pen: next }, before) => {
         if (next === before.pen) return
-        if (!next) answer()
+        if (!next) answer(id)
         else if (next.id !== id) newName.current()
       }),
     [id, newName],
   )
-  /** As the window closes nobody answers any more. */
   const away = useLatest(() => {
     askAboutName()
-    if (openQuestion()) close()
-    answer()
+    if (changeOf(id)) close()
+    answerAll()
   })
   useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
   useEscape(giveUp)
   // Nobody has answered yet.
-  useClosedWithPage(() => pendingIn(openQuestion()) || leave())
+  useClosedWithPage(() => changeOf(id) || leave())
   const latest = useLatest(leave)
   useEffect(() => {
     const onPress = (event: PointerEvent) => {
@@ -215,10 +205,10 @@ export function PenQuickEditor({ pen, anchorY }: PenQuickEditorProps) {
         <div onMouseDown={keepFocus}>
           <PenChangeChoice
             {...(!pending && { title: changedName(question) })}
-            onForward={() => decide('forward')}
-            onAll={() => decide('all')}
+            onForward={() => decide(question, 'forward')}
+            onAll={() => decide(question, 'all')}
             onCancel={() => {
-              ask(null)
+              ask(question.pen, null)
               if (pending) setTyped(name)
             }}
           />

@@ -23,7 +23,8 @@ export interface PageMenuRequest {
 
 export interface OverlayRequests {
   readonly dday: { readonly day: DayKey | null; readonly anchorY: number | null; readonly anchor?: Anchor } | null
-  readonly pen: { readonly id: number; readonly anchorY: number | null } | null
+  /** One that comes late finds the person writing elsewhere, and takes no key. */
+  readonly pen: { readonly id: number; readonly anchorY: number | null; readonly isLate?: true } | null
   readonly page: PageMenuRequest | null
   readonly settings: { readonly pane: string | null } | null
   readonly onboarding: boolean
