@@ -72,6 +72,8 @@ export interface TargetedEvent extends Pointed {
 
 export const paintSlotEvents = createEventBus<PaintSlotEvent>()
 export const paintStrokeEvents = createEventBus<PaintStrokeEvent>()
+/** Something else to write on is asked for, and takes the letters. */
+export const typeAheadEvents = createEventBus<void>()
 /** A touch or pen press held still that opens a menu. */
 export const longPressEvents = createEventBus<TargetedEvent>()
 /** A pad or sticker is about to be lifted. A listener answers true when the press belongs to a gesture of its own. */

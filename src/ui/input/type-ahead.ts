@@ -4,6 +4,7 @@
 import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, syllable } from './composition.ts'
+import { typeAheadEvents } from './events.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 /** Nothing that was asked for takes longer, unless it does not come. */
@@ -47,6 +48,7 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
   const field = takeWrittenField(hide)
   if (before !== field) before?.remove()
   field.focus({ preventScroll: true })
+  typeAheadEvents.emit()
 
   const listening = new AbortController()
   const { signal } = listening

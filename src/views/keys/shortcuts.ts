@@ -1,6 +1,5 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
-import { clearPadSelection } from '../../paper/pads/selection.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
@@ -96,7 +95,6 @@ const newPadRoute: KeyRoute = (event) => {
   if (event.repeat) return true
   const ahead = typeAhead()
   endEdit()
-  clearPadSelection()
   void import('../../paper/pads/sticking.ts').then(({ newPad }) => newPad(undefined, undefined, ahead))
   return true
 }

@@ -6,6 +6,8 @@ import { listInsertPages } from '../../../core/inserts/pages.ts'
 import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
 import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
+import { endEditForForm } from '../../../ui/state/editing.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
 import { bookRenderKey } from '../../picture/content-key.ts'
 import { cleanPageCopy } from '../../picture/page-markup.ts'
@@ -77,6 +79,18 @@ describe('writing', () => {
     await found('[data-paper-pad-text]:focus')
     await userEvent.keyboard('ly')
     expect(allPads()).toMatchObject([{ item: { text: 'early' } }])
+  })
+
+  test('goes on where a form has taken the keys meanwhile', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(600, rowY(0))
+    await userEvent.keyboard(' two')
+    endEditForForm()
+    await found('[data-paper-pad]:not(:has(textarea))')
+    endTypedAhead()
+    tap(600, rowY(0))
+    await userEvent.keyboard(' three')
+    expect(stored('a')?.text).toBe('one two three')
   })
 
   test('keeps of a long paste what fits', async () => {
