@@ -1,11 +1,13 @@
 // What can be done with the tasks that are picked together.
 import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
+import { DRAWER_CLEARANCE } from '../../../core/pads/drawer.ts'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { usePicked } from '../../gestures/picked.ts'
+import { usePadDrawerTab } from '../../pads/drawer/drawer-store.ts'
 import { askMove } from '../move/requests.ts'
 import {
   deleteSelection,
@@ -34,6 +36,7 @@ function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
       return true
     },
   })
+  const drawer = usePadDrawerTab()
   useEffect(() => {
     tidySelection()
     return planner.subscribe(tidySelection)
@@ -48,7 +51,7 @@ function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
       role="toolbar"
       aria-label={taskActionText('selectMany')}
       data-task-select-bar=""
-      style={{ zIndex: LAYERS.bar }}
+      style={{ zIndex: LAYERS.bar, bottom: drawer ? DRAWER_CLEARANCE[drawer] : undefined }}
     >
       <span aria-live="polite">{taskActionText('selected', { n: ids.length })}</span>
       <button type="button" className="qm-ui" disabled={!ids.length} onClick={deleteSelection}>
