@@ -5,6 +5,7 @@ import {
   GONE,
   idOf,
   isRepair,
+  isSeparator,
   type Letter,
   lettersOf,
   type Log,
@@ -62,7 +63,10 @@ function keepWhole(all: Mutable, sides: readonly [Letter[], Letter[]], versions:
   }
 }
 
-/** Words that come to touch, though neither side had them so. A letter that stands again counts as the one that it stands for. */
+/**
+ * Words that come to touch, though neither side had them so, get a separator; one that comes to lie beside a line break is needless. A letter
+ * that stands again counts as the one that it stands for.
+ */
 function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
   const start = lettersOf({})[0]!
   const before = sides.map((side) => new Map(side.map((letter, at) => [originOf(letter), side[at - 1] ?? start])))
@@ -70,10 +74,16 @@ function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
   const isThere = new Set(shown.map(originOf))
   for (const [at, letter] of shown.entries()) {
     const last = shown[at - 1]
-    if (!last || !isInWord(last.letter) || !isInWord(letter.letter)) continue
+    if (!last || isInWord(last.letter) !== isInWord(letter.letter)) continue
     if (last.writer === letter.writer && last.tick === letter.tick - 1) continue
     const were = before.flatMap((side) => side.get(originOf(letter)) ?? [])
     if (!were.length || were.some((each) => originOf(each) === originOf(last))) continue
+    if (!isInWord(letter.letter)) {
+      const needless = isSeparator(last) ? last : letter
+      if (last.letter === '\n' && letter.letter === '\n' && isSeparator(last) !== isSeparator(letter))
+        all[idOf(needless)] ??= [[1, needless.writer, needless.tick]]
+      continue
+    }
     const isLine = were.some((each) => each === start || each.letter === '\n')
     const separator = separatorAt(letter, (name) => !all[name] || isThere.has(`${name}/1`))
     const origin = originOf(letter)

@@ -79,6 +79,21 @@ test('words that were set apart are so again when one takes out a line in which 
   expect(textOf(meet(write(logs, ' esun', 'f'), write(logs, ' e\nsun!', 'ff')))).toBe(' esun!')
 })
 
+test('a line that comes between two that were set apart brings its own break, and they stay apart without it', () => {
+  const write = (logs: Logs, text: string, writer: string) => edited(logs, versionOf(logs), textOf(logs), text, writer)
+  const meet = (one: Logs, other: Logs) => joined({ ...one, ...other }, shownBy(one), shownBy(other))
+  const sun = write({}, 'sun', 'b')
+  const between = write(sun, 'hail\nsun', 'c')
+  const apart = meet(write({}, 'fog', 'a'), sun)
+  expect(textOf(apart)).toBe('fog\nsun')
+  for (const logs of [meet(apart, between), meet(between, apart)]) {
+    expect(textOf(logs)).toBe('fog\nhail\nsun')
+    // One takes the line out, while another goes on below.
+    const [gone, more] = [write(logs, 'fog\nsun', 'd'), write(logs, 'fog\nhail\nsun!', 'e')]
+    expect(textOf(meet(gone, more))).toBe('fog\nsun!')
+  }
+})
+
 const corrections: [first: string, one: string, other: string, merged: string][] = [
   ['give 0.5 ml', 'give 0.75 ml', 'give 0.25 ml', 'give 0.75 0.25 ml'],
   ['UK 00482, ok', 'UK 00492, ok', 'UK 00483, ok', 'UK 00492, 00483, ok'],
