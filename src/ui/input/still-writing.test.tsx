@@ -65,6 +65,15 @@ test.each([
   expect(commands).toEqual(ran)
 })
 
+test('a word after Escape has closed a card, such as that of the D-days, is no command', () => {
+  document.body.innerHTML = '<div role="dialog"><input></div>'
+  press('Escape', {}, document.querySelector('input')!)
+  pause(60_000)
+  runUnlessWord(new KeyboardEvent('keydown', { key: 'w', code: 'KeyW' }), () => commands.push('run') > 0)
+  press('e', { code: 'KeyE' })
+  expect(commands).toEqual([])
+})
+
 const told = () => plannerStore.getState().notices.map(({ message }) => message)
 const clearNotices = () => plannerStore.getState().notices.forEach(({ id }) => plannerStore.dismissNotice(id))
 

@@ -131,6 +131,9 @@ function openPanel(): 'form' | 'own letters' | null {
   return panel ? ([...fields].some(isEditableTarget) ? 'form' : 'own letters') : null
 }
 
+/** Beside it the page can be used. */
+const isInCard = (target: EventTarget | null) => target instanceof Element && target.closest('[role="dialog"]') !== null
+
 /** Up and down lead on to a line as well. */
 const COMMANDS: readonly string[] = ['Escape', 'ArrowLeft', 'ArrowRight']
 
@@ -155,7 +158,7 @@ function onKey(event: KeyboardEvent): void {
     typeNowhere(key)
   } else if (isLetter && panel === 'form') waitForWord(event)
   // In a panel they are keys of its own, and whoever closes it may write next.
-  else if (COMMANDS.includes(key) && !isOverlayOpen()) nowhere = null
+  else if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
   else if (hasField)
     tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
   // They make things, find them and take them back.
