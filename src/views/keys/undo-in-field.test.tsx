@@ -13,19 +13,21 @@ withPlannerPage()
 beforeEach(() => onTestFinished(followUndoInFields()))
 
 const month = day.slice(0, 7)
-const cornell = { [`ins-${month}`]: { P: { k: 'cornell', at: `d:${day}`, pos: 'after' } } }
+const at = { at: `d:${day}`, pos: 'after' }
+const inserted = { [`ins-${month}`]: { P: { k: 'cornell', ...at }, Q: { k: 'ledger', ...at } } }
 const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => string][] = [
   ['a new task', {}, () => taskEditKey(day, plannerStore.addTask(day, 0))],
   ['a comment', {}, () => commentEditKey(day)],
   ['a week’s goal', { kind: 'weekly', week: mondayOfKey(day) }, () => weekGoalEditKey(mondayOfKey(day))],
   ['a month’s goal', { kind: 'monthly' }, () => planEditKey(month, 'goal1')],
   ['an inserted page', { slot: 1 }, () => insertEditKey('P', 'text')],
+  ['a ledger’s item', { slot: 2 }, () => insertEditKey('Q', 'li0')],
 ]
 
 test.each(places)(
   'in %s the undo keys go from run to run, and then on to what was done before',
   async (_, page, key) => {
-    openPlanned({}, cornell)
+    openPlanned({}, inserted)
     await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
     plannerStore.setTheme(day, 4)
     const theme = () => plannerStore.getState().day(day).theme
@@ -52,7 +54,7 @@ test.each(places)(
 test.each(places)(
   'where Enter has led to words in %s, undo takes back what was done before, and each new word stands apart',
   async (_, page, key) => {
-    openPlanned({}, cornell)
+    openPlanned({}, inserted)
     await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
     const place = key()
     const arrive = async () => {
