@@ -23,6 +23,8 @@ export interface WindowService {
   toggleMaximize(): void
   /** Ends when the window has the shape of that page. */
   setKind(kind: SharedViewState['kind']): Promise<void>
+  /** The veil lies over the page: the window may take its next shape. */
+  covered?(): void
   reportViewport?(width: number, height: number): void
   togglePin?(): void
   toggleFold?(): void
@@ -47,6 +49,7 @@ export const windowRules: RulesOf<WindowService> = {
   onMaximizedChange: event(...all),
   toggleMaximize: send(['main']),
   setKind: call(['main'], [oneOf('daily', 'weekly', 'monthly')], undefined),
+  covered: mayBeAbsent(send(['main'])),
   reportViewport: mayBeAbsent(send(['main'], [between(1, 100_000), between(1, 100_000)])),
   togglePin: mayBeAbsent(send(['main'])),
   toggleFold: mayBeAbsent(send(['main'])),

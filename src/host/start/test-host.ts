@@ -68,8 +68,10 @@ export async function startTestHost({
   const planner = desktop.windows.all()[0]!
   await settled()
   await drawViews(desktop)
+  const veil = drawVeils(planner)
   return {
     root,
+    veil,
     clock,
     desktop,
     planner,
@@ -128,6 +130,18 @@ export async function drawViews({ windows }: RecordedDesktop): Promise<void> {
     if (window.view() === 'palette') window.send('palette.setSize', 90, 560, { edge: 'right', shrunk: false })
   }
   await settled()
+}
+
+/** The planner covers its page when it is told to, and says so; a slow one only when `drawn` is called. */
+function drawVeils(planner: RecordedWindow) {
+  const veil = { slow: false, drawn: () => planner.send('window.covered') }
+  const { push } = planner
+  planner.push = (name, value) => {
+    push(name, value)
+    const [message] = value as [{ type?: string; payload?: { phase?: string } }?]
+    if (message?.type === 'window.morph' && message.payload?.phase === 'out' && !veil.slow) veil.drawn()
+  }
+  return veil
 }
 
 /** A press on the planner's own close button; its page has nothing left to save. */

@@ -14,8 +14,8 @@ export interface WindowChanges {
   running(): boolean
   /** The change that runs takes no more time: its windows jump to where they were going. */
   finish(): void
-  /** For use within a change. */
-  pause(ms: number): Promise<void>
+  /** For use within a change. `sooner` ends it before its time. */
+  pause(ms: number, sooner?: Promise<unknown>): Promise<void>
   glide(to: Rect, ms: number): Promise<void>
 }
 
@@ -43,14 +43,16 @@ export function createChanges(clock: Clock, window: Glided): WindowChanges {
     return result
   }
   /** Ends after the time, or at once when everything is to finish. */
-  const pause = (ms: number) =>
+  const pause = (ms: number, sooner?: Promise<unknown>) =>
     new Promise<void>((done) => {
       if (hurried || ms <= 0) return done()
       const stop = clock.after(ms, done)
-      hurry = () => {
+      const end = () => {
         stop()
         done()
       }
+      hurry = end
+      void sooner?.then(end)
     })
 
   return {

@@ -11,6 +11,9 @@ import { changeFitted, nameOfShape, type Shape } from './fit.ts'
 import type { Paper } from './paper.ts'
 import { endSolo, wantsSpread } from './spread.ts'
 
+/** A view that has crashed draws no veil any more. */
+const COVERED_WITHIN_MS = 4000
+
 type FadeRings = (instant: boolean) => void
 
 const sizeText = ({ width, height }: Rect) => `${width}×${height}`
@@ -81,7 +84,8 @@ function wayBack(paper: Paper, next: Shape): Rect | undefined {
 async function underVeil(paper: Paper, next: Shape, target: Rect, fadeRings: FadeRings): Promise<void> {
   const { window, shared, bus, changes } = paper
   const { visible, minimized } = window.state()
-  const instant = !visible || minimized || paper.host.desktop.reducedMotion()
+  const isSeen = visible && !minimized
+  const instant = !isSeen || paper.host.desktop.reducedMotion()
   const time = (ms: number) => (instant ? 0 : ms)
   const [fitted, back] = [changeFitted(paper, next), wayBack(paper, next)]
   const to = fitted?.frame ?? back ?? target
@@ -89,14 +93,25 @@ async function underVeil(paper: Paper, next: Shape, target: Rect, fadeRings: Fad
   paper.morphing = true
   try {
     const { width, height } = to
+    let isCovered = !isSeen
+    const covered = new Promise<void>((done) => {
+      paper.covered = () => {
+        isCovered = true
+        done()
+      }
+    })
     // With it the view can lay out the next page for good before the window has that size.
     bus.tell(window, 'window.morph', { phase: 'out', ms: time(MORPH_TIMINGS.fadeOut - 10), width, height })
     fadeRings(instant)
     await changes.pause(time(MORPH_TIMINGS.fadeOut + 10))
     Object.assign(paper, next)
     shared.set(next)
+    // Where that takes longer the old page is still seen, and must not lie in a window of another shape.
+    const isQuick = isCovered
+    if (!isQuick) await changes.pause(COVERED_WITHIN_MS, covered)
     window.setLimits({ least: { width: 200, height: 200 }, aspect: null })
-    await changes.glide(to, time(MORPH_TIMINGS.frame))
+    // A slow computer draws no glide either, and would come to the next page only later.
+    await changes.glide(to, isQuick ? time(MORPH_TIMINGS.frame) : 0)
     paper.applyLimits()
   } finally {
     // The veil takes all input: it must go whatever happened.

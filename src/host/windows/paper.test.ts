@@ -86,6 +86,17 @@ test('day and week have windows of their own shape; straight back leads to the v
   expect(phases.filter(Boolean)).toEqual(['out', 'in', 'out', 'in'])
 })
 
+test('a slow computer keeps the window in the shape of its page until the veil lies there, and takes no steps to the next one', async () => {
+  const daily = planner.bounds()
+  host.veil.slow = true
+  void planner.call('window.setKind', 'weekly')
+  await pass(2000)
+  expect(planner.bounds()).toEqual(daily)
+  host.veil.drawn()
+  await pass(20)
+  expect(planner.bounds().width).toBeGreaterThan(1200)
+})
+
 test('a way round through week and month leads back to the very frame, until a person moves the window', async () => {
   drag({ x: 1100 })
   const daily = planner.bounds()

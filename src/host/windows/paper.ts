@@ -30,6 +30,8 @@ export interface Paper {
   put: Rect | null
   /** The window glides to the shape of another page. */
   morphing: boolean
+  /** Hears that the veil lies over the page. */
+  covered: () => void
   /** Where the window lay before it was folded, and where its strip was put. */
   fold: { readonly from: Rect; readonly at: Rect } | null
   /** Where it lay before it was made as large as fits. */

@@ -124,6 +124,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       lay: new Map(),
       put: null,
       morphing: false,
+      covered() {},
       fold: null,
       fittedFrom: null,
       leftFitted: new Map(),
@@ -309,6 +310,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     'window.isMaximized': () => current !== null && isFitted(current.paper),
     'window.toggleMaximize': () => current?.toggleLargest(),
     'window.setKind': (_, kind) => current?.setKind(kind) ?? shared.set({ kind }),
+    'window.covered': () => current?.paper.covered(),
     'window.reportViewport'(_, width, height) {
       if (!current) return
       const { paper } = current

@@ -424,9 +424,13 @@ test('the week is drawn day by day behind the veil, in the size that the window 
     tell = listener
     return () => {}
   })
+  const { window } = getBridge()
+  const covered = vi.fn()
+  window.covered = covered
   const stopFollowing = followMorph()
   onTestFinished(() => {
     vi.useRealTimers()
+    delete window.covered
     stopFollowing()
     heard.mockRestore()
     endMorph()
@@ -456,6 +460,8 @@ test('the week is drawn day by day behind the veil, in the size that the window 
   morph('out')
   sharedStore.setState({ kind: 'weekly' })
   await vi.waitUntil(() => seen.at(-1)?.[0] === 7)
+  // For this the host waits.
+  await vi.waitUntil(() => covered.mock.calls.length === 1)
   await page.viewport(...next)
   morph('in')
   await vi.waitUntil(() => morphStore.getState().phase === 'in')

@@ -12,7 +12,7 @@ import { grainTileSize, paperNoiseTexture } from '../../../paper/frame/paper-noi
 import { BoundEdge } from '../../../paper/frame/paper-sheet.tsx'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { bringPages } from '../../../ui/input/gate.ts'
-import { endMorph, isReshaping, type Morph, morphStore, useMorph } from './morph.ts'
+import { endMorph, isReshaping, type Morph, morphStore, shapeOf, shapeStillThere, useMorph } from './morph.ts'
 import './chrome.css'
 
 export function MorphFade() {
@@ -35,6 +35,8 @@ function Veil({ morph: { phase, ms } }: { morph: Morph }) {
       easing,
       fill: 'forwards',
     })
+    // Not from its first frame on: a slow computer has covered the page with that one.
+    fade.startTime = performance.now()
     if (phase === 'in') fade.onfinish = endMorph
     // The next fade begins where this one stands.
     return () => {
@@ -75,9 +77,10 @@ function VeilPaper() {
 /** An empty page that grows and shrinks with the window. Its paper is that of the veil: a second one would be painted at each step. */
 function VeilSheet() {
   const room = useWindowRoom()
-  const kind = useShared((shared) => shared.kind)
-  const spread = useShared((shared) => shared.spread === true)
-  if (!spread) return <EmptySheet kind={kind} side="recto" left={0} scale={room.width / PAGE_DESIGN_SIZE[kind].width} />
+  const next = useShared(shapeOf)
+  const shape = shapeStillThere(room) ?? next
+  if (shape !== 'spread')
+    return <EmptySheet kind={shape} side="recto" left={0} scale={room.width / PAGE_DESIGN_SIZE[shape].width} />
   const { recto } = spreadHalves(room)
   // The pages have their height at once, and the left one comes out from the edge as the window widens.
   const scale = room.height / PAGE_DESIGN_SIZE.daily.height

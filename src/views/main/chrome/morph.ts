@@ -2,16 +2,18 @@
 // shape, the veil goes. The page behind it is laid out anew only once.
 import { useDeferredValue, useLayoutEffect, useSyncExternalStore } from 'react'
 import { createStore } from 'zustand/vanilla'
+import { getBridge } from '../../../bridge/current.ts'
 import type { SharedViewState } from '../../../bridge/records.ts'
 import type { Rect, Size } from '../../../core/base/rect.ts'
 import type { PageKind } from '../../../core/records/types.ts'
 import { isMorphing } from '../../../store/nav/nav-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
+import { nowOnScreen } from '../../../ui/content-stands.ts'
 import { arePartsLoading } from '../../../ui/first-need.tsx'
 import { setVeiled } from '../../../ui/part-by-part.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
-import { nextFrame } from '../../../ui/state/waiting.ts'
+import { nextFrame, pause } from '../../../ui/state/waiting.ts'
 
 export interface Morph {
   readonly phase: 'idle' | 'out' | 'in'
@@ -27,10 +29,12 @@ export const endMorph = () => morphStore.setState(idle)
 /** From the wish for another kind of page until it lies there. */
 export const isReshaping = (): boolean => isMorphing() || morphStore.getState().phase !== 'idle'
 
-/** A host that fell silent must not leave the page covered. */
-const SILENT_MS = 3000
-/** A page that is slow to draw is waited for this long before the veil goes. */
-const DRAWN_WITHIN_MS = 1000
+/** A host that fell silent must not leave the page covered, nor a page that never comes to its end. */
+const SILENT_MS = 10_000
+/** A window that nobody sees draws no frames. */
+const UNSEEN_MS = 1000
+/** For a size that the window system refuses, and for pictures that are slow to load. A slow computer takes longer for these frames. */
+const WHOLE_WITHIN_FRAMES = 60
 /** A window that is still a pixel or two off after this stays so. To show the page earlier would be to lay it out twice. */
 const EXACT_WITHIN_MS = 120
 const FADE_MS = 240
@@ -74,6 +78,12 @@ function watchRoom(changed: () => void): () => void {
  */
 export const usePageRoom = (shape: Shape): Rect => useSyncExternalStore(watchRoom, () => roomFor(shape))
 
+/** The page whose shape the window still has, until the veil is on the screen. */
+export function shapeStillThere({ width, height }: Size): Shape | null {
+  const has = (room: Rect) => room.width === width && room.height === height
+  return held && has(held.room) && !has(held.coming) ? held.left : null
+}
+
 function holdRoom({ width, height }: Partial<Size>): void {
   const left = shapeOf(sharedStore.getState())
   // The last change may still be on its way here.
@@ -105,14 +115,19 @@ export function useLaidOutUnderVeil<Shown>(wanted: Shown): Shown {
 async function drawnIn(size: Partial<Size>): Promise<void> {
   const covered = morphStore.getState()
   const start = performance.now()
-  const late = start + DRAWN_WITHIN_MS
+  let frames = 0
   const isThere = () => {
     const { width = innerWidth, height = innerHeight } = size
     const off = Math.max(Math.abs(innerWidth - width), Math.abs(innerHeight - height))
     return off < 1 || (off <= 2 && performance.now() > start + EXACT_WITHIN_MS)
   }
-  do await nextFrame()
-  while ((!isThere() || layingOut || arePartsLoading()) && performance.now() < late)
+  do {
+    await nextFrame()
+    frames = layingOut ? 0 : frames + 1
+  } while (
+    morphStore.getState() === covered &&
+    (layingOut || ((!isThere() || arePartsLoading()) && frames < WHOLE_WITHIN_FRAMES))
+  )
   if (morphStore.getState() === covered) releaseRoom()
   // The frame that has begun still draws that; with the next one it is there.
   await nextFrame()
@@ -124,8 +139,7 @@ export function followMorph(): () => void {
   const uncover = async (ms: number, size: Partial<Size> = {}) => {
     clearTimeout(silence)
     const covered = morphStore.getState()
-    // A window that nobody sees draws no frames.
-    await Promise.race([drawnIn(size), new Promise((done) => setTimeout(done, DRAWN_WITHIN_MS))])
+    await Promise.race([drawnIn(size), pause(document.hidden ? UNSEEN_MS : SILENT_MS)])
     // The next change may have begun meanwhile.
     if (morphStore.getState() !== covered) return
     releaseRoom()
@@ -140,6 +154,7 @@ export function followMorph(): () => void {
     if (phase !== 'out') return
     holdRoom(size)
     morphStore.setState({ phase: 'out', ms: time })
+    void nowOnScreen().then(() => getBridge().window.covered?.())
     setVeiled(time > 0)
     clearTimeout(silence)
     silence = setTimeout(() => void uncover(FADE_MS), SILENT_MS)
