@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { weekColumnX } from '../../core/pads/geometry.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
@@ -255,6 +255,31 @@ test('a press beside them keeps a payment that was typed, and a category that wa
   await userEvent.keyboard('여행')
   await pressBeside()
   expect(JSON.stringify(own('cfg'))).toMatch(/선물.*여행/)
+})
+
+test('a dialog that gets more to hold keeps its buttons under the pointer', async () => {
+  const before = [innerWidth, innerHeight] as const
+  onTestFinished(() => page.viewport(...before))
+  await page.viewport(1200, 1100)
+  await showSheet({ A: sheet() })
+  const places = async () => {
+    await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
+    const pressed = document.querySelectorAll('.ld-foot button, [data-ledger-cat-new] + button')
+    return [...pressed].map((button) => Math.round(button.getBoundingClientRect().top))
+  }
+  ledgerToolsStore.setState({ manage: true })
+  await expect.poll(() => find('[data-ledger-cat-new]')).not.toBeNull()
+  const listed = await places()
+  for (const name of ['선물', '여행']) await userEvent.type(find('[data-ledger-cat-new]'), `${name}{Enter}`)
+  expect([listed.length, await places()]).toEqual([2, listed])
+  await pressButton('완료')
+  await click('[data-ledger-auto-tap="new"]')
+  const formed = await places()
+  await click('[data-ledger-sub-chip="every-w"]')
+  expect(await places()).toEqual(formed)
+  await click('[data-ledger-sub-chip="every-m"]')
+  await click('[data-ledger-sub-chip][aria-expanded]')
+  expect([find('.ld-picker') !== null, await places()]).toEqual([true, formed])
 })
 
 test('the settings write only what was changed, and a slip or Escape changes nothing', async () => {

@@ -164,11 +164,16 @@ test('an event is begun with a press, repeats over the month’s end, and is del
   await userEvent.keyboard('결산')
   await userEvent.fill(find('[aria-label^="끝: "]'), '2026-04-01')
   await userEvent.fill(labelled('시각'), '930')
+  await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
+  const buttonsAt = () => find('.me-editor footer').getBoundingClientRect().top
+  const before = buttonsAt()
   flushSync(() =>
     all('[role=radio]')
       .find((choice) => choice.textContent === '매달')!
       .click(),
   )
+  // Whoever has chosen it is about to press "Save".
+  expect(buttonsAt()).toBe(before)
   await userEvent.click(labelled('색 3'))
   // Also its "Close" keeps it: only Escape gives it up.
   await pressButton('닫기')

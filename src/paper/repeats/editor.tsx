@@ -103,17 +103,20 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
         </p>
       )}
       {!closed && (
-        <>
-          <Days {...controls} />
-          <End {...controls} />
-          <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
-            {rule
-              ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage), today)
-              : repeatText(`missing.${choices.freq}`)}
-          </p>
-          {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
-          <p className="rp-note">{repeatText('editorNote')}</p>
-        </>
+        <div className="rp-room">
+          <div className="rp-stack">
+            <Days {...controls} />
+            <End {...controls} />
+            <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
+              {rule
+                ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage), today)
+                : repeatText(`missing.${choices.freq}`)}
+            </p>
+            {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
+            <p className="rp-note">{repeatText('editorNote')}</p>
+          </div>
+          {!touch && <MonthsRoom {...controls} />}
+        </div>
       )}
       {!touch && (
         <div className="rp-answers">
@@ -123,6 +126,19 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
           </AnswerButton>
         </div>
       )}
+    </div>
+  )
+}
+
+/** The days of a month need the most room. It is there from the start: whoever chooses them is about to press the button below. */
+function MonthsRoom({ choices, ...controls }: ControlsProps) {
+  const monthly = { ...controls, choices: { ...choices, freq: 'monthly' } as const }
+  return (
+    <div className="rp-stack" style={{ visibility: 'hidden' }} inert>
+      <Days {...monthly} />
+      <End {...monthly} />
+      <p className="rp-preview">{repeatText('monthly')}</p>
+      <p className="rp-note">{repeatText('editorNote')}</p>
     </div>
   )
 }

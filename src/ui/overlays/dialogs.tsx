@@ -25,11 +25,15 @@ interface DeskModalProps {
 /** The open dialogs, newest last: only the newest keeps the Tab key inside itself. */
 export const openDeskModals: HTMLElement[] = []
 
-/** What comes and goes in a dialog that is in use moves nothing that lies above it. */
-function holdTop({ currentTarget: panel }: { readonly currentTarget: HTMLElement }): void {
+/**
+ * What comes and goes in a dialog that is in use moves nothing that lies above it; nor the buttons below, where what stands between them
+ * scrolls and takes the height that is `--held`.
+ */
+function holdPlace({ currentTarget: panel }: { readonly currentTarget: HTMLElement }): void {
   const backdrop = panel.parentElement!
   const above = panel.offsetTop - parseFloat(getComputedStyle(backdrop).paddingTop)
   backdrop.style.setProperty('--above', `0 1 ${above}px`)
+  panel.style.setProperty('--held', `${panel.offsetHeight}px`)
 }
 
 export function DeskModal(props: DeskModalProps) {
@@ -66,8 +70,8 @@ export function DeskModal(props: DeskModalProps) {
         aria-labelledby={labelledBy}
         tabIndex={-1}
         style={{ width, ...style }}
-        onPointerDownCapture={holdTop}
-        onKeyDownCapture={holdTop}
+        onPointerDownCapture={holdPlace}
+        onKeyDownCapture={holdPlace}
       >
         {children}
       </div>

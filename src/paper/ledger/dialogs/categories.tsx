@@ -39,13 +39,20 @@ export function CategoryList({ book, report }: { book: string; report: Report })
     return problem
   }
   const field = useRef<HTMLInputElement>(null)
+  const topOfField = () => field.current?.getBoundingClientRect().top ?? 0
+  /** Where somebody has just added a category. */
+  const addedAt = useRef<number | null>(null)
   const add = () => {
+    addedAt.current = topOfField()
     if (!apply({ op: 'add', name })) setName('')
   }
   useHandOver(add, () => void apply({ op: 'add', name }))
-  // Each new category pushes it down, and the next one is written there at once.
+  // Each new category pushes it down, and the next one is written and added there at once.
   useLayoutEffect(() => {
-    if (document.activeElement === field.current) field.current?.scrollIntoView({ block: 'nearest' })
+    if (addedAt.current === null) return
+    field.current!.closest('.ld-scroll')!.scrollTop += topOfField() - addedAt.current
+    field.current!.scrollIntoView({ block: 'nearest' })
+    addedAt.current = null
   }, [categories.length])
   const addText = ledgerText('cfgCatAdd')
   return (

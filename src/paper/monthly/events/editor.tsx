@@ -118,9 +118,10 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             value={repeat}
             onChange={(chosen) => change({ repeat: chosen })}
           />
-          {(repeat === 'monthly' || repeat === 'yearly') && (
+          {/* It has its room from the start: whoever chooses a repeat is about to press "Save". */}
+          <div style={{ visibility: repeat === 'monthly' || repeat === 'yearly' ? 'visible' : 'hidden' }}>
             <FlatCheck on={shift} label={repeatText('shiftWorkday')} onChange={(on) => change({ shift: on })} />
-          )}
+          </div>
         </Field>
         <Field name={eventText('color')}>
           <div className="me-colours">
@@ -137,7 +138,6 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             ))}
           </div>
         </Field>
-        {refused && <p role="alert">{monthText('notSaved')}</p>}
         <footer>
           {stored && (
             <KitButton
@@ -154,6 +154,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
             {eventText('save')}
           </KitButton>
         </footer>
+        {refused && <p role="alert">{monthText('notSaved')}</p>}
       </div>
     </KitSheet>
   )

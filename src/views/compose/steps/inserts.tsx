@@ -137,31 +137,33 @@ function PlacePopover({ card, index, anchor, onClose }: Placing & { readonly onC
           draw={(id) => insertPlaceText({ card, place: id })}
           onPick={(id) => setPick({ ...pick, place: id })}
         />
-        {place === 'wdAfter' && (
+        {/* It has its room from the start: whoever chooses a place is about to press the button below. */}
+        {places.some((id) => id === 'wdAfter' || id === 'bookEnd') && (
           <div className="wz-place-more">
-            {weekdays.map((weekday) => (
-              <button
-                key={weekday}
-                type="button"
-                className="qm-ui wz-round"
-                aria-pressed={wd.includes(weekday)}
-                onClick={() =>
-                  setPick({ ...pick, wd: weekdays.filter((day) => wd.includes(day) !== (day === weekday)) })
-                }
-              >
-                {weekdayShort(weekday)}
-              </button>
-            ))}
+            {place === 'wdAfter' &&
+              weekdays.map((weekday) => (
+                <button
+                  key={weekday}
+                  type="button"
+                  className="qm-ui wz-round"
+                  aria-pressed={wd.includes(weekday)}
+                  onClick={() =>
+                    setPick({ ...pick, wd: weekdays.filter((day) => wd.includes(day) !== (day === weekday)) })
+                  }
+                >
+                  {weekdayShort(weekday)}
+                </button>
+              ))}
+            {place === 'bookEnd' && (
+              <>
+                {stepper(-1)}
+                <output>{wizardText('chip.bookEnd', { n })}</output>
+                {stepper(1)}
+              </>
+            )}
           </div>
         )}
-        {place === 'bookEnd' && (
-          <div className="wz-place-more">
-            {stepper(-1)}
-            <output>{wizardText('chip.bookEnd', { n })}</output>
-            {stepper(1)}
-          </div>
-        )}
-        {!comes(place) && <p className="wz-note">{wizardText('comesWithEnd')}</p>}
+        {!places.every(comes) && <p className="wz-note">{wizardText('comesWithEnd')}</p>}
         <div className="wz-pop-foot">
           {index !== null && (
             <button type="button" className="qm-ui wz-button danger" onClick={remove}>
