@@ -68,8 +68,8 @@ export function keepFirstKeys(hasField: boolean): FirstKeys {
 }
 
 /**
- * The browser hands on what comes before the first frame, for the sake of the keys. A press is meant for what is seen. Stands on its own,
- * too.
+ * The browser hands on what comes before the first frame, for the sake of the keys. A press is meant for what is seen, except in the palette,
+ * where each thing has its place. Stands on its own, too.
  */
 export function ignoreUnseen(): void {
   const listening = new AbortController()

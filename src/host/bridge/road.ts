@@ -59,7 +59,7 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
       return `if (window === top && location.origin === ${JSON.stringify(pageOrigin)} && location.pathname === '/') {
         const port = (${openPort})(...${given}, (${createWire})(), ${JSON.stringify(handedId)})
         Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
-        (${ignoreUnseen})();
+        if (port.start.view !== 'palette') (${ignoreUnseen})();
         if (port.start.view === 'main') window[${JSON.stringify(firstKeysName)}] = (${keepFirstKeys})(true);
         ${more}
       }`

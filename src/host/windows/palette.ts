@@ -70,7 +70,8 @@ export function createPalette(
   async function open() {
     const title = translate('Quillmoor 팔레트')
     const look = { background: '#FFFEFB' }
-    palette = await openCompanion(paper, 'palette', { title, bounds: { width: 90, height: 560 }, look })
+    const bounds = isSideEdge(paper.edge()) ? { width: 90, height: 560 } : { width: 560, height: 90 }
+    palette = await openCompanion(paper, 'palette', { title, bounds, look })
     palette?.setLayer({ focusable: false, offTaskbar: true })
     // Whoever presses a pen goes on in the planner. Window systems also like to give the keyboard to a new window.
     palette?.on('focused', () => focusable || planner.focus())
