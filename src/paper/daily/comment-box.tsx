@@ -122,7 +122,6 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
         attributes={{
           'data-daily-field': fieldKey,
           'aria-label': 'COMMENT',
-          spellcheck: 'false',
           enterkeyhint: 'enter',
         }}
         value={value}

@@ -50,7 +50,7 @@ export function TaskTextField(props: TaskTextFieldProps) {
   return (
     <PaperField
       field={field}
-      attributes={{ 'data-daily-field': fieldKey, 'aria-label': label, spellcheck: 'false', enterkeyhint: 'next' }}
+      attributes={{ 'data-daily-field': fieldKey, 'aria-label': label, enterkeyhint: 'next' }}
       value={value}
       breaks={keys.multiline ?? false}
       onChange={onChange}
@@ -97,7 +97,6 @@ export function DailyFieldInput({
       attributes={{
         'data-daily-field': fieldKey,
         'aria-label': label,
-        spellcheck: 'false',
         'data-limit': max?.toString(),
       }}
       value={value}

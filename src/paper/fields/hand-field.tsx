@@ -188,7 +188,6 @@ function HandTextEditor(props: HandTextFieldProps) {
         'data-hand-field': editKey,
         'aria-label': label ?? placeholder,
         placeholder,
-        spellcheck: 'false',
         'data-limit': props.max?.toString(),
         rows: `${Math.min(Math.max(1, value.split('\n').length), lines)}`,
       }}

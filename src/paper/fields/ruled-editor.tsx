@@ -210,7 +210,6 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         'data-insert-field': fieldKey,
         'aria-label': label,
         'data-limit': `${max}`,
-        spellcheck: 'false',
         inputmode: props.keyboard,
         enterkeyhint: oneLine ? (nextKey ? 'next' : 'done') : 'enter',
       }}

@@ -67,8 +67,12 @@ test('Tab goes from a new amount to the next row that lacks something, and throu
   await userEvent.keyboard('12{Tab}빵{Tab}{Tab}34{Escape}')
   expect(stored()).toMatchObject({ la0: '12', li1: '우유', la1: '700', li2: '빵', la2: '34' })
   await click('[data-ruled-field$="|la0"]')
+  // An input method that heard of a change would begin anew in the middle of the next item.
+  const heard = () => ['inputmode', 'spellcheck'].map((name) => document.activeElement!.getAttribute(name))
+  const ofAmount = heard()
   await userEvent.keyboard('{Tab}')
   expect(editedKey()).toMatch(/li1$/)
+  expect(heard()).toEqual(ofAmount)
 })
 
 test('amounts and categories that come after their items go down the rows with Tab, to the last one', async () => {

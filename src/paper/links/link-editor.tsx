@@ -64,7 +64,6 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
         attributes={{
           'aria-label': linkText('link'),
           placeholder: linkText('placeholder'),
-          spellcheck: 'false',
           'data-own-undo': '',
         }}
         value={text}

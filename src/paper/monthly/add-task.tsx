@@ -83,7 +83,6 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
         rows: '1',
         enterkeyhint: 'next',
         'data-limit': `${MAX_CHARACTERS}`,
-        spellcheck: 'false',
       }}
       value={text}
       breaks={false}

@@ -150,7 +150,6 @@ export function PadTextEditor({
         'data-waiting-field': waiting ? '' : undefined,
         'aria-label': label,
         'data-limit': `${PAD_LIMITS.textScalars}`,
-        spellcheck: 'false',
       }}
       value={draft.value}
       breaks

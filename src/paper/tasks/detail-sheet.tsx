@@ -171,7 +171,6 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
             'aria-label': detailText('title'),
             'data-limit': `${TASK_DETAIL_MAX}`,
             placeholder: detailText('placeholder'),
-            spellcheck: 'false',
           }}
           value={text}
           breaks

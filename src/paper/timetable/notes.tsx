@@ -166,7 +166,7 @@ function PickedNoteField({ day, note }: { day: DayKey; note: DayNote }) {
   return (
     <PaperField
       field={field}
-      attributes={{ 'data-waiting-field': '', 'aria-label': note.text, spellcheck: 'false' }}
+      attributes={{ 'data-waiting-field': '', 'aria-label': note.text }}
       value={note.text}
       breaks={false}
       // What is pasted becomes a note of its own, and goes again here.

@@ -208,7 +208,6 @@ function FirstLine({
         rows: '1',
         placeholder,
         disabled: disabled ? '' : undefined,
-        spellcheck: 'false',
         // On a computer an input method would begin anew.
         enterkeyhint: isTouchForm() ? 'done' : undefined,
       }}

@@ -8,6 +8,7 @@ import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { pressKey, typeKept } from '../input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
+import { isTouchForm } from '../state/device.ts'
 import { gapBehind, wasWritten, writeIn, writing } from '../state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
@@ -43,6 +44,13 @@ export const hasFilledNewLine = (): boolean => !wasWritten() && !!writing.typed
 /** It has nothing of its own to take back. */
 export const isUntouchedLine = (target: EventTarget | null): boolean =>
   target === writing.field && goesAlong.has(target as Element) && !wasWritten() && writing.typed === null
+
+/** These are the same for all fields: an input method begins anew when one changes, on a busy computer in the middle of the next word. */
+const forInputMethod = ({ inputmode }: PaperFieldProps['attributes']) => ({
+  spellcheck: 'false',
+  // Which keys a soft keyboard shows.
+  inputmode: isTouchForm() ? inputmode : undefined,
+})
 
 /** Left by one line, and not yet taken by the next. */
 const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
@@ -198,7 +206,7 @@ export function PaperField({
     latest.current = value
     if (area.parentElement !== frame.current) return
     if (!isInForm) area.style.overflow = scrolls ? 'hidden auto' : 'hidden'
-    for (const [name, text] of Object.entries(attributes))
+    for (const [name, text] of Object.entries({ ...attributes, ...forInputMethod(attributes) }))
       if (text === undefined) area.removeAttribute(name)
       else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
     show()

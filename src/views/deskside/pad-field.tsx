@@ -48,7 +48,6 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       attributes={{
         'aria-label': paperPadText('field'),
         'data-limit': `${PAD_LIMITS.textScalars}`,
-        spellcheck: 'false',
       }}
       value={value}
       breaks
