@@ -1,7 +1,7 @@
 // The links kept on a day, as cards below its tasks.
 
 import { type CSSProperties, type DragEvent, memo, type MouseEvent, useEffect, useMemo, useRef, useState } from 'react'
-import { type DayLink, dayLinks, LINK_LIMITS } from '../../core/links/day-links.ts'
+import { type DayLink, dayLinks, LINK_LIMITS, storedDayLinks } from '../../core/links/day-links.ts'
 import { hostOf, normaliseDayLink } from '../../core/links/links.ts'
 import { linkText } from '../../core/links/texts.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
@@ -73,6 +73,11 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
     endEditForForm()
     beginEdit(linkEditKey(day, slot), 'press')
   }
+  /** What is written in the card before it counts from now on. As long as that is empty, it is the next free one itself. */
+  const writeNext = () => {
+    planner.writeDrafts()
+    write(storedDayLinks(planner.getState().data, day)?.length ?? 0)
+  }
   const press = (slot: number) => {
     const link = links[slot]
     if (!link || normaliseDayLink(link.u) === null) return write(slot)
@@ -112,16 +117,18 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
             slot={slot}
             link={link}
             rect={rect}
-            state={!active ? 'resting' : live ? 'live' : 'still'}
+            state={active ? (live ? 'live' : 'still') : editing === addSlot ? 'next' : 'resting'}
             inviting={active && !still}
             fresh={fresh === slot}
             hovered={hovered === slot}
             onHover={() => setHovered(slot)}
             onArrived={() => setFresh(null)}
-            onPress={() => press(slot)}
+            onPress={() => (active ? press(slot) : writeNext())}
             onClear={() => save(slot, '')}
-            onText={(text) => (link ? save(slot, text) : add(text))}
-            onMenu={({ clientX: x, clientY: y }) => (link ? setMenu({ x, y, slot }) : write(slot))}
+            onText={(text) => (link ? save(slot, text) : active && add(text))}
+            onMenu={({ clientX: x, clientY: y }) =>
+              link ? setMenu({ x, y, slot }) : active ? write(slot) : writeNext()
+            }
           />
         )
       })}
@@ -174,8 +181,8 @@ interface CardProps {
   readonly slot: number
   readonly link: DayLink | undefined
   readonly rect: Rect
-  /** Places behind the next free one rest until it is filled. */
-  readonly state: 'live' | 'still' | 'resting'
+  /** Places behind the next free one rest until it is filled. While that is being written, whoever presses them goes on there. */
+  readonly state: 'live' | 'still' | 'next' | 'resting'
   /** An empty place says what belongs there. */
   readonly inviting: boolean
   readonly fresh: boolean
@@ -197,8 +204,11 @@ function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: Card
   ) : (
     <LinkFace link={link} size={rect} />
   )
-  const place: CSSProperties = { ...rectStyle(rect), ...(state === 'resting' && { opacity: 0.55 }) }
-  if (state !== 'live') return <div style={{ ...place, pointerEvents: 'none' }}>{face}</div>
+  const place: CSSProperties = {
+    ...rectStyle(rect),
+    ...((state === 'resting' || state === 'next') && { opacity: 0.55 }),
+  }
+  if (state === 'still' || state === 'resting') return <div style={{ ...place, pointerEvents: 'none' }}>{face}</div>
   return (
     <div
       className="ln-slot"

@@ -31,7 +31,7 @@ import { measureText } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { startWeekTaskDrag } from './drag.ts'
 import type { OpenWeekMenu } from './week-menu.ts'
-import { writeAnotherTask, writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
+import { weekLineArrows, writeAnotherTask, writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
 
 export interface WeekTaskRowProps {
   readonly day: DayKey
@@ -118,6 +118,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
           // A column has no blank lines: whoever types on does so in this one.
           onBlank: () => {},
           rubOut: () => void writeTaskAbove(planner, day, task.id),
+          ...weekLineArrows(planner, day, task.id, lines),
         }}
       />
       {interactive && <TaskNotes day={day} task={task} y={y} end={g.textEnd} bell={more ? 8 : 11} />}

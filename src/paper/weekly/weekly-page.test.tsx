@@ -65,6 +65,11 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
   await userEvent.keyboard('우유{Enter}빵{Enter}{Escape}')
   expect(tasks(sunday)).toEqual([...before, '우유', '빵'])
+
+  // Up and down lead from line to line, and below the last one to a new task.
+  await userEvent.click(line(sunday, '빵'))
+  await userEvent.keyboard('{ArrowDown}잼{ArrowUp}{ArrowUp}!{ArrowDown}?{Escape}')
+  expect(tasks(sunday)).toEqual([...before, '우유!', '빵?', '잼'])
 })
 
 /** Holds the task and takes it there with a mouse. */

@@ -56,6 +56,20 @@ export function writeTaskAbove(planner: PlannerStore, day: DayKey, id: string): 
   return above !== undefined
 }
 
+/** Whether a line of the column lies above or below the task. Below the last one a new task begins, but not below an empty one. */
+function hasLineBeside(planner: PlannerStore, day: DayKey, id: string, lines: number, down: boolean): boolean {
+  const tasks = tasksOf(planner, day)
+  const index = tasks.findIndex((task) => task.id === id)
+  if (!down) return index > 0
+  return index + 1 < lines && (index + 1 < tasks.length || tasks[index]?.text !== '')
+}
+
+/** Up and down lead from line to line, as on the day's own page. */
+export const weekLineArrows = (planner: PlannerStore, day: DayKey, id: string, lines: number) => ({
+  canMove: (down: boolean) => hasLineBeside(planner, day, id, lines, down),
+  move: (down: boolean) => void (down ? writeTaskBelow(planner, day, id, lines) : writeTaskAbove(planner, day, id)),
+})
+
 /** The lines of a day as one place of the week: Tab goes through its tasks and a new one, then on to the next day. */
 export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number) =>
   ownWritingPlace({
@@ -70,7 +84,6 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       if (id === null) return false
       if (!down) return writeTaskAbove(planner, day, id)
       if (hasFilledNewLine()) return writeAnotherTask(planner, day, id, lines)
-      const last = tasksOf(planner, day).at(-1)
-      return (last?.id !== id || last.text !== '') && writeTaskBelow(planner, day, id, lines)
+      return hasLineBeside(planner, day, id, lines, down) && writeTaskBelow(planner, day, id, lines)
     },
   })

@@ -1,5 +1,6 @@
 // Notices of the planner window: at most three, the newest at the bottom.
 import { useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { ReadyToOpen } from '../../bridge/members/window.ts'
 import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
@@ -11,6 +12,7 @@ import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { askedBackups } from '../settings/asked-backups.ts'
 import './shell.css'
@@ -33,7 +35,8 @@ export function Notices() {
   const tab = usePadDrawerTab()
   const editingPhoto = usePhotoJob(({ job }) => job !== null)
   const bottom = editingPhoto ? ABOVE_PHOTO_TOOLS : tab ? DRAWER_CLEARANCE[tab] : undefined
-  return (
+  // What a window lies in may have an order of its own, and dialogs lie outside it.
+  return createPortal(
     <NoticeList
       bottom={bottom}
       notices={[...notices.slice(-SHOWN), ...ready.map(readyNotice)]}
@@ -42,7 +45,8 @@ export function Notices() {
         else plannerStore.dismissNotice(id)
       }}
       onAction={act}
-    />
+    />,
+    overlayPlace(),
   )
 }
 
