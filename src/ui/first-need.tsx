@@ -3,6 +3,8 @@ import { type ComponentType, useLayoutEffect, useState } from 'react'
 import { create } from 'zustand'
 
 const underWay = new Set<Promise<unknown>>()
+/** Those of them that bring code: without it a part shows nothing at all. */
+const codeUnderWay = new Set<Promise<unknown>>()
 
 /**
  * Draws nothing until `useNeeded` has said yes once and the code is there; from then on it is the loaded part, everywhere and for good.
@@ -19,7 +21,10 @@ export function onFirstNeed<Props extends object = object>(
     const needed = useNeeded(props)
     const [failure, fail] = useState<{ error: unknown } | null>(null)
     useLayoutEffect(() => {
-      if (needed) holdPicturesFor(fetch().catch((error: unknown) => fail({ error })))
+      if (!needed) return
+      const code = fetch().catch((error: unknown) => fail({ error }))
+      addUntilDone(codeUnderWay, code)
+      holdPicturesFor(code)
     }, [needed])
     if (failure) throw failure.error
     return null
@@ -33,17 +38,26 @@ export function onFirstNeed<Props extends object = object>(
 }
 
 /** Until this work has ended, what is drawn lacks something. It must not fail. */
-export function holdPicturesFor(work: Promise<unknown>): void {
-  const held: Promise<unknown> = work.finally(() => underWay.delete(held))
-  underWay.add(held)
+export const holdPicturesFor = (work: Promise<unknown>): void => addUntilDone(underWay, work)
+
+function addUntilDone(all: Set<Promise<unknown>>, work: Promise<unknown>): void {
+  const held: Promise<unknown> = work.finally(() => all.delete(held))
+  all.add(held)
 }
 
 export const arePartsLoading = (): boolean => underWay.size > 0
 
 /** For whoever takes a picture: every part that was asked for is drawn, and those that it asked for in turn. */
-export async function partsLoaded(): Promise<void> {
-  while (arePartsLoading()) {
-    await Promise.all(underWay)
+export const partsLoaded = (): Promise<void> => allDrawn(underWay)
+
+export const isCodeLoading = (): boolean => codeUnderWay.size > 0
+
+/** For whoever shows a page: none of its parts is missing any more. Its pictures may still come. */
+export const codeLoaded = (): Promise<void> => allDrawn(codeUnderWay)
+
+async function allDrawn(loading: ReadonlySet<Promise<unknown>>): Promise<void> {
+  while (loading.size > 0) {
+    await Promise.all(loading)
     await new Promise((drawn) => setTimeout(drawn))
   }
 }

@@ -3,6 +3,7 @@
 import { clamp01 } from '../../core/base/numbers.ts'
 import { isBoard } from '../../core/page-plan/book-layout.ts'
 import type { BookFling } from '../../paper/pads/desk/spread-state.ts'
+import { isCodeLoading } from '../../ui/first-need.tsx'
 import { nowMs } from '../../ui/input/motion.ts'
 import type { TurnPlan } from './book-place.ts'
 import {
@@ -133,7 +134,8 @@ export class FlatTurn {
     let last = nowMs()
     const step = () => {
       const now = nowMs()
-      swing.time = Math.min(1, swing.time + (now - last) / 1000 / swing.seconds)
+      // The leaf leads to a blank page until its code has come.
+      if (!isCodeLoading()) swing.time = Math.min(1, swing.time + (now - last) / 1000 / swing.seconds)
       last = now
       this.angle = swing.from + (swing.to - swing.from) * swing.ease(swing.time)
       this.owner.paint(this.angle)

@@ -11,6 +11,7 @@ import { usePlannerStore } from '../../store/planner-store.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { bringPages } from '../../ui/input/gate.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { codeLoaded, isCodeLoading } from '../../ui/first-need.tsx'
 import { turnSound } from '../../ui/sound/player.ts'
 import { isTouchForm, useDeviceKind } from '../../ui/state/device.ts'
 import { attachedCurl } from './attached-curl.ts'
@@ -87,6 +88,11 @@ export function PageLayer({ children, ...position }: PagePosition & { readonly c
     }
     const animations = playFlip({ sheet, veil, shade: shade.current }, hold, turn.step)
     animations[0]!.onfinish = () => setTurn((running) => (running === turn ? null : running))
+    // The first page of its kind would be blank until its code has come: the one before it lies there as long.
+    if (isCodeLoading()) {
+      for (const animation of animations) animation.pause()
+      void codeLoaded().then(() => animations.forEach((each) => each.playState === 'paused' && each.play()))
+    }
     return () => {
       for (const animation of animations) animation.cancel()
       rest(sheet)

@@ -20,7 +20,7 @@ import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { holdPicturesFor } from '../../ui/first-need.tsx'
+import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -329,6 +329,19 @@ test('a turn that was decided happens, also when the GPU goes away; from then on
   await vi.waitUntil(() => document.querySelector('[data-turn-veil]') !== null)
   await vi.waitUntil(() => document.querySelector('[data-turn-veil]') === null)
   expect(document.querySelectorAll('[data-page-kind]')).toHaveLength(1)
+
+  // The page before lies there until the next one has its code.
+  let codeComes = () => {}
+  const LatePart = onFirstNeed(() => new Promise<() => null>((come) => (codeComes = () => come(() => null))))
+  const late = createRoot(document.createElement('div'))
+  onTestFinished(() => late.unmount())
+  flushSync(() => late.render(<LatePart />))
+  flip(1)
+  await vi.waitUntil(() => document.querySelector('[data-turn-veil]') !== null)
+  await pause(1000)
+  expect(document.querySelectorAll('[data-page-kind]')).toHaveLength(2)
+  codeComes()
+  await vi.waitUntil(() => document.querySelectorAll('[data-page-kind]').length === 1)
 })
 
 test('a view that goes away gives its GPU back and takes only its own hook along', async () => {
