@@ -102,6 +102,18 @@ export function beginNewCoverText(at?: Point): void {
   coverEditorStore.setState({ sel: null, writing: { layer, text: '' } })
 }
 
+/** For the next text boxes, and for a new one that is being written. */
+export function shapeNewCoverText(shape: Partial<TextStyle>): void {
+  coverTextDefaults.setState(shape)
+  const { writing, sel } = coverEditor()
+  if (writing?.layer.kind !== 'text' || sel) return
+  const { layer } = writing
+  coverEditorStore.setState({ writing: { ...writing, layer: { ...layer, ...shape } } })
+  // A pause in the typing may have stored it.
+  if (storedLayer(layer))
+    applyCoverOp(coverText('undo.text'), { editText: { id: layer.id, ...shape } }, { merge: sitting })
+}
+
 export function setCoverWritingText(text: string): void {
   const { writing } = coverEditor()
   if (writing) coverEditorStore.setState({ writing: { ...writing, text } })

@@ -125,6 +125,21 @@ test('keys select, nudge, crop and close, and none reaches the window', async ()
   expect(behind).not.toHaveBeenCalled()
 })
 
+test('a press on the button for another text box while one is being written ends that and begins the next', async () => {
+  await openEditor()
+  await page.getByRole('tab', { name: '글', exact: true }).click()
+  const add = page.getByRole('button', { name: '글 상자 더하기' })
+  await add.click()
+  await userEvent.keyboard('하나')
+  await add.click()
+  await userEvent.keyboard('둘{Escape}')
+  expect(
+    model()
+      .texts.map(({ text }) => text)
+      .toSorted(),
+  ).toEqual(['둘', '하나'])
+})
+
 test('the back button ends one thing at a time, and keeps what was being written', async () => {
   const back = fakeBackButton()
   const store = await openEditor([{ addText: { text: '하루' } }])

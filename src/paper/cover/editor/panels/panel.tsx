@@ -1,9 +1,9 @@
 // The panel beside the stage: that of the selected layer, or else that of the tab.
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import type { CoverLayer } from '../../../../core/cover/model.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
 import { chooseCoverItem } from '../../../../store/cover-editor/pending.ts'
-import { useCoverEditor } from '../../../../store/cover-editor/state.ts'
+import { coverEditor, useCoverEditor } from '../../../../store/cover-editor/state.ts'
 import { Boundary } from '../../../../ui/boundary.tsx'
 import { type CoverContext, selectionLabel } from '../context.ts'
 import { coverTabs } from '../head.tsx'
@@ -28,6 +28,15 @@ export interface PanelProps {
   readonly cover: CoverContext
   readonly selected: CoverLayer | null
   readonly askReset: () => void
+}
+
+/**
+ * A new text that loses the keys is selected, and its own panel would come in place of the button that is being pressed. What that does ends
+ * the writing, or belongs to it.
+ */
+function keepNewText(press: MouseEvent): void {
+  const { writing, sel } = coverEditor()
+  if (writing && !sel && (press.target as Element).closest('button')) press.preventDefault()
 }
 
 /** With `onClose` it is a phone's sheet, and `children` is its grip. */
@@ -64,7 +73,7 @@ export function CoverPanel({
         )}
       </header>
       {/* A field of one layer never becomes that of the next. */}
-      <div key={selected?.id ?? tab} className="ce-panel-body">
+      <div key={selected?.id ?? tab} className="ce-panel-body" onMouseDown={keepNewText}>
         <Boundary name="panel of the cover editor">
           {selected ? (
             <CoverSelectionPanel cover={cover} layer={selected} />

@@ -3,7 +3,12 @@ import { useStore } from 'zustand'
 import { firstLines, type TextLayer, type TextStyle } from '../../../../core/cover/layer-records.ts'
 import { coverLimits, textCards } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
-import { beginNewCoverText, chooseCoverItem, coverTextDefaults } from '../../../../store/cover-editor/pending.ts'
+import {
+  beginNewCoverText,
+  chooseCoverItem,
+  coverTextDefaults,
+  shapeNewCoverText,
+} from '../../../../store/cover-editor/pending.ts'
 import { applyCoverOp } from '../../../../store/cover-editor/steps.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import type { CoverContext } from '../context.ts'
@@ -37,7 +42,7 @@ export function CoverTextTab({ cover: { model } }: { cover: CoverContext }) {
         </PanelSection>
       )}
       <h3 className="ce-group">{coverText('newTextShape')}</h3>
-      <CoverTextStyleEditor value={useStore(coverTextDefaults)} onChange={coverTextDefaults.setState} />
+      <CoverTextStyleEditor value={useStore(coverTextDefaults)} onChange={shapeNewCoverText} />
     </>
   )
 }
