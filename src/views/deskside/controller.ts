@@ -9,6 +9,7 @@ import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
 import { padCaretAt } from '../../core/pads/text-region.ts'
 import { alignShortcutOf } from '../../paper/fields/align-target.ts'
+import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
@@ -217,7 +218,10 @@ export function createSideController(host: SideHost) {
     const pad = padOf(writer.id() ?? state().picked)
     const [back, way] = [focusCycleKey(event), undoWayOf(event)]
     if (back !== null) {
-      if (!event.repeat) host.focusCycle(back, pad?.id ?? null)
+      if (event.repeat) return true
+      awaitWindow()
+      writer.end()
+      host.focusCycle(back, pad?.id ?? null)
     } else if (way) host.act({ t: 'undo', redo: way === 'redo' })
     if (back !== null || way) return true
     if (combinationOf(event) === 'Ctrl+KeyN') {
@@ -229,7 +233,8 @@ export function createSideController(host: SideHost) {
       restSoon()
       return true
     }
-    if (!pad) return false
+    // What is typed by then is meant for something else.
+    if (!pad || typesAhead()) return false
 
     const { id } = pad
     const [al, arrow] = [alignShortcutOf(event), ARROW_DELTAS[key]]
@@ -297,6 +302,7 @@ export function createSideController(host: SideHost) {
       host.onWritten((fromPaper) => set({ fromPaper })),
       host.onCarryOff(endPress),
       host.onFocusPad((id) => {
+        endTypedAhead()
         writer.end()
         pick(id)
         // The host has given the keys to the planner or the palette.

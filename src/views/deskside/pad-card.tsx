@@ -15,6 +15,7 @@ import { playPadFx } from '../../paper/pads/motion/play.ts'
 import { useHandFontId } from '../../paper/text/use-hand-font.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { typesAhead } from '../../ui/input/type-ahead.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import type { SideController } from './controller.ts'
 import { drawnOutlines, padOutline } from './outline.ts'
@@ -60,7 +61,10 @@ export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
   useHandFontId()
   useCue(element, { ...props, reduced })
   useLayoutEffect(() => void (outline && drawnOutlines.set(element.current!, outline)), [outline])
-  useLayoutEffect(() => void (picked && !writing && element.current!.focus({ preventScroll: true })), [picked, writing])
+  useLayoutEffect(() => {
+    // What is typed while the keys are on their way to another window is no command here.
+    if (picked && !writing && !typesAhead()) element.current!.focus({ preventScroll: true })
+  }, [picked, writing])
 
   const pose = cut ? null : lifted ? liftedStyle(deskPadMotion(pad), reduced, lean) : { filter: restFilter }
   return (
