@@ -76,7 +76,8 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   /** What is written in the card before it counts from now on. As long as that is empty, it is the next free one itself. */
   const writeNext = () => {
     planner.writeDrafts()
-    write(storedDayLinks(planner.getState().data, day)?.length ?? 0)
+    const next = storedDayLinks(planner.getState().data, day)?.length ?? 0
+    if (next !== editing) write(next)
   }
   const press = (slot: number) => {
     const link = links[slot]

@@ -90,11 +90,10 @@ test('Tab from a card that was written goes on in the next one, and past the las
 test('a press on an empty place goes on in the next free card, also before the words of the one before are stored', async () => {
   await write(0, '하나')
   await write(1, '둘')
-  await write(2, '')
   await write(2, '셋{Enter}')
   expect(links()).toEqual(['하나', '둘', '셋'])
   show(sampleEmptyDay)
-  await write(0, '')
+  await userEvent.click(card(0))
   await write(2, '넷{Enter}')
   expect(links(sampleEmptyDay)).toEqual(['넷'])
 })
