@@ -202,6 +202,9 @@ function followRun({ target }: Event, inputType: string): void {
 /** A command of another window may be heard so long after letters that were typed behind it. */
 const HEARD_WITHIN_MS = 3000
 
+/** When the last key was pressed, since the last press of the hand. A busy window puts its letter in later. */
+let keyAt: number | null = null
+
 /** What stood in the field before each of its last letters. */
 let lately: readonly { readonly at: number; readonly text: string }[] = []
 
@@ -209,7 +212,7 @@ function noteLetter(event: Event): void {
   const { value: text, selectionEnd } = event.target as HTMLTextAreaElement
   // Fields for dates and numbers have no caret.
   if (event.target !== writing.field || typeof selectionEnd !== 'number') return
-  const at = clockTimeOf(event)
+  const at = keyAt ?? clockTimeOf(event)
   lately = [...lately.filter((letter) => letter.at > at - HEARD_WITHIN_MS), { at, text }]
 }
 
@@ -309,6 +312,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   keydown(event) {
     const { key, target } = event
+    keyAt = clockTimeOf(event)
     if (key === 'Shift') return
     scrolled = null
     interrupted = null
@@ -328,7 +332,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   pointerdown() {
     leadsOn = isLeft = false
-    interrupted = null
+    interrupted = keyAt = null
     Object.assign(writing, { at: -Infinity, over: true })
   },
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),

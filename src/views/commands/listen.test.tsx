@@ -8,9 +8,16 @@ import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { listenCommands } from './listen.ts'
 
-async function compose(text: string): Promise<void> {
-  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
-  await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+const input = () => cdp() as unknown as { send(method: string, params: object): Promise<void> }
+
+const compose = (text: string) =>
+  input().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+
+/** Pressed a minute ago, and only heard now. */
+async function hearLate(letters: string): Promise<void> {
+  const timestamp = Date.now() / 1000 - 60
+  for (const text of letters)
+    await input().send('Input.dispatchKeyEvent', { type: 'keyDown', text, key: text, timestamp })
 }
 
 const write = () => userEvent.keyboard('write')
@@ -23,6 +30,7 @@ const cases: [how: string, before: () => Promise<void>, behind: () => Promise<vo
     ['before the memo page', write, goOn, 'nav.memoPage', 'write'],
     ['before the drawer', write, goOn, 'ui.decorate', 'write'],
     ['and the command leads nowhere', write, goOn, 'deskside.collapse', 'write to anna'],
+    ['but for what a busy window has heard late', write, () => hearLate(' to anna'), 'nav.today', 'write to anna'],
   ]
 test.each(cases)(
   'what was typed behind a command of another window is no part of the text before, %s',
@@ -46,7 +54,7 @@ test.each(cases)(
     await behind()
     hear({ type: command, payload: {}, rid: 'asked', at })
     await vi.waitFor(() => expect(post).toHaveBeenCalled())
-    await expect.poll(() => plannerStore.getState().notices.length).toBe(command === 'deskside.collapse' ? 0 : 1)
+    await expect.poll(() => plannerStore.getState().notices.length).toBe(left === 'write to anna' ? 0 : 1)
     expect(field.value).toBe(left)
   },
 )
