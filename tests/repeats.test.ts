@@ -41,6 +41,8 @@ test('a D-day and a repeating task are made on the page, changed in the settings
   await press(settings, '저장')
   await settings.getByText(/^매일/).waitFor()
 
+  // Its person comes back to the planner with a press.
+  await planner.mouse.click(60, 500)
   await planner.keyboard.press('ArrowRight')
   await expect.poll(written).toMatch(/기말고사\s+D-29[^]*water/)
   await page().locator('[data-task-line]').click()
