@@ -21,11 +21,13 @@ import { writeWithRoom } from './room-check.ts'
 const placesLeft = ({ pageKey, part }: PhotoTarget) =>
   PHOTO_LIMITS.perPage - photosOnInsertPage(plannerStore.getState().data, pageKey, part).length
 
-export async function pickPhotos(target: PhotoTarget): Promise<void> {
+/** `goBack` leads to what was written before, if no window has come. */
+export async function pickPhotos(target: PhotoTarget, goBack: () => void): Promise<void> {
   const [errand, left] = [photoErrand(), placesLeft(target)]
-  if (left <= 0) return showInfo(photoText('photo.full'))
-  if (!hasRoom(target)) return showInfo(photoText('photo.noRoom'))
-  const files = await pickImageFiles(isTouchForm(), left > 1)
+  const refusal = left <= 0 ? 'photo.full' : hasRoom(target) ? null : 'photo.noRoom'
+  const files = refusal ? [] : await pickImageFiles(isTouchForm(), left > 1)
+  goBack()
+  if (refusal) return showInfo(photoText(refusal))
   if (!errand.aborted) await addPhotosToPage(files, target)
 }
 

@@ -1,5 +1,6 @@
 // The ways in which a photo is asked for. What imports and places it is loaded only then.
 import { photoText } from '../../core/photos/texts.ts'
+import { awaitWindow } from '../../ui/input/coming-window.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { currentPhotoTarget, type PhotoTarget } from '../../ui/state/photo-targets.ts'
 import { photoErrand } from './job.ts'
@@ -11,16 +12,21 @@ export function withPhotos(work: (adding: typeof import('./adding.ts')) => Promi
     .catch((error: unknown) => console.error('[photos] a photo was not added', error))
 }
 
+function pickFor(target: PhotoTarget): void {
+  const goBack = awaitWindow()
+  withPhotos(({ pickPhotos }) => pickPhotos(target, goBack))
+}
+
 /** For the diary page that was worked on last. */
 export function pickPhotosForFront(): void {
   const target = currentPhotoTarget()
-  if (target) withPhotos(({ pickPhotos }) => pickPhotos(target))
+  if (target) pickFor(target)
 }
 
 export function addPhotoMenu(target: PhotoTarget): MenuItem {
   const pick = {
     label: photoText('photo.fromFile'),
-    onSelect: () => withPhotos(({ pickPhotos }) => pickPhotos(target)),
+    onSelect: () => pickFor(target),
   }
   const paste = {
     label: photoText('photo.paste'),

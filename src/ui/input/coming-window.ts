@@ -8,10 +8,10 @@ import { endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
 /** On the busiest computer. */
 const COMES_WITHIN_MS = 15_000
 
-/** Before the window is asked for. Its person comes back to what was written. */
-export function awaitWindow(): void {
+/** Before the window is asked for. Its person comes back to what was written, also by the answer: for when none comes after all. */
+export function awaitWindow(): () => void {
   // There it is a sheet over the page.
-  if (isTouchForm()) return
+  if (isTouchForm()) return () => {}
   const before = document.activeElement as HTMLElement
   const writing = interruptedWriting()
   const comeBack = () => {
@@ -30,4 +30,9 @@ export function awaitWindow(): void {
     addEventListener('focus', comeBack, { once: true })
   }
   addEventListener('blur', onBlur, { once: true })
+  return () => {
+    if (!ahead.waits()) return
+    endTypedAhead()
+    comeBack()
+  }
 }

@@ -59,6 +59,12 @@ test('whoever has looked at another window goes on with the same word, without w
   for (const type of ['blur', 'focus']) dispatchEvent(new FocusEvent(type))
   await userEvent.keyboard('ning')
   expect(field.value).toBe('running')
+  const goBack = awaitWindow()
+  await userEvent.keyboard('order')
+  // None has come.
+  goBack()
+  await userEvent.keyboard('s')
+  expect(field.value).toBe('runnings')
 })
 
 test('a window that is closed in haste stays until the input method has put in the last letters', async () => {

@@ -29,7 +29,7 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
     makeWay(endEditForForm)
     overlayStore.getState().openDDay(key ?? null, screenY)
   },
-  'ui.awaitWindow': awaitWindow,
+  'ui.awaitWindow': () => void awaitWindow(),
   'ui.penEditor': ({ id, screenY }) => {
     focusPlanner()
     overlayStore.getState().openPen(id, screenY)
