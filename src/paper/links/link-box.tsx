@@ -70,7 +70,9 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
     if (text.trim() && addSlot !== null) save(addSlot, text)
   }
   const write = (slot: number) => {
-    endEditForForm()
+    const before = links[slot]?.u ?? ''
+    // Right after a start the editor is still on its way, and the next press may come first.
+    endEditForForm((words) => save(slot, before + words))
     beginEdit(linkEditKey(day, slot), 'press')
   }
   /** What is written in the card before it counts from now on. As long as that is empty, it is the next free one itself. */

@@ -6,6 +6,7 @@ import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { storedDayLinks } from '../../core/links/day-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { endTypedAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
@@ -35,6 +36,16 @@ afterEach(() => {
   endEdit()
   root.unmount()
   useBridge(null)
+})
+
+// First, while the code of the editor is not there yet.
+test('an address that is typed right after a start is kept when its person goes on before the editor is there', () => {
+  card(0).click()
+  document.execCommand('insertText', false, 'one.example')
+  expect(document.querySelector('.ln-editing')).toBeNull()
+  // As the next press does.
+  endTypedAhead()
+  expect(links()).toEqual(['one.example'])
 })
 
 test('a typed address becomes a card with title and picture, and opens', async () => {

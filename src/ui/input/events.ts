@@ -74,6 +74,8 @@ export const paintSlotEvents = createEventBus<PaintSlotEvent>()
 export const paintStrokeEvents = createEventBus<PaintStrokeEvent>()
 /** Something else to write on is asked for, and takes the letters. */
 export const typeAheadEvents = createEventBus<void>()
+/** Words were typed for something whose field has not come: its person has begun something else before. */
+export const lostWordsEvents = createEventBus<void>()
 /** A touch or pen press held still that opens a menu. */
 export const longPressEvents = createEventBus<TargetedEvent>()
 /** A pad or sticker is about to be lifted. A listener answers true when the press belongs to a gesture of its own. */

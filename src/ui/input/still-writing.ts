@@ -6,6 +6,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
+import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
@@ -88,6 +89,7 @@ export function followWriting(): void {
   addEventListener('pointerup', onLift, true)
   // It turns pages.
   addEventListener('wheel', () => tellWhoTypesOn(), { capture: true, passive: true })
+  lostWordsEvents.on(() => refuseToWrite())
 }
 
 /** For a window of forms, which has no commands by letter: a word that no field takes is told. */

@@ -6,6 +6,7 @@ import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
+import { lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
@@ -413,12 +414,13 @@ export function endEdit(letGo: () => void = blurTextField): void {
 
 /**
  * Before something opens that is written at once: a field that has the letters goes along to it, as it does to the next line. Where there is
- * none, one is there before the form is drawn, so that an input method hears of it in time.
+ * none, one is there before the form is drawn, so that an input method hears of it in time. `keep` gets the words of whoever begins something
+ * else before the form is there; without it they are told that these went nowhere.
  */
-export const endEditForForm = (): void =>
+export const endEditForForm = (keep: (words: string) => void = () => void lostWordsEvents.emit()): void =>
   endEdit(() => {
     const { activeElement, body } = document
-    if (activeElement === body || goesAlong.has(activeElement!)) typeAhead()
+    if (activeElement === body || goesAlong.has(activeElement!)) typeAhead().orElse((words) => words && keep(words))
     else blurTextField()
   })
 
