@@ -1,10 +1,7 @@
 // The message bus: carries messages from one window to the others and says who sent them.
-import { randomUUID } from 'node:crypto'
 import type { BusMessage, ViewName } from '../../bridge/contract.ts'
 import { DESK_REQUEST } from '../../bridge/desk-requests.ts'
-import { CATCH_UP } from '../../bridge/members/bus.ts'
 import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
-import { interactive } from '../../bridge/rule.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from './host.ts'
 
@@ -29,7 +26,7 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
   ['shell.sync', ['main']],
 ]
 /** The desk's own windows may only stick something on the open page, and say where they were pressed. */
-const fromDesk = new Set(['input.pressed', CATCH_UP, 'paperPad.stick', 'paperDeco.stick'])
+const fromDesk = new Set(['input.pressed', 'paperPad.stick', 'paperDeco.stick'])
 
 function maySend(view: ViewName, type: string): boolean {
   if (hostOnly.has(type) || type.startsWith(DESK_REQUEST)) return false
@@ -40,46 +37,26 @@ function maySend(view: ViewName, type: string): boolean {
 
 const mostAwaited = 1000
 
-/** A window that is busy for longer, with a large file say, holds up nobody's press in another. */
-const CAUGHT_UP_WITHIN_MS = 1500
-
 export interface Bus {
   /** The host speaks to one window. */
   tell(window: DesktopWindow | null, type: string, payload?: unknown): void
 }
 
-export function serveBus({ bridge, windows, clock }: Host): Bus {
+export function serveBus({ bridge, windows }: Host): Bus {
   /** Who waits for the answer to a command, by the request's id. */
   const askers = new Map<string, DesktopWindow>()
   /** All that the planner window has said of what others show: it may be busy with its page when they ask. */
   const mirrors = new WeakMap<DesktopWindow, BusMessage>()
   bridge.onWindow((window) => void window.on('gone', () => mirrors.delete(window)))
-  const listening = new WeakSet<DesktopWindow>()
-  /** What to do once a window has answered, by the question's id. */
-  const catchingUp = new Map<string, () => void>()
 
   const deliver = ({ type, payload, rid, at }: BusMessage, from: BusMessage['from'], to: DesktopWindow | null) => {
     const known = { ...(rid === undefined ? {} : { rid }), ...(at === undefined ? {} : { at }) }
     if (to && !to.destroyed()) bridge.push(to, 'bus.on', { type, payload, ...known, from })
   }
 
-  /** Its answer comes after all that was done there before. */
-  const catchUp = (window: DesktopWindow) =>
-    new Promise<void>((done) => {
-      const rid = randomUUID()
-      const stop = clock.after(CAUGHT_UP_WITHIN_MS, () => catchingUp.get(rid)?.())
-      catchingUp.set(rid, () => {
-        stop()
-        catchingUp.delete(rid)
-        done()
-      })
-      deliver({ type: CATCH_UP, rid }, 'host', window)
-    })
-
   bridge.serve({
     'bus.post'({ view, window }, message) {
       if (!maySend(view, message.type)) return console.warn(`[bus] dropped ${message.type.slice(0, 60)} from ${view}`)
-      if (message.type === CATCH_UP) return catchingUp.get(message.rid ?? '')?.()
       if (message.type === 'shell.result') {
         // An answer is for the window that asked, and may hold what no other should see.
         const rid = String((message.payload as { rid?: unknown } | undefined)?.rid)
@@ -103,12 +80,7 @@ export function serveBus({ bridge, windows, clock }: Host): Bus {
       for (const other of windows.all()) if (other !== window) deliver(message, view, other)
     },
     'bus.postPrivate': ({ view }, message) => deliver(message, view, windows.of('settings')),
-    async 'bus.catchUp'({ window }) {
-      const mayAct = (other: DesktopWindow) => interactive.includes(other.view() as ViewName) && other.state().visible
-      const others = windows.all().filter((other) => other !== window && listening.has(other) && mayAct(other))
-      await Promise.all(others.map(catchUp))
-    },
-    'bus.on': ({ window }) => void listening.add(window),
+    'bus.on': () => {},
   })
   return { tell: (window, type, payload) => deliver({ type, payload }, 'host', window) }
 }

@@ -3,7 +3,6 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { CATCH_UP } from '../../bridge/members/bus.ts'
 import { MIRROR_MSG, MIRROR_REQUEST } from '../../bridge/mirror-messages.ts'
 import { closePlanner, settled, startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
 
@@ -56,32 +55,6 @@ test('a message goes to the others, a command about sync only to the planner, an
   expect(heard(planner, 'bus.on')).toHaveLength(1)
   palette.send('bus.post', { type: 'shell.sync?' })
   expect([heard(planner, 'bus.on').length, heard(settings, 'bus.on').length]).toEqual([2, 2])
-})
-
-test('the planner hears when another window has said all that was done in it, and waits for none that is too busy', async () => {
-  const { planner, open, heard, clock } = await start()
-  const palette = await open('palette')
-  palette.listen('bus.on')
-  palette.show()
-  let isThere = false
-  const ask = async () => {
-    isThere = false
-    await planner.call('bus.catchUp')
-    isThere = true
-  }
-  void ask()
-  await vi.waitFor(() => expect(heard(palette, 'bus.on')).toMatchObject([{ type: CATCH_UP }]))
-  const [{ rid }] = heard(palette, 'bus.on') as [{ rid: string }]
-  palette.send('bus.post', { type: 'nav.today' })
-  expect(isThere).toBe(false)
-  palette.send('bus.post', { type: CATCH_UP, rid })
-  await vi.waitFor(() => expect(isThere).toBe(true))
-  expect(heard(planner, 'bus.on')).toEqual([{ type: 'nav.today', from: 'palette' }])
-
-  void ask()
-  await vi.waitFor(() => expect(heard(palette, 'bus.on')).toHaveLength(2))
-  clock.pass(2000)
-  await vi.waitFor(() => expect(isThere).toBe(true))
 })
 
 test('a window that opens hears of the planner at once, however busy that one is, but nothing of one that has crashed', async () => {

@@ -5,9 +5,8 @@
 //
 // Whoever presses while a page, a planner or another shape of the window is still on its way means what is coming. What brings one says so
 // here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
-// What was pressed in another window may bring a page, too: a hand that comes from there waits until this window has heard of it.
 import { flushSync } from 'react-dom'
-import { type BusService, CATCH_UP } from '../../bridge/members/bus.ts'
+import type { BusService } from '../../bridge/members/bus.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
@@ -17,7 +16,6 @@ import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
-import { clockTimeOf } from './motion.ts'
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { beginAhead, endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
@@ -34,9 +32,6 @@ export interface Bringing {
 
 const bringing = new Set<Bringing>()
 let queue: readonly Kept[] = []
-
-/** A press has not been answered yet. */
-export const isPressWaiting = (): boolean => queue.length > 0
 
 export const isPageComing = (): boolean => [...bringing].some((each) => each.isComing())
 
@@ -71,25 +66,11 @@ let tellOthers: (press: Tap) => void = () => {}
  */
 export function sharePresses(bus: BusService): void {
   tellOthers = ({ hand }) => bus.post({ type: PRESSED, payload: hand })
-  if (bus.catchUp) followHand(bus.catchUp)
-  bus.on(({ type, payload, rid }) => {
-    if (type === CATCH_UP) return bus.post({ type, rid })
+  bus.on(({ type, payload }) => {
     if (type !== PRESSED) return
     const now = performance.now()
     const hand = payload as Point
     tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, ended: now, seen: now }
-  })
-}
-
-/** A hand that comes over has perhaps pressed something in the window that it has left, and means that first. */
-function followHand(catchUp: () => Promise<void>): void {
-  let asked = 0
-  bringPages({ isComing: () => asked > 0 })
-  document.documentElement.addEventListener('pointerenter', ({ pointerType }) => {
-    if (pointerType !== 'mouse') return
-    asked++
-    const isThere = () => void asked--
-    catchUp().then(isThere, isThere)
   })
 }
 
@@ -236,8 +217,8 @@ export function landPages(): void {
 async function keepInOrder(press: PointerEvent): Promise<void> {
   const waits = queue.length > 0
   const newest = keepPress(press)
-  // Who presses once more as nothing happens means one press.
-  queue = [...queue.filter((each) => !each.isRepeatedBy?.(press)), newest]
+  // Of presses that follow each other the newest counts, and any before it that has words.
+  queue = [...queue.filter((each, at) => each.words !== '' || at < queue.length - 1), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
   while (queue.length) {
@@ -255,17 +236,21 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   }
 }
 
-/** For what comes after the presses that wait by now, and the letters after them, such as a page: they are for the one before it. */
+/** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
 export function afterPresses(open: () => void): void {
   if (queue.length === 0) return open()
-  const last = queue.at(-1)!
-  last.close()
+  queue.at(-1)!.close()
   endTypedAhead()
-  queue = [...queue, { at: last.at, close() {}, send: () => queueMicrotask(open) }]
+  const openThenLand = () => {
+    open()
+    // Somebody waits for the page, and may type on.
+    if (queue.length > 1) landPages()
+  }
+  queue = [...queue, { words: null, close() {}, send: () => queueMicrotask(openThenLand) }]
 }
 
-/** What the hand does from its press on, until somebody takes it over. */
-function keepHand(press: PointerEvent) {
+/** What a pen draws before its page is there goes to it whole. */
+function keepStroke(press: PointerEvent): void {
   const samples: PointerEvent[] = []
   const listeners = new AbortController()
   const keep = (event: PointerEvent) => {
@@ -274,35 +259,20 @@ function keepHand(press: PointerEvent) {
     samples.push(...(between.length ? between : [event]))
     event.preventDefault()
     event.stopImmediatePropagation()
-    if (event.type === 'pointerup') listeners.abort()
   }
   keep(press)
   for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const)
     addEventListener(type, keep, { capture: true, signal: listeners.signal })
-  return {
-    samples,
-    takeOver() {
-      listeners.abort()
-      return samples
-    },
-  }
-}
-
-/** What a pen draws before its page is there goes to it whole. */
-function keepStroke(press: PointerEvent): void {
-  const hand = keepHand(press)
   void pageThere().then(() => {
+    listeners.abort()
     const page = document.elementFromPoint(press.clientX, press.clientY)
-    for (const sample of hand.takeOver()) page?.dispatchEvent(new PointerEvent(sample.type, sample))
+    for (const sample of samples) page?.dispatchEvent(new PointerEvent(sample.type, sample))
   })
 }
 
-/** Also for a page whose code is still on its way. Somebody waits for it: a turn ends at once. */
+/** Also for a page whose code is still on its way. */
 async function pageThere(): Promise<void> {
-  while (isPageComing() || arePartsLoading()) {
-    landPages()
-    await nextFrame()
-  }
+  while (isPageComing() || arePartsLoading()) await nextFrame()
 }
 
 /** An input method on a busy computer keeps letters for so long, and no key of theirs is heard before. */
@@ -348,10 +318,8 @@ const PAGE_COMES_WITHIN_MS = 15_000
 
 /** A press, or a page that was asked for after one. */
 interface Kept {
-  /** When the person did it. */
-  readonly at: number
-  /** That press does no more than this one. */
-  isRepeatedBy?(press: PointerEvent): boolean
+  /** Typed after the press, until the person went on elsewhere. A page has none. */
+  readonly words: string | null
   /** The letters typed from now on are no more its own. */
   close(): void
   /** To what lies there now, with the letters typed since. */
@@ -361,24 +329,29 @@ interface Kept {
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
   takePress(press)
-  const hand = keepHand(press)
   const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
   endEdit()
   let words = ''
   ahead.orElse((typed) => (words += typed))
   return {
-    at: clockTimeOf(press),
-    isRepeatedBy: (next) =>
-      !words && [next, ...hand.samples].every((each) => !movedBeyond(handOf(press), handOf(each), DOUBLE_PRESS.px)),
+    get words() {
+      return words
+    },
     close() {
       if (ahead.waits()) words += ahead.takeWords()
     },
     async send() {
-      const at = placeNow(press)
+      // While the window glides, only the place on the screen is sure.
+      const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
-      if (ahead.waits() && !words) ahead.orElse(handOn)
-      const focuses = await handOver(hand, to)
+      if (ahead.waits() && !words) ahead.orElse(typeOn)
+      const focuses = flushSync(() => {
+        const isPressed = pressDown(to, press, at)
+        to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
+        for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+        return isPressed
+      })
       if (words && takesLetters()) return typeKept(words)
       await nextFrame()
       // The code of what it opens may come only now.
@@ -392,40 +365,6 @@ function keepPress(press: PointerEvent): Kept {
   }
 }
 
-/** While the window glides, only the place on the screen is sure. */
-const placeNow = (event: MouseEvent) => ({ clientX: event.screenX - screenX, clientY: event.screenY - screenY })
-
-/** Gives the press to what lies there now, with all that the hand has done since, or still does. True when the focus follows. */
-async function handOver(hand: ReturnType<typeof keepHand>, to: Element): Promise<boolean> {
-  const [press, ...rest] = hand.takeOver() as [PointerEvent, ...PointerEvent[]]
-  const lift = (event: PointerEvent) => {
-    const at = placeNow(event)
-    to.dispatchEvent(mouseEvent('mouseup', event, at))
-    // What the press has brought up may lie there by now.
-    const isDragged = movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
-    if (!isDragged || to.contains(document.elementFromPoint(at.clientX, at.clientY)))
-      to.dispatchEvent(mouseEvent('click', event, at))
-  }
-  const isLifted = rest.at(-1)?.type === 'pointerup'
-  const focuses = flushSync(() => {
-    const isPressed = pressDown(to, press, placeNow(press))
-    for (const each of rest) to.dispatchEvent(pointerEvent(each.type, each, placeNow(each)))
-    if (isLifted) lift(rest.at(-1)!)
-    return isPressed
-  })
-  if (isLifted) return focuses
-  const lifted = await new Promise<PointerEvent>((up) =>
-    addEventListener('pointerup', up, { capture: true, once: true }),
-  )
-  // The page hears of it first.
-  await pause(0)
-  flushSync(() => lift(lifted))
-  return focuses
-}
-
-/** The press may have asked for something whose field comes later still, such as a memo pad. */
-const handOn = (words: string) => queueMicrotask(() => void (beginAhead(words) || typeOn(words)))
-
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
 const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeKept(words)))
 
@@ -434,13 +373,8 @@ const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters()
  * and go where it leads.
  */
 export async function inOrder<Result>(at: number, run: () => Promise<Result>): Promise<Result> {
-  // Presses that were made behind it have their own letters.
-  const behind = queue.filter((each) => each.at > at)
-  queue = queue.filter((each) => each.at <= at)
-  const typed = behind.length ? null : takeBackSince(at)
-  const running = run()
-  queue = [...queue, ...behind]
-  const result = await running
+  const typed = takeBackSince(at)
+  const result = await run()
   if (typed && !typed.putBack() && !beginAhead(typed.words)) typeOn(typed.words)
   return result
 }

@@ -10,7 +10,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
-import { afterPresses, bringPages, isPageComing, isPressWaiting } from '../../ui/input/gate.ts'
+import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
@@ -71,8 +71,6 @@ const escapeRoute: KeyRoute = (event) => {
   if (event.key !== 'Escape' || isModalOpen()) return false
   const { dday, pen, close } = overlayStore.getState()
   if (dday || pen) close()
-  // It ends what that press begins.
-  else if (isPressWaiting()) afterPresses(endEdit)
   else if (typesAhead()) endTypedAhead()
   else if (editStore.getState().key !== null) endEdit()
   else if (blurTextField() || clearLedgerTool()) return true

@@ -22,7 +22,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
-import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
+import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -280,64 +280,6 @@ test.each([
     endEdit()
   },
 )
-
-test('what was pressed in another window comes before presses, strokes and letters here, however late that is heard', async () => {
-  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
-  const [day, next] = ['2026-05-05', '2026-05-06']
-  navStore.getState().set({ day })
-  const place = (what: string) =>
-    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] ${what}`))
-  const [line, hours] = await Promise.all(['[data-free-row="3"]', '[data-timetable]'].map(place))
-  const [at, from] = [line!.getBoundingClientRect(), hours!.getBoundingClientRect()]
-  let isBusy = false
-  const catchUp = () => vi.waitUntil(() => !isBusy, { timeout: 20_000 }).then(() => {})
-  sharePresses({ post() {}, on: () => () => {}, catchUp })
-  standAtOrigin()
-  const comeOver = () => {
-    isBusy = true
-    document.documentElement.dispatchEvent(new PointerEvent('pointerenter', { pointerType: 'mouse' }))
-  }
-
-  comeOver()
-  const asked = Date.now()
-  await pause(20)
-  await userEvent.click(document.body, { position: { x: at.x + 9, y: at.y + 9 } })
-  await userEvent.keyboard('jam{Escape}')
-  await inOrder(asked, () => runCommand('nav.flip', { delta: 1 }))
-  isBusy = false
-  const written = () =>
-    [day, next].map((each) =>
-      plannerStore
-        .getState()
-        .day(each)
-        .tasks.map(({ text }) => text),
-    )
-  await expect.poll(written).toEqual([[], ['jam']])
-  await expect.poll(() => editStore.getState().key).toBe(null)
-
-  // The hand may still be at it when the other window has answered.
-  comeOver()
-  const frame = frameElement?.getBoundingClientRect()
-  const scale = frame ? frame.width / innerWidth : 1
-  const mouse = (type: string, across: number) => {
-    const x = (frame?.x ?? 0) + (from.x + from.width * across) * scale
-    const y = (frame?.y ?? 0) + (from.y + from.height * 0.3) * scale
-    return input.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
-  }
-  await mouse('mousePressed', 0.3)
-  await mouse('mouseMoved', 0.5)
-  const painted = () =>
-    plannerStore
-      .getState()
-      .day(next)
-      .slots.filter((slot) => slot >= 0).length
-  expect(painted()).toBe(0)
-  isBusy = false
-  await pause(100)
-  await mouse('mouseMoved', 0.9)
-  await mouse('mouseReleased', 0.9)
-  await expect.poll(painted).toBeGreaterThan(3)
-})
 
 test('words that are typed after a press on a coming page where nothing is written are said to go nowhere', async () => {
   let comes = true
