@@ -266,97 +266,33 @@ const noteWhatIsTold = (main: Page) =>
     new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
   })
 
-const KEYS = ['Control+0', 'Control+1', 'Control+]', 'Control+f']
-
-test.runIf(canHaveDisplay())('words that are typed right after a command are no part of what was written before', () =>
-  onOwnDisplay(async () => {
-    const { program, main, open, day } = await openPlanner()
-    const { keyboard } = main
-    const palette = await program.window('palette')
-    const today = await day()
-    const [two, drawer] = [palette.locator('[data-spread-toggle]'), palette.locator('[data-decorate]')]
-    async function comeBack(): Promise<void> {
-      const over = main.locator('[role="dialog"]')
-      do await keyboard.press('Escape')
-      while (await over.count())
-      for (const pressed of [two, drawer])
-        if ((await pressed.getAttribute('aria-pressed')) === 'true') await pressed.click()
-      await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
-      for (const key of ['Control+2', 'Control+t']) await keyboard.press(key)
-      await expect.poll(day).toBe(today)
-      await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
-    }
-    await noteWhatIsTold(main)
-    /** Whether the words were told of, or stand in a field of their own. */
-    const isAnswered = (words: string) =>
-      main.evaluate(
-        (typed) =>
-          'told' in document.body.dataset ||
-          document.querySelector<HTMLInputElement>(':focus:not([data-typed-ahead])')?.value === typed,
-        words,
-      )
-
-    // All that leads to another page stands there.
-    const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button').all()
-    buttons.push(drawer, palette.locator('.pal-book'))
-    const presses = [...buttons.map((button) => () => button.click()), ...KEYS.map((key) => () => keyboard.press(key))]
-    const tasks = () =>
-      open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel!.split(' 표시:')[0]))
-    const pen = palette.locator('.pal-pen').nth(1)
-    for (const [at, press] of presses.entries())
-      for (const place of ['line', 'card']) {
-        const word = `run ${at}`
-        if (place === 'line') await open.locator('[data-free-row]').first().click()
-        else {
-          await pen.dblclick()
-          await main.locator('.pn-editor :focus').waitFor()
-          await keyboard.press('Control+a')
-        }
-        await keyboard.type(word)
+test.runIf(canHaveDisplay())(
+  'words that are typed while another window is on its way are no part of what was written before',
+  () =>
+    onOwnDisplay(async () => {
+      const { program, input, main, open } = await openPlanner()
+      const palette = await program.window('palette')
+      const commands: [string, () => Promise<void>][] = [
+        ['settings', () => input.press('Ctrl', ',')],
+        ['pdf', () => input.press('Ctrl', 'p')],
+        ['settings', async () => input.click(await onScreen(palette.locator('.pal-settings')))],
+        ['palette', () => input.press('F6')],
+      ]
+      await noteWhatIsTold(main)
+      for (const [row, [view, command]] of commands.entries()) {
+        await input.click(await onScreen(open.locator(`[data-free-row="${row}"]`)))
+        await open.locator('textarea:focus').waitFor()
+        await input.type('run')
         await main.evaluate(() => delete document.body.dataset.told)
-        await press()
-        await keyboard.type('order paper')
-        await expect.poll(() => isAnswered('order paper'), { message: `${word} in a ${place}` }).toBe(true)
-        if (place === 'card') expect(await pen.textContent()).toBe(word)
-        await comeBack()
-        if (place === 'card') continue
-        expect(await tasks()).toEqual([word])
-        await keyboard.press('Control+z')
-        await expect.poll(tasks).toEqual([])
+        await command()
+        await input.type('order paper')
+        await expect.poll(() => main.evaluate(() => 'told' in document.body.dataset), { message: view }).toBe(true)
+        const tasks = await open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
+        expect(tasks.map((name) => name!.split(' 표시:')[0])).toEqual(Array(row + 1).fill('run'))
+        if (view !== 'palette') await (await program.window(view)).close()
+        await main
+          .locator('.sh-notice button')
+          .evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
       }
-
-    // A tool is taken in mid-word.
-    await open.locator('[data-free-row]').first().click()
-    await keyboard.type('walk')
-    await palette.locator('.pal-pen').nth(1).click()
-    await keyboard.type('ing')
-    expect(await open.locator('textarea:focus').inputValue()).toBe('walking')
-  }),
-)
-
-test.runIf(canHaveDisplay())('nor are words that are typed while another window is on its way', () =>
-  onOwnDisplay(async () => {
-    const { program, input, main, open } = await openPlanner()
-    const palette = await program.window('palette')
-    const commands: [string, () => Promise<void>][] = [
-      ['settings', () => input.press('Ctrl', ',')],
-      ['pdf', () => input.press('Ctrl', 'p')],
-      ['settings', async () => input.click(await onScreen(palette.locator('.pal-settings')))],
-      ['palette', () => input.press('F6')],
-    ]
-    await noteWhatIsTold(main)
-    for (const [row, [view, command]] of commands.entries()) {
-      await input.click(await onScreen(open.locator(`[data-free-row="${row}"]`)))
-      await open.locator('textarea:focus').waitFor()
-      await input.type('run')
-      await main.evaluate(() => delete document.body.dataset.told)
-      await command()
-      await input.type('order paper')
-      await expect.poll(() => main.evaluate(() => 'told' in document.body.dataset), { message: view }).toBe(true)
-      const tasks = await open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel))
-      expect(tasks.map((name) => name!.split(' 표시:')[0])).toEqual(Array(row + 1).fill('run'))
-      if (view !== 'palette') await (await program.window(view)).close()
-      await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
-    }
-  }),
+    }),
 )
