@@ -108,6 +108,13 @@ test('a press on the menu of another task ends the writing, and on that of the t
   await vi.waitFor(() => expect(menu()).not.toBeNull())
   await userEvent.keyboard('2')
   expect(written()).toEqual([`${own}2`, other])
+  // The next press is for the page by then, and so is Enter.
+  await vi.waitFor(() => expect(menu()).toBeNull())
+  await userEvent.click(pen)
+  await vi.waitFor(() => expect(menu()).not.toBeNull())
+  await userEvent.keyboard('{Enter}3')
+  expect(written()).toEqual([`${own}2`, other])
+  expect(menu()).toBeNull()
 })
 
 test('a line without a task has a menu only between tasks', async () => {

@@ -19,7 +19,7 @@ import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten, opensPanel } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
-import { endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
+import { editStore, endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
@@ -106,9 +106,20 @@ export function useClosedByLock(onLock: () => void, to: Belongs = 'window'): voi
 /** Also by the lock. What was not answered must not be answered for the person. */
 export const useClosedWithPage = (onGone: () => void): void => useClosedByLock(onGone, 'page')
 
+/** Whoever writes on beneath a panel has no use for it. The next press is for the page again, and ends that text. */
+function useClosedByWriting(onGone: () => void): void {
+  const latest = useLatest(onGone)
+  useEffect(() => {
+    const onInput = ({ target }: Event) =>
+      editStore.getState().key !== null && !overlayPlace().contains(target as Node) && latest.current()
+    addEventListener('input', onInput)
+    return () => removeEventListener('input', onInput)
+  }, [latest])
+}
+
 interface CatcherProps {
   onAway: () => void
-  /** For a panel to which a press beside it is an answer: the lock must not give that for the person. */
+  /** For a panel to which a press beside it is an answer: nothing else must give that for the person. */
   onLock?: (() => void) | undefined
   dim?: boolean | undefined
   className?: string | undefined
@@ -137,6 +148,7 @@ export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
  */
 export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
   useClosedWithPage(onLock)
+  useClosedByWriting(onLock)
   return createPortal(
     <>
       <div

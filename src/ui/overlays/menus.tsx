@@ -282,6 +282,8 @@ function MenuPanel(props: PanelProps) {
     const run = plain
       ? (keys[event.key] ?? (event.key === ' ' && !isWriting() && !isNaming() ? keys.Enter : undefined))
       : undefined
+    // No row is chosen: it ends the line.
+    if (event.key === 'Enter' && active < 0 && isWriting()) return onDone()
     if (run) {
       event.preventDefault()
       run()
