@@ -31,7 +31,7 @@ export interface TextFieldProps {
   placeholder?: string
   label?: string
   disabled?: boolean
-  /** It is written at once: letters that were typed before it was there come into it. */
+  /** It is written at once, from then on: letters that were typed before come into it. */
   autoFocus?: boolean
   /** What is typed first takes the place of its text. */
   selects?: boolean
@@ -157,7 +157,8 @@ interface LineProps extends Pick<
 }
 
 function Line({ autoFocus = false, selects = false, label, maxLength, attributes, ...rest }: LineProps) {
-  const [begins] = useState(autoFocus)
+  const [begins, begin] = useState(autoFocus)
+  if (autoFocus && !begins) begin(true)
   const known = { 'aria-label': label, 'data-limit': maxLength?.toString(), ...attributes }
   if (begins) return <FirstLine {...rest} selects={selects} attributes={known} />
   const { className, field, onChange, onBlur, ...plain } = rest

@@ -5,9 +5,6 @@ import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
 
-/** On the busiest computer. */
-const COMES_WITHIN_MS = 15_000
-
 /** Before the window is asked for. Its person comes back to what was written, also by the answer: for when none comes after all. */
 export function awaitWindow(): () => void {
   // There it is a sheet over the page.
@@ -20,7 +17,7 @@ export function awaitWindow(): () => void {
     else if (before.isConnected) before.focus({ preventScroll: true })
   }
   let ahead!: TypedAhead
-  endEdit(() => (ahead = typeAhead(comeBack, COMES_WITHIN_MS)))
+  endEdit(() => (ahead = typeAhead(comeBack)))
   ahead.orElse((words) => words && refuseToWrite())
   // The window that comes may hide what is said then.
   document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })

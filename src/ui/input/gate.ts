@@ -18,7 +18,14 @@ import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
-import { beginAhead, endTypedAhead, haveLettersToWait, readyForPress, typeAhead } from './type-ahead.ts'
+import {
+  beginAhead,
+  COMES_WITHIN_MS,
+  endTypedAhead,
+  haveLettersToWait,
+  readyForPress,
+  typeAhead,
+} from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
 export interface Bringing {
@@ -286,7 +293,7 @@ export function inputArrives(): Promise<unknown> | null {
 }
 
 async function arrive(isThere: () => boolean): Promise<void> {
-  await waitUntil(isThere, PAGE_COMES_WITHIN_MS)
+  await waitUntil(isThere, COMES_WITHIN_MS)
   let typed: string | null
   do {
     typed = writing.typed
@@ -313,9 +320,6 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
   addEventListener('pointercancel', lifted, options)
 }
 
-/** On the busiest computer. */
-const PAGE_COMES_WITHIN_MS = 15_000
-
 /** A press, or a page that was asked for after one. */
 interface Kept {
   /** Typed after the press, until the person went on elsewhere. A page has none. */
@@ -329,7 +333,7 @@ interface Kept {
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
   takePress(press)
-  const ahead = typeAhead(undefined, PAGE_COMES_WITHIN_MS)
+  const ahead = typeAhead()
   endEdit()
   let words = ''
   ahead.orElse((typed) => (words += typed))

@@ -7,8 +7,8 @@ import { endSyllable, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
 import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
-/** Nothing that was asked for takes longer, unless it does not come. */
-const LONGEST_MS = 3000
+/** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
+export const COMES_WITHIN_MS = 15_000
 
 export interface TypedAhead {
   /** Until its field is there, or the person begins something else. */
@@ -42,7 +42,7 @@ export function beginAhead(words: string): boolean {
 }
 
 /** `gaveUp` hears that no field has come. */
-export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS): TypedAhead {
+export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
   const before = waiting?.field
   waiting?.leave()
   const field = takeWrittenField(hide)
@@ -59,7 +59,7 @@ export function typeAhead(gaveUp: () => void = () => {}, longestMs = LONGEST_MS)
       if (arePartsLoading()) return wait()
       endTypedAhead()
       gaveUp()
-    }, longestMs)
+    }, COMES_WITHIN_MS)
   }
   wait()
   let left: string | null = null

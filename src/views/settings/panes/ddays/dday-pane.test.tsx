@@ -11,7 +11,7 @@ import { pause } from '../../../../ui/state/waiting.ts'
 import { runCommand } from '../../../commands/run.ts'
 import { DdayPane } from './dday-pane.tsx'
 
-test('a new D-day has the name that was typed while the planner window was busy, and its spaces add no other', async () => {
+test('new D-days have the names that were typed while the planner window was busy, and their spaces add no other', async () => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, { ...data, prefs: { ...data.prefs, ddays: [] } })
   const mirror = () => flushSync(() => mirrorStore.setState(buildMirror(plannerStore.getState()), true))
@@ -23,11 +23,13 @@ test('a new D-day has the name that was typed while the planner window was busy,
   })
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   flushSync(() => root.render(<DdayPane />))
-  await userEvent.click(page.getByText('D-day 저장'))
-  await userEvent.keyboard('Slip rent due{Enter}')
+  for (const name of ['Slip rent due', 'Summer regatta']) {
+    await userEvent.click(page.getByText('D-day 저장'))
+    await userEvent.keyboard(`${name}{Enter}`)
+  }
   await expect
     .poll(() => plannerStore.getState().data.prefs.ddays.map(({ title }) => title), { timeout: 5000 })
-    .toEqual(['Slip rent due'])
+    .toEqual(['Slip rent due', 'Summer regatta'])
   root.unmount()
   stop()
   setCommandRunner(null)

@@ -35,7 +35,10 @@ export function DdayPane() {
   const add = () => {
     hapticFeedback.tap()
     const wanted = { title: '', date: addDaysToKey(today, NEW_DDAY_DAYS) }
-    void addAndName(async () => (await requestCommand('dday.lib.add', wanted)).ok)
+    void addAndName(async () => {
+      const { ok, value: id } = await requestCommand('dday.lib.add', wanted)
+      return ok && id ? { id, rename: (title) => sendCommand('dday.lib.edit', { id, title }) } : null
+    })
   }
   const touch = isTouchForm()
   const [removed, setRemoved] = useState<string | null>(null)

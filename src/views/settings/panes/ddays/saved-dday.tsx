@@ -148,7 +148,7 @@ function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: nu
 
 /** While it has the focus the planner window is told so, and does not spread a half-typed name over the days. */
 function NameField({ dday: { id, title } }: { dday: DDay }) {
-  const isNamed = useIsNamedNow()
+  const isNamed = useIsNamedNow(id)
   const [focused, setFocused] = useState(false)
   useEffect(() => {
     if (!focused) return

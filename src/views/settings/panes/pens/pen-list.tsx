@@ -20,7 +20,13 @@ import { useRowDrag } from './use-row-drag.ts'
 /** The number keys choose the first pens. */
 export const KEYED_PENS = 7
 
-export const addPenAndName = (edits: PenEdits): Promise<void> => addAndName(async () => (await edits.add()) !== null)
+const rowOf = (id: number) => `pen ${id}`
+
+export const addPenAndName = (edits: PenEdits): Promise<void> =>
+  addAndName(async () => {
+    const id = await edits.add()
+    return id === null ? null : { id: rowOf(id), rename: (name) => edits.write(id, { name }) }
+  })
 
 export function PenList({ edits, onRemove }: PenListProps) {
   const { pens, pending } = edits
@@ -165,11 +171,11 @@ interface NameFieldProps {
 /** A pen in use takes its name when the field is left: each letter would ask what becomes of the past. */
 export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
   const [fills, setFills] = useState(0)
-  const isNamed = useIsNamedNow()
+  const isNamed = useIsNamedNow(rowOf(pen.id))
   return (
     <KitTextField
       key={fills}
-      autoFocus={isNamed && fills === 0}
+      autoFocus={isNamed}
       selects
       value={shown}
       live={!edits.isUsed(pen.id)}

@@ -27,17 +27,23 @@ function editSet(id: string, change: Change): Promise<void> {
   })
 }
 
-async function addPen(id: string): Promise<boolean> {
+const editPen = (id: string, index: number, patch: Partial<SetPen>) =>
+  editSet(id, ({ pens }) => ({ pens: pens.map((pen, at) => (at === index ? { ...pen, ...patch } : pen)) }))
+
+const rowOf = (id: string, index: number) => `${id} ${index}`
+
+async function addPen(id: string) {
+  let index = 0
   await editSet(id, ({ pens }) => {
     const hex = pickNewPenColour(pens.map((pen) => pen.hex))
+    index = pens.length
     return { pens: [...pens, { name: translate('새 펜'), hex, counts: true }] }
   })
-  return sharedSettingsStore.getState().refusal === null
+  if (sharedSettingsStore.getState().refusal !== null) return null
+  return { id: rowOf(id, index), rename: (name: string) => void editPen(id, index, { name }) }
 }
 
 export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet }) {
-  const editPen = (index: number, patch: Partial<SetPen>) =>
-    editSet(id, (stored) => ({ pens: stored.pens.map((pen, at) => (at === index ? { ...pen, ...patch } : pen)) }))
   return (
     <div className="pp-set-editor">
       <KitRow>
@@ -55,9 +61,9 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
             hex={pen.hex}
             title={translate('색')}
             label={translate('색')}
-            onChange={(hex) => editPen(index, { hex })}
+            onChange={(hex) => editPen(id, index, { hex })}
           />
-          <NameField name={pen.name} onCommit={(name) => editPen(index, { name })} />
+          <NameField row={rowOf(id, index)} name={pen.name} onCommit={(name) => editPen(id, index, { name })} />
           <SmallButton
             plain
             disabled={pens.length === 1}
@@ -80,10 +86,10 @@ export function PenSetEditor({ set: { id, name, pens } }: { set: SharedPenSet })
   )
 }
 
-function NameField({ name, onCommit }: { name: string; onCommit: (name: string) => void }) {
+function NameField({ row, name, onCommit }: { row: string; name: string; onCommit: (name: string) => void }) {
   return (
     <KitTextField
-      autoFocus={useIsNamedNow()}
+      autoFocus={useIsNamedNow(row)}
       selects
       value={name}
       maxLength={MAX_PEN_NAME}
