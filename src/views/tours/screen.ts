@@ -28,7 +28,8 @@ export const pagesAtRest = (): boolean => !isMorphing() && !isTurning() && !fing
 export function screenSettled(): boolean {
   if (nowMs() - changedAt < QUIET_MS || !pagesAtRest()) return false
   return !document.getAnimations().some(({ playState, effect }) => {
-    if (playState !== 'running' || !Number.isFinite(effect?.getComputedTiming().endTime)) return false
+    // A turn is paused for as long as the code of its page takes to come.
+    if (playState === 'finished' || !Number.isFinite(effect?.getComputedTiming().endTime)) return false
     return !(effect as KeyframeEffect).target?.closest(TOUR_LAYER)
   })
 }
