@@ -25,9 +25,11 @@ const placesLeft = ({ pageKey, part }: PhotoTarget) =>
 export async function pickPhotos(target: PhotoTarget, goBack: () => void): Promise<void> {
   const [errand, left] = [photoErrand(), placesLeft(target)]
   const refusal = left <= 0 ? 'photo.full' : hasRoom(target) ? null : 'photo.noRoom'
-  const files = refusal ? [] : await pickImageFiles(isTouchForm(), left > 1)
-  goBack()
-  if (refusal) return showInfo(photoText(refusal))
+  if (refusal) {
+    goBack()
+    return showInfo(photoText(refusal))
+  }
+  const files = await pickImageFiles(isTouchForm(), left > 1)
   if (!errand.aborted) await addPhotosToPage(files, target)
 }
 

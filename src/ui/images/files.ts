@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { pickFiles } from '../../bridge/pick-files.ts'
 import type { PickedImage } from '../../bridge/records.ts'
+import { throughWindow } from '../input/coming-window.ts'
 
 /** Stand-ins for chosen files that were too long to be read. */
 export const unreadFiles = new WeakSet<Blob>()
@@ -21,6 +22,10 @@ export function imageFilesOf(transfer: DataTransfer | null): File[] {
 /** Empty when nothing was chosen. A file that is too large comes all the same, and its import says so. */
 export async function pickImageFiles(touchForm: boolean, multiple: boolean): Promise<File[]> {
   if (touchForm) return pickFiles('image/*', multiple)
+  return throughWindow(() => pickOnDesktop(multiple))
+}
+
+async function pickOnDesktop(multiple: boolean): Promise<File[]> {
   try {
     const chosen = await getBridge().shell.pickImageFiles?.(multiple)
     if (!chosen) return await pickFiles(DESKTOP_TYPES, multiple)

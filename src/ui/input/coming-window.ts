@@ -5,10 +5,14 @@ import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
 
+let last: { readonly ahead: TypedAhead; readonly goBack: () => void } | null = null
+
 /** Before the window is asked for. Its person comes back to what was written, also by the answer: for when none comes after all. */
 export function awaitWindow(): () => void {
   // There it is a sheet over the page.
   if (isTouchForm()) return () => {}
+  // The code that asks for it may have come only now.
+  if (last?.ahead.waits()) return last.goBack
   const before = document.activeElement as HTMLElement
   const writing = interruptedWriting()
   const comeBack = () => {
@@ -27,9 +31,17 @@ export function awaitWindow(): () => void {
     addEventListener('focus', comeBack, { once: true })
   }
   addEventListener('blur', onBlur, { once: true })
-  return () => {
+  const goBack = () => {
     if (!ahead.waits()) return
     endTypedAhead()
     comeBack()
   }
+  last = { ahead, goBack }
+  return goBack
+}
+
+/** For a window in which a file is chosen. */
+export function throughWindow<Answer>(choose: () => Promise<Answer>): Promise<Answer> {
+  const goBack = awaitWindow()
+  return choose().finally(goBack)
 }

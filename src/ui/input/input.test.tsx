@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
-import { awaitWindow } from './coming-window.ts'
+import { awaitWindow, throughWindow } from './coming-window.ts'
 import { followPresses, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
@@ -59,10 +59,10 @@ test('whoever has looked at another window goes on with the same word, without w
   for (const type of ['blur', 'focus']) dispatchEvent(new FocusEvent(type))
   await userEvent.keyboard('ning')
   expect(field.value).toBe('running')
-  const goBack = awaitWindow()
-  await userEvent.keyboard('order')
-  // None has come.
-  goBack()
+  // The code that asks for a file comes later, and its window not at all.
+  awaitWindow()
+  await userEvent.keyboard('or')
+  await throughWindow(() => userEvent.keyboard('der'))
   await userEvent.keyboard('s')
   expect(field.value).toBe('runnings')
 })

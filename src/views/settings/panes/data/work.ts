@@ -7,6 +7,7 @@ import type { BackupBook } from '../../../../bridge/records.ts'
 import { messageOf } from '../../../../core/base/errors.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { type CommandResult, requestCommand } from '../../../../ui/commands.ts'
+import { throughWindow } from '../../../../ui/input/coming-window.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
 
 export type DataResult =
@@ -59,7 +60,7 @@ async function exportPlanner(): Promise<DataResult | null> {
 }
 
 async function importFile(): Promise<DataResult | null> {
-  const file = await getBridge().shell.openTextFile()
+  const file = await throughWindow(() => getBridge().shell.openTextFile())
   if (!file.ok) return failed(file.error && translate('열지 못했어요: {message}', { message: file.error }))
   return importResult(await requestCommand('data.import', { name: file.name, text: file.text }))
 }
