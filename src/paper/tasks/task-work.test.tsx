@@ -115,6 +115,17 @@ test('a press on the menu of another task ends the writing, and on that of the t
   await userEvent.keyboard('{Enter}3')
   expect(written()).toEqual([`${own}2`, other])
   expect(menu()).toBeNull()
+
+  // From one menu to that of another task.
+  await userEvent.click(line(`${own}2`))
+  await userEvent.click(pen)
+  await vi.waitFor(() => expect(menu()).not.toBeNull())
+  // So soon the press would belong to the one that has opened it.
+  await new Promise((later) => setTimeout(later, 600))
+  await userEvent.click(penOf('3'), { force: true })
+  await vi.waitFor(() => expect(menu()?.ariaLabel).toBe('3'))
+  await userEvent.keyboard('xyz')
+  expect(written()).toEqual([`${own}2`, other])
 })
 
 test('a line without a task has a menu only between tasks', async () => {

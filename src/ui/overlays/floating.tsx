@@ -16,7 +16,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
-import { isWritten, opensPanel } from '../input/press.ts'
+import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import { editStore, endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
@@ -138,8 +138,9 @@ export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
   const under = document.elementFromPoint(press.clientX, press.clientY)
   // Whoever presses again what has opened it only closes it.
   const opens = opensPanel(under) && ![...from].some((opener) => opener.contains(under))
-  if (press.pointerType === 'mouse' && (opens || isWritten(under) || isEditableTarget(under)))
-    redirect(press.nativeEvent, under!)
+  if (press.pointerType !== 'mouse' || !(opens || isWritten(under) || isEditableTarget(under))) return
+  leaveTextFor(under, press.button)
+  redirect(press.nativeEvent, under!)
 }
 
 /**
