@@ -159,6 +159,20 @@ test.each(overtaken)('%s stays before the syllable that has overtaken it', async
   expect(written()).toEqual(all)
 })
 
+test('a command that comes in mid-syllable is heard once that is whole', async () => {
+  await userEvent.click(freeRow(0))
+  await compose('밥')
+  const heard: string[] = []
+  const hear = (event: KeyboardEvent) => event.ctrlKey && heard.push(`${event.key} ${field().value}`)
+  addEventListener('keydown', hear)
+  onTestFinished(() => removeEventListener('keydown', hear))
+  const command = { key: 'm', code: 'KeyM', windowsVirtualKeyCode: 77, modifiers: 2 }
+  await input().send('Input.dispatchKeyEvent', { type: 'keyDown', ...command })
+  expect(heard).toEqual([])
+  await whole()
+  expect(heard).toEqual(['m 밥'])
+})
+
 test.each([
   ['comes in mid-syllable', () => userEvent.keyboard('{Enter}')],
   ['is a line break, without a key', () => finish('밥').then(() => finish('\n'))],

@@ -2,16 +2,19 @@
 import { flushSync } from 'react-dom'
 import { focusables, isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
-type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'>
+type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'> &
+  Partial<Pick<KeyboardEvent, 'ctrlKey' | 'metaKey'>>
 
 const ENTER: Key = { key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false }
 
 const TAB: Key = { key: 'Tab', code: 'Tab', keyCode: 9, shiftKey: false }
 
 /** What nobody answers does what the browser would. The page shows the answer at once. */
-export function pressKey(target: Element, { key, code, keyCode, shiftKey }: Key = ENTER): void {
-  const event = new KeyboardEvent('keydown', { key, code, keyCode, shiftKey, bubbles: true, cancelable: true })
-  if (!flushSync(() => target.dispatchEvent(event))) return
+export function pressKey(target: Element, pressed: Key = ENTER): void {
+  const { key, code, keyCode, shiftKey, ctrlKey = false, metaKey = false } = pressed
+  const keys = { key, code, keyCode, shiftKey, ctrlKey, metaKey }
+  const event = new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true })
+  if (!flushSync(() => target.dispatchEvent(event)) || ctrlKey || metaKey) return
   const way = { ArrowUp: 'backward', ArrowDown: 'forward' }[key]
   if (way) getSelection()!.modify(shiftKey ? 'extend' : 'move', way, 'line')
   else if (key === 'Tab') focusBeside(target, shiftKey ? -1 : 1)

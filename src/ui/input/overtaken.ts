@@ -2,6 +2,7 @@
 // the letters typed after that key may come first, and it finds their syllable open: it is heard once that ends, before its letters are in.
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isInputMethods } from './composition.ts'
+import { keyCodeOf } from './key-code.ts'
 import { pressKey } from './keyboard.ts'
 
 let keys: readonly KeyboardEvent[] = []
@@ -17,16 +18,43 @@ const isHeard = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
 
 export const syllableBegins = ({ timeStamp }: Event): void => void (begun = timeStamp)
 
+/** Of the program: what else is pressed with Ctrl edits the text, and is the browser's. */
+const isCommand = (event: KeyboardEvent) =>
+  (event.ctrlKey || event.metaKey) &&
+  !event.altKey &&
+  (event.key.length === 1 || event.key === 'Enter') &&
+  !/^Key[ACVXYZ]$/.test(keyCodeOf(event))
+
+/** Ctrl ends the syllable: the input method takes it out and then puts it in whole, which a busy one does after the command is heard. */
+function pressOnceWhole(event: KeyboardEvent): void {
+  const listening = new AbortController()
+  const press = () => {
+    listening.abort()
+    clearTimeout(late)
+    pressKey(document.activeElement ?? document.body, event)
+  }
+  const late = setTimeout(press, SYLLABLE_MS)
+  const { signal } = listening
+  addEventListener('compositionend', ({ data }) => data && press(), { signal })
+  addEventListener('input', (input) => !(input as InputEvent).isComposing && press(), { signal })
+}
+
 /** True for a key that nobody is to hear yet. */
 export function waitsForSyllable(event: KeyboardEvent): boolean {
-  const field = event.target as HTMLElement
-  if (!event.isComposing || isInputMethods(event) || !isHeard(event)) return false
+  if (!event.isComposing || isInputMethods(event)) return false
+  if (isCommand(event)) pressOnceWhole(event)
+  else if (isHeard(event)) pressAtItsEnd(event)
+  else return false
   event.preventDefault()
+  return true
+}
+
+function pressAtItsEnd(event: KeyboardEvent): void {
+  const field = event.target as HTMLElement
   keys = [...keys.filter(({ target }) => target === field), event]
   const finish = () => void (keys.includes(event) && endSyllable(field))
   // One that was pressed in the middle of the syllable ends it.
   setTimeout(finish, isOvertaken(event) ? SYLLABLE_MS : ENDS_MS)
-  return true
 }
 
 export function syllableEnds({ target, data }: CompositionEvent): void {
