@@ -62,7 +62,6 @@ export function TypedDate(props: DateFieldProps) {
     const last = typed === null ? value : before
     if (typed === null) setBefore((given.current = value))
     setTyped(text)
-    setTold(null)
     // Whoever goes on by the keyboard needs the month no longer.
     setAnchor(null)
     const { day } = read(text, last)

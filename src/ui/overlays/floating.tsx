@@ -14,12 +14,12 @@ import {
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
-import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark } from '../input/focus.ts'
+import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
-import { editStore, endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
+import { endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
@@ -106,15 +106,26 @@ export function useClosedByLock(onLock: () => void, to: Belongs = 'window'): voi
 /** Also by the lock. What was not answered must not be answered for the person. */
 export const useClosedWithPage = (onGone: () => void): void => useClosedByLock(onGone, 'page')
 
-/** Whoever writes on beneath a panel has no use for it. The next press is for the page again, and ends that text. */
-function useClosedByWriting(onGone: () => void): void {
+/**
+ * Whoever writes on beneath a panel has no use for it: the next press is for what lies there again. Answers a ref for the panel's glass, which
+ * every later panel follows in the document.
+ */
+function useClosedByWriting(onGone: () => void): RefObject<HTMLDivElement | null> {
+  const glass = useRef<HTMLDivElement>(null)
   const latest = useLatest(onGone)
   useEffect(() => {
-    const onInput = ({ target }: Event) =>
-      editStore.getState().key !== null && !overlayPlace().contains(target as Node) && latest.current()
+    const onInput = ({ target }: Event) => {
+      const field = target as Element
+      const isBeneath =
+        !overlayPlace().contains(field) ||
+        field.compareDocumentPosition(glass.current!) & Node.DOCUMENT_POSITION_FOLLOWING
+      // What is typed ahead may be for the panel.
+      if (isBeneath && !field.hasAttribute(TYPED_AHEAD)) latest.current()
+    }
     addEventListener('input', onInput)
     return () => removeEventListener('input', onInput)
   }, [latest])
+  return glass
 }
 
 interface CatcherProps {
@@ -149,10 +160,11 @@ export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
  */
 export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
   useClosedWithPage(onLock)
-  useClosedByWriting(onLock)
+  const glass = useClosedByWriting(onLock)
   return createPortal(
     <>
       <div
+        ref={glass}
         className={`qm-catch ${dim ? 'dim' : ''} ${className}`}
         style={{ zIndex: layer }}
         aria-hidden

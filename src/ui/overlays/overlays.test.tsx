@@ -139,6 +139,29 @@ test('a press on what takes none leaves a panel’s field its letters', async ()
   root.unmount()
 })
 
+test('whoever writes on in a panel closes the menu that lies over it, and not the panel', async () => {
+  function Host() {
+    const [panel, setPanel] = useState(true)
+    const [menu, setMenu] = useState(false)
+    return (
+      panel && (
+        <AnchoredPopover anchor={rectXYWH(0, 0, 10, 10)} width={200} label="form" onClose={() => setPanel(false)}>
+          <input aria-label="name" onContextMenu={(event) => (event.preventDefault(), setMenu(true))} />
+          {menu && <PopupMenu x={10} y={99} items={[{ label: 'row', onSelect() {} }]} onClose={() => setMenu(false)} />}
+        </AnchoredPopover>
+      )
+    )
+  }
+  const { root } = show(<Host />)
+  const field = await vi.waitUntil(() => document.querySelector<HTMLInputElement>('[aria-label="name"]'))
+  await userEvent.keyboard('milk')
+  await userEvent.click(field, { button: 'right' })
+  await vi.waitFor(() => expect(labels()).toEqual(['row']))
+  await userEvent.keyboard(' and tea')
+  expect([labels(), field.isConnected, field.value]).toEqual([[], true, 'milk and tea'])
+  root.unmount()
+})
+
 test('a press beside a menu, on a field beneath it, closes it and puts the caret there', async () => {
   function Host() {
     const [open, setOpen] = useState(true)
