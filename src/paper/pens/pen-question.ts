@@ -1,10 +1,12 @@
 // What becomes of the past of pens whose name or colour was changed: the questions that wait for their answers in the planner window.
 import { create } from 'zustand'
-import type { PenPendingChange } from '../../core/pens/new-pen.ts'
+import { mergePendingPenChange, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { sendCommand } from '../../ui/commands.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { choosePen } from '../../ui/state/tool.ts'
+import { keepPenChanges, takeKeptPenChanges } from './kept-changes.ts'
 
 export interface PenQuestion {
   readonly pen: number
@@ -24,6 +26,8 @@ let follows = false
 export function ask(pen: number, change: PenPendingChange | null): void {
   const others = waiting().filter((question) => question.pen !== pen)
   usePenQuestions.setState({ waiting: change ? [...others, { pen, change }] : others })
+  const changes = Object.fromEntries(waiting().map((question) => [question.pen, question.change]))
+  keepPenChanges('planner', plannerStore.getState().dataOf, changes)
   if (follows) return
   follows = true
   overlayStore.subscribe(() => queueMicrotask(askNext))
@@ -47,6 +51,24 @@ export const answerAll = (): void => waiting().forEach(({ pen }) => answer(pen))
 export function askLater(pen: number, change: PenPendingChange): void {
   ask(pen, change)
   askNext()
+}
+
+/** What had no answer when the program ended all at once. */
+export function askAnew(): () => void {
+  const asked = new Set<string>()
+  const look = () => {
+    const { dataOf: book, data } = plannerStore.getState()
+    // Later they are those of this run.
+    if (book === null || asked.has(book)) return
+    asked.add(book)
+    const kept = takeKeptPenChanges(book)
+    for (const pen of data.prefs.categories) {
+      const patch = mergePendingPenChange(pen, null, kept[pen.id] ?? {})
+      if (patch) sendCommand('cat.edit', { id: pen.id, patch: { ...patch }, scope: 'ask', book })
+    }
+  }
+  look()
+  return plannerStore.subscribe(look)
 }
 
 /** The editor of a pen comes with the question that nobody has seen there, once no other panel lies open. */

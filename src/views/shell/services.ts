@@ -63,6 +63,7 @@ const services: readonly Service[] = [
   afterFirstPage(async () => (await import('../../store/journal/keeper.ts')).startRedateJournal),
   afterFirstPage(async () => (await import('../../paper/tools/show-restored.ts')).showWhatIsRestored),
   followPens,
+  afterFirstPage(async () => (await import('../../paper/pens/pen-question.ts')).askAnew),
   afterFirstPage(async () => (await import('../../paper/cover/pictures/service.ts')).followCovers),
   followSharedFile,
   afterFirstPage(async () => () => void tellDamagedSettings()),

@@ -9,6 +9,7 @@ import {
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
+import { keepPenChanges } from '../../../../paper/pens/kept-changes.ts'
 import { mirrorStore, useMirror } from '../../../../store/shared/mirror.ts'
 import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { useHandOver } from '../../../../ui/state/hand-over.ts'
@@ -55,12 +56,13 @@ export function usePenEdits(): PenEdits {
     return () => removeEventListener('focus', ask)
   }, [pens])
 
-  const [book] = useState(() => mirrorStore.getState().activeId ?? undefined)
+  const [book] = useState(() => mirrorStore.getState().activeId)
   const send = (id: number, patch: PenPendingChange | null | undefined, scope: 'forward' | 'all' | 'ask') =>
-    patch && sendCommand('cat.edit', { id, patch: { ...patch }, scope, book })
+    patch && sendCommand('cat.edit', { id, patch: { ...patch }, scope, book: book ?? undefined })
   // Whoever leaves without an answer has renamed the pen all the same. The planner window asks then; in another planner the past stays.
   const sendWaiting = () => {
     for (const [id, patch] of Object.entries(waiting.current)) send(Number(id), patch, 'ask')
+    keepPenChanges('settings', book, {})
   }
   useHandOver(sendWaiting, sendWaiting)
 
@@ -68,6 +70,7 @@ export function usePenEdits(): PenEdits {
   const wait = (id: number, change: PenPendingChange | null) => {
     waiting.current = { ...waiting.current, [id]: change }
     setPending(waiting.current)
+    keepPenChanges('settings', book, waiting.current)
   }
   const write: PenEdits['write'] = (id, patch) => sendCommand('cat.update', { id, patch })
   return {

@@ -6,6 +6,7 @@ import { readSharedPenSets } from '../../../../core/pens/shared-pen-sets.ts'
 import { libraryToText } from '../../../../core/records/library.ts'
 import { bookToText, parseBookText } from '../../../../core/records/planner.ts'
 import { PenPopoverHost } from '../../../../paper/pens/pen-quick-editor.tsx'
+import { askAnew } from '../../../../paper/pens/pen-question.ts'
 import { samplePlanner } from '../../../../paper/sample-planner.ts'
 import { plannerStore } from '../../../../store/planner-store.ts'
 import { bookEntry, bookId, Folder } from '../../../../store/testing.ts'
@@ -95,6 +96,21 @@ test('the planner window asks what a pane was left without, one pen after the ot
   await rename(['강의'])
   plannerStore.leave()
   expect(shown()[0]).toEqual(['강의', false])
+})
+
+test('a name that had no answer when the program ended all at once is asked about at the next start', async () => {
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('앞으로만 바꾸기', { exact: true })).toBeVisible()
+  const next = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => next.render(<PenPopoverHost />))
+  const stop = askAnew()
+  await expect.element(page.getByRole('dialog').getByLabelText('형광펜 이름')).toHaveValue('논문')
+  await page.getByRole('dialog').getByText('지난 기록까지 바꾸기').click()
+  expect(pens()[0]).toMatchObject({ id: 0, name: '논문' })
+  stop()
+  next.unmount()
 })
 
 test('a name that waits for its answer stays in its planner when another is opened', async () => {
