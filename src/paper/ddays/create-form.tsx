@@ -11,6 +11,7 @@ import { FormField } from '../../ui/controls/fields.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { tellFull } from '../../ui/input/limits.ts'
+import { endNote } from '../../ui/overlays/note.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
 import type { DDayDraft } from './draft.ts'
@@ -43,6 +44,9 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
     // The button that put a D-day on the day or took it off would hear the next one's name.
     if (!touch && !isEditableTarget(document.activeElement)) name.current?.focus({ preventScroll: true })
   }, [attached, touch])
+  useEffect(() => {
+    if (!full) endNote(name.current)
+  }, [full])
   return (
     <div className="dd-form">
       <div className="dd-line">

@@ -190,6 +190,10 @@ test('three D-days that sync left on a day all show, and a damaged one can be da
   expect(dayOfStamp(onDay()[2]!.date)).toBe(sampleDay)
   await button('다 이 날에서 떼기').click()
   expect(onDay()).toHaveLength(2)
+  await newName.fill('마')
+  expect(document.querySelector('.qm-note')).not.toBeNull()
+  await button('나 이 날에서 떼기').click()
+  await expect.poll(() => document.querySelector('.qm-note')).toBeNull()
 })
 
 test('the date of a D-day is typed or picked on a month, and what stands in the sheet stays where it is meanwhile', async () => {

@@ -16,6 +16,11 @@ async function goWith(place: Element, note: HTMLElement): Promise<void> {
   note.remove()
 }
 
+/** What was said about it holds no longer. */
+export function endNote(about: Element | null): void {
+  if (shown?.about === about) shown.note.remove()
+}
+
 /** Below what it is about, else at the foot of the window. It stays while the same is said again. */
 export function showNote(text: string, about: Element | null = null): void {
   clearTimeout(ending)
