@@ -132,6 +132,10 @@ test('a minus that is typed is the one that an expense shows, and a refund from 
   await userEvent.keyboard('{Home}-{Escape}')
   expect(stored()).toMatchObject({ la1: '-3000', la2: '5000' })
   expect(['SPEND', 'INCOME'].map(band)).toEqual(['−2,075원', '0원'])
+  // What the field holds means the same once more.
+  await click('[data-ruled-field$="|la1"]')
+  await userEvent.keyboard('{Control>}a{/Control}-3000{Escape}')
+  expect(stored()).toMatchObject({ la1: '-3000' })
 })
 
 test('an amount that is begun with a plus is income, unless its chip is pressed afterwards', async () => {

@@ -183,12 +183,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
 
   const amountBefore = () => writing.start ?? ''
+  const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
+  // As before the amount. Savings have no sign there.
+  const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
   const rowOfName = (typed: string) => rowOfTypedName(storedSheet(page), row, typed, amountBefore())
   const storedAmount = (typed: string) => {
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
-    // One that was a refund stays so while it is corrected.
-    return cents !== null && cents < 0 ? typed : typedAmount(typed).amount
+    // One that was a refund stays so while it is corrected, also from its first digit on.
+    return isRefund(amountBefore()) ? typed : typedAmount(typed).amount
   }
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.
@@ -220,7 +223,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         <PageDrawing>
           {/* The other rows pass beneath a lifted one. */}
           {lifted && <rect x={left} y={top + 2} width={right - left} height={pitch - 4} fill={PAPER_INK.paper} />}
-          <KindChip kind={kind} written={written} y={top + pitch / 2} />
+          <KindChip kind={kind} plus={plus} written={written} y={top + pitch / 2} />
           {cat.trim() && (
             <CategoryBand name={catName} colour={categoryHighlight(categories, cat)} region={catField.region} />
           )}
@@ -279,7 +282,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 })
 
 /** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
-function KindChip({ kind, written, y }: { kind: LedgerKind; written: boolean; y: number }) {
+function KindChip({ kind, plus, written, y }: { kind: LedgerKind; plus: boolean; written: boolean; y: number }) {
   const income = kind === 'i'
   const line = { fill: 'none', strokeLinecap: 'round' } as const
   if (!written && !income)
@@ -287,12 +290,7 @@ function KindChip({ kind, written, y }: { kind: LedgerKind; written: boolean; y:
   return (
     <g opacity={written ? 1 : 0.55}>
       <circle cx={CHIP_X} cy={y} r={20} fill={income ? '#FBE4E4' : '#E3ECFA'} />
-      <path
-        d={`M${CHIP_X - 8} ${y}h16${income ? 'm-8 -8v16' : ''}`}
-        {...line}
-        stroke={KIND_INKS[kind]}
-        strokeWidth={3}
-      />
+      <path d={`M${CHIP_X - 8} ${y}h16${plus ? 'm-8 -8v16' : ''}`} {...line} stroke={KIND_INKS[kind]} strokeWidth={3} />
     </g>
   )
 }
