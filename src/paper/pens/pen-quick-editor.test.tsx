@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
+import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { samplePlanner } from '../sample-planner.ts'
 import { PenPopoverHost } from './pen-quick-editor.tsx'
@@ -79,6 +80,7 @@ test('what is typed before the editor is drawn goes on with the name', async () 
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
   const [pen] = data.prefs.categories
+  endEditForForm()
   overlayStore.getState().openPen(pen!.id)
   await userEvent.keyboard(' 2')
   createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)

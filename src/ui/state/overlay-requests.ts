@@ -1,8 +1,6 @@
 // Which of the planner window's editors and sheets is asked for. The shell shows them.
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
-import { makeWay } from '../overlays/floating.tsx'
-import { endEditForForm } from './editing.ts'
 import { storeHook } from './store-hook.ts'
 
 export interface Anchor {
@@ -49,10 +47,8 @@ export const overlayStore = createStore<OverlayRequests>((set) => ({
   onboarding: false,
   openDDay: (day, anchorY, anchor) =>
     set({ dday: { day, anchorY: finiteOr(anchorY), ...(anchor && { anchor }) }, pen: null }),
-  openPen(id, anchorY) {
-    makeWay(endEditForForm)
-    set((state) => ({ dday: null, pen: Number.isFinite(id) ? { id, anchorY: finiteOr(anchorY) } : state.pen }))
-  },
+  openPen: (id, anchorY) =>
+    set((state) => ({ dday: null, pen: Number.isFinite(id) ? { id, anchorY: finiteOr(anchorY) } : state.pen })),
   openPage: (day, options) => set({ page: { day, ...options }, dday: null, pen: null }),
   closePage: () => set({ page: null }),
   close: () => set({ dday: null, pen: null }),

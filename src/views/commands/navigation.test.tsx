@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
+import { isMorphing, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from './run.ts'
 
 test.each([
@@ -16,4 +19,19 @@ test.each([
   plannerPickerStore.setState({ open: true })
   await runCommand(name, args as never)
   expect([galleryListOpen(), pickerOpen()]).toEqual([false, false])
+})
+
+test.each([
+  ['ui.penEditor', { id: 1 }, () => overlayStore.getState().pen !== null],
+  ['ui.ddayEditor', {}, () => overlayStore.getState().dday !== null],
+  ['ui.deskHome', {}, pickerOpen],
+] as const)('%s right after other pages opens over the last one, which would close it', async (name, args, isOpen) => {
+  plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+  overlayStore.getState().close()
+  const shapes = vi.fn(() => pause(50))
+  onTestFinished(setKindMorph({ out: shapes, in() {} }))
+  for (const kind of ['weekly', 'monthly']) await runCommand('nav.kind', { kind })
+  await runCommand(name, args)
+  await vi.waitUntil(isOpen, { interval: 1 })
+  expect([shapes.mock.calls.length, isMorphing()]).toEqual([2, false])
 })

@@ -5,17 +5,18 @@ import { togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
-import { closeFloating, makeWay } from '../../ui/overlays/floating.tsx'
+import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { onceThere } from '../keys/asked-pages.ts'
 
 const focusPlanner = () => getBridge().shell.focusMain()
 
 export const overlayHandlers: Handlers<typeof overlayCommands> = {
   'ui.deskHome': () => {
     focusPlanner()
-    togglePicker()
+    onceThere(togglePicker)
   },
   'ui.gallery': () => {
     focusPlanner()
@@ -26,12 +27,11 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
   },
   'ui.ddayEditor': ({ day: key, screenY }) => {
     focusPlanner()
-    makeWay(endEditForForm)
-    overlayStore.getState().openDDay(key ?? null, screenY)
+    onceThere(() => overlayStore.getState().openDDay(key ?? null, screenY), endEditForForm)
   },
   'ui.awaitWindow': () => void awaitWindow(),
   'ui.penEditor': ({ id, screenY }) => {
     focusPlanner()
-    overlayStore.getState().openPen(id, screenY)
+    onceThere(() => overlayStore.getState().openPen(id, screenY), endEditForForm)
   },
 }

@@ -14,21 +14,24 @@ const openPage = () => positionKey({ ...currentPos(), kind: 'daily' })
 export const isPageAsked = (): boolean => asked.length > 0
 
 /** A window that takes another shape opens no page: what was asked for meanwhile comes right after, in its order. */
-export const onceShaped = (open: () => void): void =>
+export const onceShaped = (open: () => void, endText = endEditForTurn): void =>
   afterPresses(() => {
     // What is typed until the page is there is none of the words on this one, or in a panel beside it.
-    makeWay(endEditForTurn)
+    makeWay(endText)
     if (!isMorphing() && !isPageAsked()) return open()
     asked.push({ open, on: openPage() })
     if (asked.length === 1) void openInOrder()
   })
 
-/** For all but the next page, which a turn goes on to by itself: what still turns lies there first, as for a press. */
-export const onceThere = (open: () => void): void =>
+/**
+ * For all but the next page, which a turn goes on to by itself: what still turns lies there first, as for a press. A panel would close with
+ * the page before.
+ */
+export const onceThere = (open: () => void, endText?: () => void): void =>
   onceShaped(() => {
     landPages()
     open()
-  })
+  }, endText)
 
 async function openInOrder(): Promise<void> {
   let moved = false
