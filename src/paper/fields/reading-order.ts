@@ -3,7 +3,7 @@
 import { isComposing } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { isReadyField } from '../../ui/input/type-ahead.ts'
+import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
@@ -134,7 +134,7 @@ function buttonBeside(editKey: string | null): HTMLElement | null {
 }
 
 function releaseButton(target: EventTarget | null): void {
-  if (target instanceof HTMLElement && !target.closest('[role="dialog"]')) target.blur()
+  if (target instanceof HTMLElement && !isNobodys(target) && !target.closest('[role="dialog"]')) target.blur()
 }
 
 function beginPage(): boolean {

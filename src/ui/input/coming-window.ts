@@ -3,7 +3,7 @@
 import { isTouchForm } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
 import { refuseToWrite } from './still-writing.ts'
-import { endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
+import { endTypedAhead, isNobodys, type TypedAhead, typeAhead } from './type-ahead.ts'
 
 let last: { readonly ahead: TypedAhead; readonly goBack: () => void } | null = null
 
@@ -16,7 +16,7 @@ export function awaitWindow(): () => void {
   const before = document.activeElement as HTMLElement
   const writing = interruptedWriting()
   const comeBack = () => {
-    if (document.activeElement !== document.body) return
+    if (!isNobodys()) return
     if (writing) goOnWriting(writing)
     else if (before.isConnected) before.focus({ preventScroll: true })
   }

@@ -136,6 +136,13 @@ function hide(field: HTMLTextAreaElement): void {
 /** Of a ready field whose letters belong to what is asked for next. */
 export const HAS_WORDS = 'words'
 
+/** Of one that stays while somebody looks at the page. The next press has it for its letters. */
+const FOR_NOBODY = 'nobody'
+
+/** Whether the window has its keys for itself, and whoever needs them may take them. */
+export const isNobodys = (holder = document.activeElement): boolean =>
+  !holder || holder === document.body || (holder as HTMLElement).dataset.waitingField === FOR_NOBODY
+
 const READY = `[${TYPED_AHEAD}][data-waiting-field]`
 
 export const isReadyField = (target: EventTarget | null): boolean => target instanceof Element && target.matches(READY)
@@ -152,6 +159,28 @@ export function readyField(
   field.dataset.waitingField = holds
   if (!field.isConnected) document.body.append(field)
   return { field, end: () => isReadyField(field) && field.remove() }
+}
+
+/** Until the next press is up. All that comes before that press is no word: a syllable would go on in the text that is pressed. */
+export function readyForNextPress(): ReturnType<typeof readyField> {
+  const { field, end } = readyField(undefined, FOR_NOBODY)
+  const listening = new AbortController()
+  const { signal } = listening
+  const drop = () => {
+    if (!isNobodys(field)) return
+    if (syllable.isOpen) endSyllable(field)
+    field.value = ''
+  }
+  field.addEventListener('input', drop, { signal })
+  // The menu of a field, by its key.
+  field.addEventListener('contextmenu', (event) => isNobodys(field) && event.preventDefault(), { signal })
+  const onPress = () => {
+    listening.abort()
+    if (isNobodys(field)) field.dataset.waitingField = ''
+  }
+  addEventListener('pointerdown', onPress, { capture: true, signal })
+  addEventListener('pointerup', () => setTimeout(end), { capture: true, once: true })
+  return { field, end }
 }
 
 /** For a press that begins to write, before the page answers it. What takes no letters leaves the keys to the window. */

@@ -17,6 +17,7 @@ import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
+import { isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
@@ -268,7 +269,7 @@ const cameFrom = new WeakMap<Element, Origin>()
  * another day.
  */
 function whereFrom({ element, writing }: Origin): Element | LeftWriting | null {
-  if (element?.isConnected && element !== document.body) return element
+  if (element?.isConnected && !isNobodys(element)) return element
   if (writing) return writing
   const task = element?.getAttribute('data-task-mark')
   if (task) return taskMark(task)
@@ -278,7 +279,7 @@ function whereFrom({ element, writing }: Origin): Element | LeftWriting | null {
 }
 
 /** One panel may follow another, and a page that is turned takes its panels along. */
-const isFree = () => document.activeElement === document.body && !isOverlayOpen() && !isPageComing()
+const isFree = () => isNobodys() && !isOverlayOpen() && !isPageComing()
 
 /** On a phone such a press puts the keyboard away. */
 const keepField = (press: MouseEvent) => deviceStore.getState().keyboard.visible || keepFieldInside(press)
@@ -307,8 +308,7 @@ export function useFocusReturn(
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       own?.removeEventListener('mousedown', keepField)
-      const active = document.activeElement
-      const free = !active || active === document.body || own?.contains(active)
+      const free = isNobodys() || own?.contains(document.activeElement)
       const back = free && whereFrom(left)
       if (back instanceof HTMLElement) back.focus({ preventScroll: true })
       else if (back && 'key' in back) queueMicrotask(() => isFree() && goOnWriting(back))

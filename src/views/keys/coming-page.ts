@@ -2,7 +2,7 @@
 import { focusField } from '../../paper/fields/field-focus.ts'
 import { whenStarted } from '../../ui/after-start.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
-import { isReadyField, readyField } from '../../ui/input/type-ahead.ts'
+import { isNobodys, isReadyField, readyField, readyForNextPress } from '../../ui/input/type-ahead.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { nextFrame, pause } from '../../ui/state/waiting.ts'
 
@@ -20,19 +20,25 @@ export async function readyForStart(early: ReturnType<typeof readyField>): Promi
   early.end()
 }
 
-/** After a key that may have asked for another page. A touch form would show its keyboard. */
-export async function readyForComingPage(): Promise<void> {
+/** After a key or a press that may have asked for another page. A touch form would show its keyboard. */
+export async function readyForComingPage(isPressed = false): Promise<void> {
   // What an input method has made of that key is no word. A press that has brought it to an end goes on with the field.
-  if (ready?.field.value) {
+  if (!isPressed && ready?.field.value) {
     await pause(0)
     ready.end()
   }
   // Without a curl the turn begins as the new page is drawn.
   await Promise.resolve()
-  if (!isPageComing() || document.activeElement !== document.body || isTouchForm()) return
-  const own = readyField()
-  ready = own
-  focusField(own.field)
+  if (!isPageComing() || isTouchForm()) return
+  // It was for the press that has brought this page.
+  if (isPressed || document.activeElement === document.body) ready?.end()
+  if (!isNobodys()) return
+  if (document.activeElement === document.body) {
+    ready = readyForNextPress()
+    focusField(ready.field)
+  }
+  const { field } = ready!
   while (isPageComing()) await nextFrame()
-  own.end()
+  // However long somebody looks at the page: a screen reader finds that there.
+  if (isNobodys(field)) field.ariaLabel = document.title
 }

@@ -13,7 +13,7 @@ import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
-import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, isNobodys, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
@@ -161,10 +161,13 @@ export function installShortcuts(): () => void {
       if (isCommand) void readyForComingPage()
       return isCommand
     }
-    if (isForPage || (isLetter && isPageComing())) {
+    if ((isForPage && !isNobodys()) || (isLetter && isPageComing())) {
       // Whoever types while a page still falls, or takes another shape, means to write on the next one.
       waitForWord(event, run)
       void readyForComingPage()
+    } else if (isForPage && isComposing(event)) {
+      // What the input method makes of it comes only now, and would go into what the command opens.
+      event.target!.addEventListener('input', () => isNobodys() && runUnlessWord(event, run), { once: true })
     } else if (isLetter) runUnlessWord(event, run)
     else if (!run()) return
     event.preventDefault()
@@ -172,9 +175,14 @@ export function installShortcuts(): () => void {
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
+  // A heading of a week, say, brings its day. A finger or a pen would bring the soft keyboard.
+  const onClick = ({ pointerType }: PointerEvent) =>
+    void (pointerType === 'touch' || pointerType === 'pen' || readyForComingPage(true))
+  addEventListener('click', onClick)
   const stops = [followUndoInFields(), bringPages({ isComing: isPageAsked })]
   return () => {
     removeEventListener('keydown', onKey)
+    removeEventListener('click', onClick)
     for (const stop of stops) stop()
   }
 }

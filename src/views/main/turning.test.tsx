@@ -23,6 +23,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
+import { isReadyField } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -312,9 +313,31 @@ test('an input method hears of a field as soon as a page turns; the line that is
   endEdit()
   turns = true
   await userEvent.keyboard('q')
-  expect(document.activeElement).not.toBe(document.body)
+  const next = document.activeElement as HTMLElement
+  expect(next).not.toBe(document.body)
   turns = false
+  await expect.poll(() => next.ariaLabel).toBe(document.title)
+  // It stays for the next press, and holds nothing that comes before.
+  await input.send('Input.imeSetComposition', { text: 'ㅎ', selectionStart: 1, selectionEnd: 1 })
+  expect(document.activeElement).toBe(next)
+  expect(next).toMatchObject({ value: '' })
+  await userEvent.click(document.querySelector('[data-page] [data-page-kind]')!, { position: { x: 4, y: 4 } })
   await vi.waitUntil(() => document.activeElement === document.body)
+})
+
+const clicked = (pointerType: string) =>
+  document.querySelector('[data-page]')!.dispatchEvent(new PointerEvent('click', { pointerType, bubbles: true }))
+test.each([
+  ['a press on the page', () => clicked('mouse'), true],
+  ['the palette', () => runCommand('nav.kind', { kind: 'daily' }), true],
+  ['a finger, which would see the soft keyboard', () => clicked('touch'), false],
+])('an input method hears of a field for the page that is brought by %s', async (_, ask, isReady) => {
+  await vi.waitUntil(() => document.querySelector('[data-page]') !== null)
+  stop.push(bringPages({ isComing: () => true }))
+  await ask()
+  await pause(0)
+  expect(isReadyField(document.activeElement)).toBe(isReady)
+  ;(document.activeElement as HTMLElement).blur()
 })
 
 test('a turn that was decided happens, also when the GPU goes away; from then on pages turn flat', async () => {

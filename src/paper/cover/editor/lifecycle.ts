@@ -7,6 +7,7 @@ import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.
 import { useLockState } from '../../../store/shared/lock.ts'
 import { imageFilesOf } from '../../../ui/images/files.ts'
 import { pressEscape } from '../../../ui/input/back-step.ts'
+import { isNobodys } from '../../../ui/input/type-ahead.ts'
 import { addCoverFiles } from './add-files.ts'
 import { isTypedInto } from './keys.ts'
 
@@ -82,7 +83,7 @@ export function useKeptFocus(root: RefObject<HTMLElement | null>, isEmbedded: bo
     const before = document.activeElement
     const take = () => root.current?.focus({ preventScroll: true })
     // A control that is removed or disabled loses the focus without telling.
-    const lost = () => document.activeElement === document.body || document.activeElement?.matches(':disabled')
+    const lost = () => isNobodys() || document.activeElement?.matches(':disabled')
     const regain = () => requestAnimationFrame(() => lost() && take())
     const watcher = new MutationObserver(regain)
     if (!root.current?.contains(before)) take()
@@ -91,8 +92,7 @@ export function useKeptFocus(root: RefObject<HTMLElement | null>, isEmbedded: bo
     return () => {
       watcher.disconnect()
       removeEventListener('focusout', regain)
-      if (!isEmbedded && before instanceof HTMLElement && before !== document.body)
-        before.focus({ preventScroll: true })
+      if (!isEmbedded && before instanceof HTMLElement && !isNobodys(before)) before.focus({ preventScroll: true })
     }
   }, [root, isEmbedded])
 }

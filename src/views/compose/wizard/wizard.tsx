@@ -26,6 +26,7 @@ import { useBackButton } from '../../../ui/input/back-button.ts'
 import { pressEscape } from '../../../ui/input/back-step.ts'
 import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
+import { isNobodys } from '../../../ui/input/type-ahead.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { ConfirmDialog } from '../../../ui/overlays/dialogs.tsx'
 import { overlayPlace, useFocusReturn, useLatest } from '../../../ui/overlays/floating.tsx'
@@ -253,7 +254,7 @@ function Dialog() {
 function KeptKeys({ panel }: { panel: { readonly current: HTMLElement | null } }) {
   const state = useWizard((all) => all)
   useEffect(() => {
-    if (document.activeElement !== document.body) return
+    if (!isNobodys()) return
     // The cover's editor hears keys only while it has the focus. Without it Ctrl+Z would take letters of the planner's name back.
     const editor = panel.current?.querySelector<HTMLElement>('[data-cover-editor]')
     ;(editor ?? panel.current)?.focus({ preventScroll: true })

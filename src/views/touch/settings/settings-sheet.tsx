@@ -8,6 +8,7 @@ import { guideTourShowing } from '../../../store/tours/presence.ts'
 import { GlassButton } from '../../../ui/controls/buttons.tsx'
 import { Icon, SettingsTile } from '../../../ui/icons/icon.tsx'
 import { blurTextField } from '../../../ui/input/focus.ts'
+import { isNobodys } from '../../../ui/input/type-ahead.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { NavBar, Sheet, useSheetContext } from '../../../ui/overlays/sheet.tsx'
 import { overlayStore, useOverlay } from '../../../ui/state/overlay-requests.ts'
@@ -100,7 +101,7 @@ function Page(props: { dir: PaneStack['dir']; scroll?: { current: number }; chil
   useLayoutEffect(() => {
     const scroller = page.current!.closest('.qm-sheet-body')!
     // The row that was pressed has gone, and the focus with it.
-    if (document.activeElement === document.body) scroller.closest<HTMLElement>('.qm-sheet')?.focus()
+    if (isNobodys()) scroller.closest<HTMLElement>('.qm-sheet')?.focus()
     scroller.scrollTop = scroll?.current ?? 0
     if (!scroll) return
     const remember = () => void (scroll.current = scroller.scrollTop)
