@@ -1,5 +1,5 @@
 // Somebody in a hurry, on a slow computer: words land where they are seen.
-import type { BrowserContext, Page } from 'playwright'
+import type { BrowserContext, Locator, Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
 import { newDataFolder, startProgram } from './program.ts'
@@ -16,7 +16,7 @@ const curlWithoutGpu = (context: BrowserContext) =>
   })
 
 /** The planner on a slow computer, with a real mouse and keyboard. */
-async function openPlanner({ curls = false } = {}) {
+async function openPlanner({ curls = false, slower = 3 } = {}) {
   const folder = newDataFolder()
   onTestFinished(folder.remove)
   const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
@@ -29,7 +29,7 @@ async function openPlanner({ curls = false } = {}) {
   const line = (row: number) => onScreen(main.locator(`[data-page] [data-free-row="${row}"]`))
   const lines = [await line(0), await line(1)] as const
   const session = await main.context().newCDPSession(main)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 3 })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slower })
   return { program, input, main, open, lines, day: () => open.getAttribute('data-page') }
 }
 
@@ -265,6 +265,92 @@ const noteWhatIsTold = (main: Page) =>
     }
     new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
   })
+
+/** What they open stays until they are pressed again. */
+const TOGGLES = '.pal-book, [data-spread-toggle], [data-decorate]'
+const KEYS = ['Control+0', 'Control+1', 'Control+]', 'Control+f']
+
+test.runIf(canHaveDisplay())('words that are typed right after a command are no part of what was written before', () =>
+  onOwnDisplay(async () => {
+    const { program, main, open, day } = await openPlanner({ slower: 1 })
+    const { keyboard } = main
+    const palette = await program.window('palette')
+    const today = await day()
+    // All that leads to another page stands there.
+    const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button').all()
+    buttons.push(palette.locator('[data-decorate]'))
+    const pen = palette.locator('.pal-pen').nth(1)
+    await noteWhatIsTold(main)
+    /** Whether the words were told of, or stand in a field of their own. */
+    const isAnswered = (words: string) =>
+      main.evaluate(
+        (typed) =>
+          'told' in document.body.dataset ||
+          document.querySelector<HTMLInputElement>(':focus:not([data-typed-ahead])')?.value === typed,
+        words,
+      )
+
+    /** What the command opens is put away once it is seen. On a busy computer that of another window is heard `late`. */
+    async function typeAfter(command: Locator | string, late = false): Promise<void> {
+      await main.evaluate(() => delete document.body.dataset.told)
+      if (late) process.kill(program.pid, 'SIGSTOP')
+      try {
+        await (typeof command === 'string' ? keyboard.press(command) : command.click())
+        await keyboard.type('order')
+      } finally {
+        process.kill(program.pid, 'SIGCONT')
+      }
+      await expect.poll(() => isAnswered('order'), { message: String(command) }).toBe(true)
+
+      if (typeof command !== 'string' && (await command.and(palette.locator(TOGGLES)).count())) {
+        const isOn = () => command.getAttribute('aria-pressed')
+        await expect.poll(isOn).toBe('true')
+        // By key: a click that follows so soon would belong to a double click.
+        await command.press('Enter')
+        await expect.poll(isOn).toBe('false')
+      }
+      while (await main.locator('[role="dialog"]').count()) await keyboard.press('Escape')
+      await main.locator('.sh-notice button').evaluateAll((all) => all.forEach((each) => (each as HTMLElement).click()))
+    }
+
+    const tasks = () =>
+      open.locator('[data-task-mark]').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel!.split(' 표시:')[0]))
+    async function comeBack(): Promise<void> {
+      for (const key of ['Control+2', 'Control+t']) await keyboard.press(key)
+      await expect.poll(day).toBe(today)
+      await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
+    }
+
+    const commands = [...buttons, ...KEYS]
+    for (const command of commands) {
+      await open.locator('[data-free-row]').first().click()
+      await keyboard.type('run')
+      await typeAfter(command)
+      await comeBack()
+      expect(await tasks()).toEqual(['run'])
+      await keyboard.press('Control+z')
+      await expect.poll(tasks).toEqual([])
+    }
+
+    for (const [at, command] of commands.entries()) {
+      await pen.dblclick()
+      await main.locator('.pn-editor :focus').waitFor()
+      await keyboard.press('Control+a')
+      await keyboard.type(`run ${at}`)
+      await typeAfter(command, true)
+      // The palette hears of each letter a moment later.
+      await expect.poll(() => pen.textContent()).toBe(`run ${at}`)
+    }
+
+    // A tool is taken in mid-word.
+    await comeBack()
+    await open.locator('[data-free-row]').first().click()
+    await keyboard.type('walk')
+    await pen.click()
+    await keyboard.type('ing')
+    expect(await open.locator('textarea:focus').inputValue()).toBe('walking')
+  }),
+)
 
 test.runIf(canHaveDisplay())(
   'words that are typed while another window is on its way are no part of what was written before',
