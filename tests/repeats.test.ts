@@ -49,6 +49,9 @@ test('a D-day and a repeating task are made on the page, changed in the settings
   await planner.keyboard.press('End')
   await planner.keyboard.type('ing')
   await planner.keyboard.press('Escape')
+  await planner.getByRole('alertdialog').waitFor()
+  // A question that comes by itself is read first.
+  await planner.waitForTimeout(1500)
   await press(planner, '이 날만')
   await page().locator('[data-repeat-for]').waitFor({ state: 'detached' })
   await planner.keyboard.press('Control+z')

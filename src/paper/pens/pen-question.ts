@@ -4,6 +4,8 @@ import { mergePendingPenChange, type PenPendingChange } from '../../core/pens/ne
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
+import { isAtWork, yieldToPage } from '../../ui/overlays/unasked.ts'
+import { editStore } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { choosePen } from '../../ui/state/tool.ts'
 import { keepPenChanges, takeKeptPenChanges } from './kept-changes.ts'
@@ -71,10 +73,25 @@ export function askAnew(): () => void {
   return plannerStore.subscribe(look)
 }
 
-/** The editor of a pen comes with the question that nobody has seen there, once no other panel lies open. */
+const ASK_AGAIN_MS = 500
+let retry: ReturnType<typeof setTimeout> | undefined
+
+/** The editor of a pen comes with the question that nobody has seen there, once no other panel lies open and nobody writes. */
 function askNext(): void {
+  clearTimeout(retry)
   const { pen, dday, page } = overlayStore.getState()
   const { categories } = plannerStore.getState().data.prefs
   const next = waiting().find((question) => categories.some(({ id }) => id === question.pen))
-  if (next && !pen && !dday && !page) overlayStore.setState({ pen: { id: next.pen, anchorY: null, isLate: true } })
+  if (!next || pen || dday || page) return
+  if (isAtWork() || editStore.getState().key !== null) return void (retry = setTimeout(askNext, ASK_AGAIN_MS))
+  const editor = { id: next.pen, anchorY: null, isLate: true } as const
+  yieldToPage({ isOpen: () => overlayStore.getState().pen === editor, putOff: () => putOff(next) })
+  overlayStore.setState({ pen: editor })
+}
+
+/** As its editor closes it would be answered. */
+function putOff({ pen, change }: PenQuestion): void {
+  ask(pen, null)
+  overlayStore.getState().close()
+  ask(pen, change)
 }

@@ -1,8 +1,9 @@
 import { createRoot } from 'react-dom/client'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
+import { readWhatCame } from '../../ui/input/testing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { samplePlanner } from '../sample-planner.ts'
 import { PenPopoverHost } from './pen-quick-editor.tsx'
@@ -64,6 +65,7 @@ test('somebody in a hurry goes on with the next pen, beside which each new name 
   await expect.element(page.getByRole('button', { name: '앞으로만 바꾸기' })).toHaveFocus()
   await userEvent.keyboard('{Enter}')
   // The one that was passed over comes by itself, and takes no letter.
+  const frames = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
   await expect.element(field).toHaveValue(`${before[1]!.name}2`)
   await expect.element(field).not.toHaveFocus()
   expect(isKept()).toEqual([
@@ -71,6 +73,12 @@ test('somebody in a hurry goes on with the next pen, beside which each new name 
     [before[1]!.name, true],
     ['롱런', false],
   ])
+  // A press before anybody can have read it puts it off.
+  await userEvent.click(document.body, { position: { x: 5, y: 5 } })
+  await expect.element(field).not.toBeInTheDocument()
+  frames.mockRestore()
+  await expect.element(field).toHaveValue(`${before[1]!.name}2`)
+  await readWhatCame()
   await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
   await expect.element(field).not.toBeInTheDocument()
   expect(isKept()[1]).toEqual([`${before[1]!.name}2`, true])

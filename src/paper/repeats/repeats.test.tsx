@@ -1,7 +1,7 @@
 import { StrictMode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
@@ -12,6 +12,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { readWhatCame } from '../../ui/input/testing.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { endEdit } from '../../ui/state/editing.ts'
 import { scopeTyping } from '../fields/typing-steps.ts'
@@ -43,7 +44,12 @@ async function retype() {
   await userEvent.keyboard('{End}ing{Enter}{Enter}')
   expect(question.query()).toBeNull()
   await userEvent.keyboard('{Escape}')
+  await readQuestion()
+}
+/** As a person does before an answer. */
+async function readQuestion() {
   await expect.element(question).toBeVisible()
+  await readWhatCame()
 }
 /** As the key does it. */
 function undo() {
@@ -131,12 +137,29 @@ test('the question about retyping outlasts a held Enter, the lock and another pl
   plannerStore.useMemoryBook(bookEntry(2), plannerWith(''))
   await expect.element(question).not.toBeInTheDocument()
   plannerStore.useMemoryBook(bookEntry(1), data)
-  await expect.element(question).toBeVisible()
+  await readQuestion()
 
   navStore.setState({ day: addDaysToKey(today, 3) })
   await expect.element(question).not.toBeInTheDocument()
   expect(written()).toEqual(['watering', 'water', 'water'])
   expect(document.querySelector('[data-repeat-for]')).toBeNull()
+})
+
+test('a question that nobody can have read yet is not answered by a turn, and its words are in the way of no line', async () => {
+  const frames = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
+  onTestFinished(() => frames.mockRestore())
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('{End}ing{Escape}')
+  await expect.element(question).toBeVisible()
+  navStore.setState({ day: addDaysToKey(today, 1) })
+  await expect.element(question).not.toBeInTheDocument()
+  frames.mockRestore()
+  await readQuestion()
+  await userEvent.click(question.getByRole('heading'))
+  await userEvent.keyboard('milk{Escape}')
+  await readQuestion()
+  await press('앞으로 모두')
+  expect(written()).toEqual(['watering,milk', 'watering', 'watering'])
 })
 
 test('an editor writes only what was chosen in it, over what others have chosen meanwhile', async () => {

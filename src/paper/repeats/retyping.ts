@@ -12,7 +12,7 @@ import { isMorphing, isTurning, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { isStillWriting } from '../../ui/input/still-writing.ts'
+import { isAtWork, moveOn, yieldToPage } from '../../ui/overlays/unasked.ts'
 import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { closeRepeatFlow, repeatFlowStore, type Retyped, type TaskPlace } from './flow.ts'
 
@@ -25,11 +25,14 @@ let retry: ReturnType<typeof setTimeout> | undefined
 let waitsForFocus = false
 /** The phone's app is in the background. */
 let paused = false
+/** Whether the open question has been there for long enough. */
+let isRead = () => true
 
-/** Answers the open question. One about a planner that is no longer open is put off. */
+/** Answers the open question. One that nobody has read yet, or about a planner that is no longer open, is put off. */
 export function answerRetyping(choice: 'day' | 'all'): void {
   const { open } = repeatFlowStore.getState()
-  if (paused || open?.kind !== 'askEdit' || open.book !== plannerStore.getState().dataOf) return leaveRepeatFlow()
+  const isHere = open?.kind === 'askEdit' && open.book === plannerStore.getState().dataOf
+  if (paused || !isHere || !isRead()) return leaveRepeatFlow()
   closeRepeatFlow()
   plannerStore.answerOccurrenceEdit(open.day, open.taskId, choice, todayKey(), repeatFillDays())
 }
@@ -71,17 +74,22 @@ export function watchRetyping(): () => void {
       if (now.dataOf !== before.dataOf) leaveRepeatFlow()
       if (now.dataOf !== before.dataOf || isEditable(now) !== isEditable(before)) askSoon()
     }),
-    // Whoever turns the page has moved on: the change stays on its day.
     navStore.subscribe((now, before) => {
-      if (now.day !== before.day || now.week !== before.week || now.front !== before.front) answerRetyping('day')
+      if (now.day !== before.day || now.week !== before.week || now.front !== before.front) turned()
     }),
-    sharedStore.subscribe((now, before) => now.kind !== before.kind && answerRetyping('day')),
+    sharedStore.subscribe((now, before) => now.kind !== before.kind && turned()),
   ]
   return () => {
     removeEventListener('focus', onFocus)
     clearTimeout(retry)
     for (const stop of stops) stop?.()
   }
+}
+
+/** Whoever has read the question and turns the page leaves the change on its day. */
+function turned(): void {
+  moveOn()
+  answerRetyping('day')
 }
 
 const isSameTask = (a: TaskPlace, b: TaskPlace) => a.book === b.book && a.day === b.day && a.taskId === b.taskId
@@ -124,9 +132,11 @@ function askNext(): void {
   const next = pending.find(({ book }) => book === planner.dataOf)
   const busy = editStore.getState().key !== null || repeatFlowStore.getState().open !== null
   if (!next || busy || paused || waitsForFocus || lockStateStore.getState().locked) return
-  if (isTurning() || isMorphing() || isStillWriting()) return askSoon(ASK_AGAIN_MS)
+  if (isTurning() || isMorphing() || isAtWork()) return askSoon(ASK_AGAIN_MS)
   pending = pending.filter((edit) => edit !== next)
-  repeatFlowStore.setState({ open: { ...next, kind: 'askEdit', anchor: anchorOf(next) } })
+  const open = { ...next, kind: 'askEdit', anchor: anchorOf(next) } as const
+  isRead = yieldToPage({ isOpen: () => repeatFlowStore.getState().open === open, putOff: leaveRepeatFlow })
+  repeatFlowStore.setState({ open })
 }
 
 /** The task's line, or the head of the page when that has been turned. */

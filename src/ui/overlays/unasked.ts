@@ -1,7 +1,13 @@
-// For a panel that opens by itself: it takes the keyboard from nobody who writes.
+// For what opens by itself: it takes the keyboard from nobody who writes, and no press that was meant for the page.
 import { useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { THOUGHT_MS } from '../../core/base/waits.ts'
+import { redirect } from '../input/gate.ts'
+import { nowMs } from '../input/motion.ts'
+import { isWritten, leaveTextFor } from '../input/press.ts'
 import { isStillWriting } from '../input/still-writing.ts'
+import { nextFrame, pause } from '../state/waiting.ts'
+import { overlayPlace } from './floating.tsx'
 
 const LOOK_MS = 500
 
@@ -22,4 +28,58 @@ export function useUnasked(due: boolean): boolean {
     }
   }, [due])
   return due && opened
+}
+
+/** Whoever has turned to another page, or pressed something there, goes on within this time. */
+const GOES_ON_MS = 2000
+let movedOnAt = -Infinity
+
+/** The person has gone on to something else: a question about what was done before waits. */
+export const moveOn = (): void => void (movedOnAt = nowMs())
+
+export const isAtWork = (): boolean => isStillWriting() || nowMs() - movedOnAt < GOES_ON_MS
+
+/** Sooner nobody has read a question that was not expected, nor brought the hand to its answers. */
+const READ_AFTER_MS = 600
+
+interface RaisedQuestion {
+  readonly isOpen: () => boolean
+  /** Closes it without an answer. It comes again. */
+  readonly putOff: () => void
+}
+
+/**
+ * Called as a question opens that an edit has raised. Until somebody can have read it each press is for what lies beneath; later its answers
+ * are pressed on purpose, but its words still give way to a line beneath them. Returns whether it counts as read.
+ */
+export function yieldToPage({ isOpen, putOff }: RaisedQuestion): () => boolean {
+  let isRead = false
+  const listening = new AbortController()
+  const onPress = (press: PointerEvent) => {
+    if (!isOpen()) return listening.abort()
+    if (!press.isTrusted || !press.isPrimary || (isRead && !isForLine(press))) return
+    moveOn()
+    flushSync(putOff)
+    listening.abort()
+    const under = document.elementFromPoint(press.clientX, press.clientY)
+    // The tap of a finger goes there by itself.
+    if (!under || press.button !== 0 || press.pointerType === 'touch') return
+    leaveTextFor(under, press.button)
+    redirect(press, under)
+  }
+  addEventListener('pointerdown', onPress, { capture: true, signal: listening.signal })
+  void (async () => {
+    await nextFrame()
+    await nextFrame()
+    await pause(READ_AFTER_MS)
+    isRead = true
+  })()
+  return () => isRead
+}
+
+function isForLine({ target, pointerType, clientX, clientY }: PointerEvent): boolean {
+  const question = pointerType !== 'touch' && target instanceof Element && target.closest('[role="alertdialog"]')
+  if (!question || (target as Element).closest('button')) return false
+  const beneath = document.elementsFromPoint(clientX, clientY).find((each) => !overlayPlace().contains(each))
+  return isWritten(beneath ?? null)
 }

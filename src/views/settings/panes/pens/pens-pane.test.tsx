@@ -10,6 +10,7 @@ import { askAnew } from '../../../../paper/pens/pen-question.ts'
 import { samplePlanner } from '../../../../paper/sample-planner.ts'
 import { plannerStore } from '../../../../store/planner-store.ts'
 import { bookEntry, bookId, Folder } from '../../../../store/testing.ts'
+import { readWhatCame } from '../../../../ui/input/testing.ts'
 import { mirrorStore } from '../../../../store/shared/mirror.ts'
 import { buildMirror } from '../../../../store/shared/send-mirror.ts'
 import { sharedSettingsStore } from '../../../../store/shared/settings.ts'
@@ -82,8 +83,10 @@ test('the planner window asks what a pane was left without, one pen after the ot
   await expect.element(question.getByLabelText('형광펜 이름')).toHaveValue('논문')
   // The person may be writing by now.
   expect(question.element().contains(document.activeElement)).toBe(false)
+  await readWhatCame()
   await question.getByText('지난 기록까지 바꾸기').click()
   await expect.element(question.getByLabelText('형광펜 이름')).toHaveValue('수업')
+  await readWhatCame()
   await question.getByText('앞으로만 바꾸기', { exact: true }).click()
   const shown = () => pens().map(({ id, name }, at) => [name, id === at])
   expect(shown().slice(0, 2)).toEqual([
@@ -107,6 +110,7 @@ test('a name that had no answer when the program ended all at once is asked abou
   flushSync(() => next.render(<PenPopoverHost />))
   const stop = askAnew()
   await expect.element(page.getByRole('dialog').getByLabelText('형광펜 이름')).toHaveValue('논문')
+  await readWhatCame()
   await page.getByRole('dialog').getByText('지난 기록까지 바꾸기').click()
   expect(pens()[0]).toMatchObject({ id: 0, name: '논문' })
   stop()
