@@ -165,13 +165,15 @@ async function painted(watched: Tap): Promise<void> {
   if (tap === watched) tellOthers(watched)
 }
 
+const isSecond = (press: PointerEvent, first: Tap, since: number) =>
+  press.button === 0 && isNear(press, first) && press.timeStamp - since <= DOUBLE_PRESS.ms
+
+const isOnSame = (press: PointerEvent, { on }: Tap) => areSame(answering(press.target), on)
+
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
 function spoils(press: PointerEvent, first: Tap): boolean {
-  if (press.button !== 0 || !isNear(press, first)) return false
-  const on = answering(press.target)
-  const isSame = areSame(on, first.on)
-  if (press.timeStamp - (isSame ? first.ended : first.seen) > DOUBLE_PRESS.ms) return false
-  return isSame ? takesOne(on) : !isThere(first)
+  if (isOnSame(press, first)) return isSecond(press, first, first.ended) && takesOne(first.on)
+  return isSecond(press, first, first.seen) && !isThere(first)
 }
 
 /** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. */
@@ -203,10 +205,13 @@ function pressed(event: PointerEvent): void {
   }
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
   if (isOver || !hasToWait(target)) return follow(target)
-  tap = null
+  // Of a double one both are for what was there, and none is for the page that the first has brought.
+  const first = tap && isOnSame(event, tap) && isSecond(event, tap, tap.ended) ? tap : null
+  if (!first) tap = null
   if (pointerType === 'touch') return touched(event)
   landPages()
   const under = document.elementFromPoint(clientX, clientY)
+  if (first && (hasToWait(under) || !areSame(answering(under), first.on))) return void takePress(event)
   if (hasToWait(under)) {
     if (pointerType === 'pen') return keepStroke(event)
     return void (button === 0 && keepInOrder(event))

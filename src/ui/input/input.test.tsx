@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
-import { followPresses, inputArrives, sharePresses } from './gate.ts'
+import { bringPages, followPresses, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
@@ -179,6 +179,32 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
   next = ''
   for (const button of document.querySelectorAll('button')) await userEvent.click(button)
   expect(done).toEqual(['1', '2', '3'])
+})
+
+test.each([
+  ['a day of the month', 'a window that takes another shape', '<p data-page-pos="2">line</p>', ['1']],
+  ['a day of a small calendar', 'a turn', '<p data-page-pos="2">line</p>', ['1']],
+  ['an arrow', 'a turn', null, ['1', '1']],
+])('a second press on %s is none for the page that comes by %s', async (_pressed, by, page, expected) => {
+  document.body.innerHTML = '<button>1</button>'
+  const done: string[] = []
+  let comes = false
+  const land = () => {
+    if (comes && page) document.body.innerHTML = page
+    comes = false
+  }
+  const stop = bringPages({ isComing: () => comes, ...(by === 'a turn' && { land }) })
+  const answer = ({ target }: Event) => {
+    done.push((target as Element).textContent)
+    comes = true
+    setTimeout(land, 300)
+  }
+  document.body.addEventListener('click', answer)
+  onTestFinished(() => (stop(), document.body.removeEventListener('click', answer)))
+  await userEvent.dblClick(document.querySelector('button')!)
+  await pause(500)
+  expect(done).toEqual(expected)
+  await userEvent.keyboard('{Shift}')
 })
 
 test('a second press reaches nothing that another window has left under it', async () => {
