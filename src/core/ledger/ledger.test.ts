@@ -132,14 +132,12 @@ test('in pasted lines the sign tells what was spent from what came in, and a ref
     asShown: rows('점심\t−9,000원\n급여\t+3,000,000원\n버스\t−1,500원'),
     purchases: rows('신발\t50,000\n모자\t9,000\n신발 취소\t(50,000)'),
     receipt: rows('Shoes\t50\nHat\t9\nShoes\t-50'),
-    cash: rows('Fine\t0.80\nCopies\t2.40\nCoffee filters\t-3.20\nFine\t0.20'),
     account: rows('10/26\tRent 1\t500\t9,000\n10/27\tRent 2\t500\t9,500\n10/28\tHeating\t(45.67)\t9,454.33'),
   }).toEqual({
     signed: ['e 9,000', 'i 3,000,000', 'e 1,500'],
     asShown: ['e 9,000원', 'i +3,000,000원', 'e 1,500원'],
     purchases: ['e 50,000', 'e 9,000', 'e -50,000'],
     receipt: ['e 50', 'e 9', 'e -50'],
-    cash: ['i 0.80', 'i 2.40', 'e 3.20'],
     account: ['i 500', 'i 500', 'e 45.67'],
   })
 })

@@ -78,25 +78,13 @@ function fieldsOfCells(
   return { fields, onAccount: account !== null }
 }
 
-const GIVEN_BACK =
-  /환불|반품|취소|할인|쿠폰|캐시백|refund|returned|discount|coupon|voucher|rebate|cash ?back|promo|special offer|% off/i
-
-/**
- * A minus is what was spent, as where it is typed; what has no sign beside it came in. Only in a list of purchases it was given back, if it
- * says so or undoes one of them.
- */
+/** On an account, and in most lists, what was spent has the minus. In a list of purchases the odd one with a minus was refunded. */
 function withoutSigns(rows: readonly PastedRow[]): PastedRow['fields'][] {
   const typed = rows.map(({ fields, onAccount }) => ({ fields, onAccount, ...signedCell(fields.la ?? '') }))
-  const isGivenBack = ({ fields, amount }: (typeof typed)[number]) =>
-    GIVEN_BACK.test(fields.li ?? '') ||
-    typed.some(
-      (other) => !other.kind && other.amount === amount && other.fields.li && fields.li?.includes(other.fields.li),
-    )
   const isSigned = (onAccount: boolean) => {
     const alike = typed.filter((row) => row.amount && row.onAccount === onAccount)
-    const spent = alike.filter(({ kind }) => kind === 'e')
-    const arePurchases = !onAccount && alike.some(({ kind }) => !kind) && !alike.some(({ kind }) => kind === 'i')
-    return spent.length > 0 && !(arePurchases && spent.every(isGivenBack))
+    const spent = alike.filter(({ kind }) => kind === 'e').length
+    return spent > 0 && (onAccount || spent * 2 >= alike.length)
   }
   const signed = { account: isSigned(true), list: isSigned(false) }
   return typed.map(({ fields, onAccount, kind, amount }) => {
