@@ -16,6 +16,7 @@ import { repeatFlowStore } from '../../paper/repeats/flow.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { openTaskDetails } from '../../paper/tasks/details.ts'
 import { askMove } from '../../paper/tasks/move/requests.ts'
+import { startMultiSelect } from '../../paper/tasks/select/selection.ts'
 import { askSharedDelete, openShareTask } from '../../paper/tasks/sharing/requests.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -51,6 +52,7 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
     toTasksQuestionStore.setState({
       question: { pad: { kind: 'pad', bookId: '', ns: '', id: '' }, lines: 3, hasInk: false },
     }),
+  MultiSelectBar: () => startMultiSelect(plannerStore, sampleDay, task()),
   FirstRunGate: null,
   PlannerWizardPortal: null,
   PlannerTourOverlay: null,
@@ -62,7 +64,6 @@ const opened: Readonly<Record<string, (() => unknown) | null>> = {
   NewsCardView: null,
   PartnerFlowHost: null,
   UsageOptInPrompt: null,
-  MultiSelectBar: null,
   RemoteTypingHint: null,
   CoverEditorHost: null,
   // A payment that is half written is the planner's.
@@ -85,7 +86,9 @@ function openSample(id?: string): void {
 }
 
 const lies = () =>
-  document.querySelector('#qm-overlays :is([role="dialog"], [role="alertdialog"], [role="menu"])') !== null
+  document.querySelector(
+    '#qm-overlays :is([role="dialog"], [role="alertdialog"], [role="menu"], [data-task-select-bar])',
+  ) !== null
 
 test.each<[way: string, change: () => unknown]>([
   ['the next one, by the palette', () => runCommand('nav.flip', { delta: 1 })],

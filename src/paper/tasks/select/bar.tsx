@@ -5,7 +5,7 @@ import { DRAWER_CLEARANCE } from '../../../core/pads/drawer.ts'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
-import { overlayPlace } from '../../../ui/overlays/floating.tsx'
+import { overlayPlace, useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { usePicked } from '../../gestures/picked.ts'
 import { usePadDrawerTab } from '../../pads/drawer/drawer-store.ts'
 import { askMove } from '../move/requests.ts'
@@ -36,6 +36,8 @@ function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
       return true
     },
   })
+  // Nobody deletes what they do not see.
+  useClosedWithPage(endMultiSelect)
   const drawer = usePadDrawerTab()
   useEffect(() => {
     tidySelection()
