@@ -14,16 +14,15 @@ export function WordmarkLink() {
   const address = `https://${site}/`
   const label = translate('{site} 열기', { site })
   return (
-    <a
+    // No anchor: over one, the window shows its address in a corner, as a browser does.
+    <button
+      type="button"
+      role="link"
       className="dp-press"
-      href={address}
       title={label}
       aria-label={label}
       style={{ left: x, top: y, width, height }}
-      onClick={(event) => {
-        event.preventDefault()
-        getBridge().shell.openExternal(address)
-      }}
+      onClick={() => getBridge().shell.openExternal(address)}
     />
   )
 }
