@@ -7,6 +7,7 @@
 // here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
 import type { BusService } from '../../bridge/members/bus.ts'
+import { interactive } from '../../bridge/rule.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
@@ -16,6 +17,7 @@ import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
+import { clockTimeOf } from './motion.ts'
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import {
@@ -71,14 +73,50 @@ let tellOthers: (press: Tap) => void = () => {}
  * A window that moves away or closes leaves what lies beneath it under the hand. The others hear of each press before anything that it brings
  * about, so that the second one of a double press is no first one there.
  */
-export function sharePresses(bus: BusService): void {
+export function sharePresses(bus: BusService, view: string): void {
   tellOthers = ({ hand }) => bus.post({ type: PRESSED, payload: hand })
+  if (view === 'main') followOthers(bus)
+  else if ((interactive as readonly string[]).includes(view)) tellPlanner(bus)
   bus.on(({ type, payload }) => {
     if (type !== PRESSED) return
     const now = performance.now()
     const hand = payload as Point
     tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, ended: now, seen: now }
   })
+}
+
+/** All has been said that the presses until then have brought about. */
+const ANSWERED = 'input.answered'
+
+/** A window that is busy for longer, or has crashed, holds up no press here. */
+const HEARD_WITHIN_MS = 3000
+
+/**
+ * What a press in another window brings about may be on its way for longer than the hand. A cookie has the time of the last one: nothing else is
+ * seen in all windows at once.
+ */
+function tellPlanner(bus: BusService): void {
+  let at = 0
+  const press = (event: PointerEvent) => {
+    at = Math.round(clockTimeOf(event))
+    document.cookie = `pressed=${at}; SameSite=Strict`
+  }
+  const tell = () => bus.post({ type: ANSWERED, at })
+  // After its click, which may also close the window.
+  const lift = () => void setTimeout(tell)
+  addEventListener('pointerdown', press, true)
+  addEventListener('pagehide', tell)
+  for (const type of ['pointerup', 'pointercancel'] as const) addEventListener(type, lift, true)
+}
+
+let lookElsewhere = () => {}
+
+function followOthers(bus: BusService): void {
+  // What was pressed before this window was there has led to it.
+  let [pressedAt, answered] = [0, Date.now()]
+  lookElsewhere = () => void (pressedAt = Number(/pressed=(\d+)/.exec(document.cookie)?.[1] ?? 0))
+  bus.on(({ type, at = 0 }) => void (type === ANSWERED && (answered = Math.max(answered, at))))
+  bringPages({ isComing: () => pressedAt > answered && Math.abs(Date.now() - pressedAt) < HEARD_WITHIN_MS })
 }
 
 /** The last press, in whichever window. */
@@ -203,6 +241,7 @@ function pressed(event: PointerEvent): void {
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
   }
+  if (pointerType !== 'touch') lookElsewhere()
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
   if (isOver || !hasToWait(target)) return follow(target)
   // Of a double one both are for what was there, and none is for the page that the first has brought.
@@ -229,8 +268,8 @@ export function landPages(): void {
 async function keepInOrder(press: PointerEvent): Promise<void> {
   const waits = queue.length > 0
   const newest = keepPress(press)
-  // Of presses that follow each other the newest counts, and any before it that has words.
-  queue = [...queue.filter((each, at) => each.words !== '' || at < queue.length - 1), newest]
+  // Who presses once more as nothing happens means one press.
+  queue = [...queue.filter((each) => !each.isRepeatedBy?.(press)), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
   while (queue.length) {
@@ -251,14 +290,10 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
 /** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
 export function afterPresses(open: () => void): void {
   if (queue.length === 0) return open()
-  queue.at(-1)!.close()
+  const last = queue.at(-1)!
+  last.close()
   endTypedAhead()
-  const openThenLand = () => {
-    open()
-    // Somebody waits for the page, and may type on.
-    if (queue.length > 1) landPages()
-  }
-  queue = [...queue, { words: null, close() {}, send: () => queueMicrotask(openThenLand) }]
+  queue = [...queue, { at: last.at, close() {}, send: () => queueMicrotask(open) }]
 }
 
 /** What a pen draws before its page is there goes to it whole. */
@@ -282,9 +317,12 @@ function keepStroke(press: PointerEvent): void {
   })
 }
 
-/** Also for a page whose code is still on its way. */
+/** Also for a page whose code is still on its way. Somebody waits for it: a turn ends at once. */
 async function pageThere(): Promise<void> {
-  while (isPageComing() || arePartsLoading()) await nextFrame()
+  while (isPageComing() || arePartsLoading()) {
+    landPages()
+    await nextFrame()
+  }
 }
 
 /** An input method on a busy computer keeps letters for so long, and no key of theirs is heard before. */
@@ -327,8 +365,10 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
 
 /** A press, or a page that was asked for after one. */
 interface Kept {
-  /** Typed after the press, until the person went on elsewhere. A page has none. */
-  readonly words: string | null
+  /** When the person did it. */
+  readonly at: number
+  /** That press does no more than this one. */
+  isRepeatedBy?(press: PointerEvent): boolean
   /** The letters typed from now on are no more its own. */
   close(): void
   /** To what lies there now, with the letters typed since. */
@@ -337,30 +377,45 @@ interface Kept {
 
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
-  takePress(press)
+  const listen = takePress(press)
+  /** What the hand has done since, until it lifts or the page is there. */
+  const since: MouseEvent[] = []
+  let isHeld = true
+  const keep = (event: MouseEvent) => {
+    if (!isHeld) return
+    event.stopImmediatePropagation()
+    since.push(event)
+    isHeld = event.type !== 'pointerup'
+  }
+  for (const type of ['pointermove', 'pointerup']) listen(type, keep, true)
+  const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
+  const isDrag = () => !since.every(isAt)
   const ahead = typeAhead()
   endEdit()
   let words = ''
   ahead.orElse((typed) => (words += typed))
   return {
-    get words() {
-      return words
-    },
+    at: clockTimeOf(press),
+    isRepeatedBy: (next) => !words && !isDrag() && isAt(next),
     close() {
       if (ahead.waits()) words += ahead.takeWords()
     },
     async send() {
-      // While the window glides, only the place on the screen is sure.
-      const at = { clientX: press.screenX - screenX, clientY: press.screenY - screenY }
+      const at = placeNow(press)
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
       if (ahead.waits() && !words) ahead.orElse(typeOn)
       const focuses = flushSync(() => {
         const isPressed = pressDown(to, press, at)
-        to.dispatchEvent(pointerEvent('pointerup', press, { ...at, buttons: 0 }))
-        for (const type of ['mouseup', 'click']) to.dispatchEvent(mouseEvent(type, press, { ...at, buttons: 0 }))
+        for (const each of since) to.dispatchEvent(pointerEvent(each.type, each as PointerEvent, placeNow(each)))
+        if (!isHeld) {
+          to.dispatchEvent(mouseEvent('mouseup', press, { ...at, buttons: 0 }))
+          if (!isDrag()) to.dispatchEvent(mouseEvent('click', press, { ...at, buttons: 0 }))
+        }
         return isPressed
       })
+      if (isHeld) liftFrom(to, listen)
+      isHeld = false
       if (words && takesLetters()) return typeKept(words)
       await nextFrame()
       // The code of what it opens may come only now.
@@ -368,11 +423,15 @@ function keepPress(press: PointerEvent): Kept {
       while ((ahead.waits() || words) && arePartsLoading())
       if (ahead.waits()) endTypedAhead()
       else if (!words || takesLetters()) return typeOn(words)
-      if (focuses) to.closest<HTMLElement>(FOCUSABLE)?.focus()
+      // Unless what it opens has it by now.
+      if (focuses && document.activeElement === document.body) to.closest<HTMLElement>(FOCUSABLE)?.focus()
       typeOn(words)
     },
   }
 }
+
+/** While the window glides, only the place on the screen is sure. */
+const placeNow = (event: MouseEvent) => ({ clientX: event.screenX - screenX, clientY: event.screenY - screenY })
 
 /** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
 const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeKept(words)))
@@ -382,8 +441,13 @@ const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters()
  * and go where it leads.
  */
 export async function inOrder<Result>(at: number, run: () => Promise<Result>): Promise<Result> {
-  const typed = takeBackSince(at)
-  const result = await run()
+  // So may presses, which have letters of their own: they wait for what it brings.
+  const behind = queue.filter((each) => each.at > at)
+  const typed = behind.length ? null : takeBackSince(at)
+  queue = queue.filter((each) => each.at <= at)
+  const running = run()
+  queue = [...queue, ...behind]
+  const result = await running
   if (typed && !typed.putBack() && !beginAhead(typed.words)) typeOn(typed.words)
   return result
 }
@@ -398,6 +462,11 @@ export function redirect(press: PointerEvent, to: Element): void {
     if (caret?.offsetNode === to && typeof field.selectionStart === 'number')
       field.setSelectionRange(caret.offset, caret.offset)
   }
+  liftFrom(to, listen)
+}
+
+/** The rest of a press that has begun there. */
+function liftFrom(to: Element, listen: ReturnType<typeof takePress>): void {
   listen('pointerup', (event) => {
     const { target } = event
     if (!(target instanceof Element)) return

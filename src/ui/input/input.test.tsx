@@ -210,10 +210,11 @@ test.each([
 test('a second press reaches nothing that another window has left under it', async () => {
   const told: BusMessage[] = []
   let hear: (message: BusMessage) => void = () => {}
-  sharePresses({
-    post: (message) => void told.push(message),
-    on: (listener) => ((hear = listener), () => {}),
-  })
+  const bus = {
+    post: (message: BusMessage) => void told.push(message),
+    on: (listener: typeof hear) => ((hear = listener), () => {}),
+  }
+  sharePresses(bus, 'pdf')
   let answered = 0
   document.body.innerHTML = '<button>+</button>'
   const button = document.querySelector('button')!
@@ -222,7 +223,7 @@ test('a second press reaches nothing that another window has left under it', asy
   expect(answered).toBe(1)
   await pause(700)
   // As from a window that lay over this one.
-  hear(told.at(-1)!)
+  for (const message of told) hear(message)
   await userEvent.click(button)
   expect(answered).toBe(1)
   await pause(700)

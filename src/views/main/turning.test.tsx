@@ -22,7 +22,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
-import { bringPages, followPresses, isPageComing } from '../../ui/input/gate.ts'
+import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
 import { isReadyField } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
@@ -281,6 +281,70 @@ test.each([
     endEdit()
   },
 )
+
+test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
+  const heard: ((message: BusMessage) => void)[] = []
+  sharePresses({ post() {}, on: (listener) => (heard.push(listener), () => {}) }, 'main')
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const [day, next] = ['2026-05-05', '2026-05-06']
+  navStore.getState().set({ day })
+  const place = (what: string) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] ${what}`))
+  const [line, hours] = await Promise.all(['[data-free-row="3"]', '[data-timetable]'].map(place))
+  const [at, from] = [line!.getBoundingClientRect(), hours!.getBoundingClientRect()]
+  standAtOrigin()
+  const pressElsewhere = () => {
+    const pressed = Date.now()
+    document.cookie = `pressed=${pressed}`
+    return { pressed, answer: () => heard.forEach((hear) => hear({ type: 'input.answered', at: pressed })) }
+  }
+  const written = () =>
+    [day, next].map((each) =>
+      plannerStore
+        .getState()
+        .day(each)
+        .tasks.map(({ text }) => text),
+    )
+
+  const arrow = pressElsewhere()
+  await pause(20)
+  await userEvent.click(document.body, { position: { x: at.x + 9, y: at.y + 9 } })
+  await userEvent.keyboard('jam')
+  await inOrder(arrow.pressed, () => runCommand('nav.flip', { delta: 1 }))
+  arrow.answer()
+  await expect.poll(written).toEqual([[], ['jam']])
+  endEdit()
+
+  const frame = frameElement?.getBoundingClientRect()
+  const scale = frame ? frame.width / innerWidth : 1
+  const mouse = (type: string, across: number, down: number) => {
+    const x = (frame?.x ?? 0) + (from.x + from.width * across) * scale
+    const y = (frame?.y ?? 0) + (from.y + from.height * down) * scale
+    return input.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+  }
+  const painted = () =>
+    plannerStore
+      .getState()
+      .day(next)
+      .slots.filter((slot) => slot >= 0).length
+  const pen = pressElsewhere()
+  await mouse('mousePressed', 0.3, 0.3)
+  await mouse('mouseMoved', 0.5, 0.3)
+  await pause(100)
+  expect(painted()).toBe(0)
+  // The hand may still be at it.
+  pen.answer()
+  await pause(100)
+  await mouse('mouseMoved', 0.9, 0.3)
+  await mouse('mouseReleased', 0.9, 0.3)
+  await expect.poll(painted).toBeGreaterThan(3)
+
+  const before = painted()
+  pressElsewhere()
+  await mouse('mousePressed', 0.3, 0.6)
+  await mouse('mouseReleased', 0.3, 0.6)
+  await expect.poll(painted, { timeout: 10_000 }).toBeGreaterThan(before)
+})
 
 test('words that are typed after a press on a coming page where nothing is written are said to go nowhere', async () => {
   let comes = true

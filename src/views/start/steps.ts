@@ -60,8 +60,8 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   ({ bridge: { window } }) =>
     void window.onAskWriting?.((withinMs) => window.answerWriting?.(isStillWriting(withinMs))),
   followPresses,
-  function pressesElsewhere({ bridge }) {
-    if (bridge.kind === 'desktop') sharePresses(bridge.bus)
+  function pressesElsewhere({ view, bridge }) {
+    if (bridge.kind === 'desktop') sharePresses(bridge.bus, view)
   },
   function earlyKeys({ view }) {
     if (showsPlanner(view)) keepEarlyKeys()
