@@ -99,6 +99,8 @@ export function sendMirror(counting: Count | Promise<Count>): () => void {
   const send = () => {
     clearTimeout(timer)
     timer = undefined
+    // Until then there are only the pens and pages of a planner that nobody has.
+    if (!mirrorStore.getState().ready) return
     const counted = count?.(plannerStore.getState())
     const { stats, composition } = mirrorStore.getState()
     if (counted && !sameJson(counted.stats, stats)) mirrorStore.setState({ stats: counted.stats })

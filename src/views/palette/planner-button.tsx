@@ -34,6 +34,7 @@ function plannerMenu(books: readonly BookEntry[], activeId: string | null): Wind
 export function PaletteBookButton() {
   const card = usePaletteCard()
   const book = useMirror(({ books, activeId }) => books.find(({ id }) => id === activeId))
+  const isKnown = useMirror(({ ready }) => ready)
   const atHome = useShared(({ ext }) => ext.deskHome === true)
   const shelf = translate('책장')
 
@@ -47,7 +48,9 @@ export function PaletteBookButton() {
         name: book.name,
         periodText: plannerPeriodLabel(book),
       })
-    : translate('플래너를 만들어 주세요')
+    : isKnown
+      ? translate('플래너를 만들어 주세요')
+      : undefined
   return (
     <button
       type="button"
@@ -61,7 +64,7 @@ export function PaletteBookButton() {
       onContextMenu={chooseBook}
     >
       <span className="pal-cover">{book && <CoverPicture book={book} />}</span>
-      <span className="pal-book-name">{book?.name ?? translate('플래너 없음')}</span>
+      <span className="pal-book-name">{book?.name ?? (isKnown && translate('플래너 없음'))}</span>
     </button>
   )
 }
