@@ -2,6 +2,7 @@
 import { memo, useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
+import { draftFromRepeatRule } from '../../core/ddays/repeat-draft.ts'
 import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/sheet.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -67,7 +68,8 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
             date={form.date}
             from={day}
             label={ddayText('newDate')}
-            onChange={(date) => change({ date, datePicked: true })}
+            // A repeat that was tried before begins with the new date, too.
+            onChange={(date) => change({ date, datePicked: true, repeat: draftFromRepeatRule(null, form.base) })}
             onEnter={() => {
               attach()
               // What is typed next is a name.

@@ -218,3 +218,26 @@ test('the date of a D-day is typed or picked on a month, and what stands in the 
   plannerStore.undo()
   expect(dates()).toEqual([ahead(3), ahead(12)])
 })
+
+test('a yearly D-day is on the date that the lists show, and further ones are added', async () => {
+  const rules = () => plannerStore.getState().data.prefs.ddays.map(({ rep }) => rep?.on)
+  const yearly = () => page.getByRole('radio', { name: '매년' }).click()
+  const month = page.getByRole('combobox').first()
+  await openBox()
+  await userEvent.keyboard('생일')
+  await yearly()
+  await month.selectOptions('9월')
+  await button('붙이기').click()
+  await expect.poll(rules).toEqual([[`09-${sampleDay.slice(8)}`]])
+
+  await userEvent.keyboard('제사')
+  await yearly()
+  await month.selectOptions('3월')
+  await button('더하기').click()
+  await month.selectOptions('10월')
+  // A second press on a button right after the first would be that of a double one.
+  await userEvent.keyboard('{Shift}')
+  await button('더하기').click()
+  await button('붙이기').click()
+  await expect.poll(rules).toContainEqual(['03', '10'].map((m) => `${m}-${sampleDay.slice(8)}`))
+})

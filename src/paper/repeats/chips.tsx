@@ -84,12 +84,23 @@ export function MonthDayGrid(props: ChoiceProps<number>) {
   )
 }
 
-/** The lists show the month and the day of `first` until others are picked. */
+const yearDay = (month: number, day: number) => `${pad2(month)}-${pad2(Math.min(day, longestMonth(month)))}`
+
+/**
+ * The lists show the month and the day of `first` until others are picked. The one date that is there by itself then goes along: nobody who
+ * wants a single one looks for “Add”.
+ */
 export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> & { first: DayKey }) {
   const [month, setMonth] = useState(Number(first.slice(5, 7)))
   const [wanted, setDay] = useState(Number(first.slice(8)))
+  const [isAdding, setAdding] = useState(false)
   const day = Math.min(wanted, longestMonth(month))
-  const picked = `${pad2(month)}-${pad2(day)}`
+  const picked = yearDay(month, wanted)
+  const pick = (nextMonth: number, nextDay: number) => {
+    setMonth(nextMonth)
+    setDay(nextDay)
+    if (!isAdding && chosen.length === 1 && chosen[0] === picked) onChange([yearDay(nextMonth, nextDay)])
+  }
   return (
     <>
       <div className="rp-row">
@@ -98,19 +109,22 @@ export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> 
           value={month}
           last={12}
           nameOf={(m) => dayChoiceText('monthName', { m })}
-          onChange={setMonth}
+          onChange={(m) => pick(m, wanted)}
         />
         <NumberSelect
           label={dayChoiceText('day')}
           value={day}
           last={longestMonth(month)}
           nameOf={(d) => dayChoiceText('dayName', { d })}
-          onChange={setDay}
+          onChange={(d) => pick(month, d)}
         />
         <span />
         <AnswerButton
           title={dayChoiceText('addHelp')}
-          onClick={() => onChange([...new Set([...chosen, picked])].sort())}
+          onClick={() => {
+            setAdding(true)
+            onChange([...new Set([...chosen, picked])].sort())
+          }}
         >
           {dayChoiceText('add')}
         </AnswerButton>
