@@ -2,8 +2,10 @@
 // written from then on is an edit like any other.
 import { afterEach, expect, test } from 'vitest'
 import { setCommentIn, setMemoIn } from '../core/edits/day.ts'
-import type { PlannerDraft } from '../core/records/types.ts'
-import { plannerWith } from '../store/testing.ts'
+import { ledgerRowsOf } from '../core/ledger/rows.ts'
+import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import type { ExtRecord, PlannerDraft } from '../core/records/types.ts'
+import { bookId, plannerWith } from '../store/testing.ts'
 import { approve, endDevices, groupOf, settleLines, syncAll, TestDevice } from './testing.ts'
 
 afterEach(endDevices)
@@ -114,3 +116,35 @@ for (const server of ['goes on', 'is set back to a backup'] as const)
     expect(pagesOf([newcomer])).toEqual(pagesOf([member]))
     expect(pagesOf([newcomer])[0]![0]).toMatch(/^later/)
   })
+
+test('what a device goes on with right after it came back stands there once, though the server was set back to before it was written', async () => {
+  const { service, devices, recoveryCode } = await groupOf(3)
+  const [away, device, other] = devices
+  const [ns, sheet] = ['ins-2026-03', bookId(70)]
+  const pay = (fields: ExtRecord) => (data: PlannerDraft) => extPatch(data, ns, sheet, fields)
+  away.edit((data) => extSet(data, ns, sheet, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  const setBack = service.backUpRecords()
+  other.line.setUp(false)
+  await settleLines()
+  other.edit(pay({ li0: 'tea', la0: '300' }))
+  away.edit(pay({ li0: 'milk', la0: '100', li1: 'bus', la1: '5', li2: 'bus', la2: '5', lc3: 'Food', la3: '70' }))
+  away.edit(comment('to the sea'))
+  await syncAll([away, device])
+  await device.run('sync.leave', {})
+  away.kill()
+  setBack()
+  other.line.setUp(true)
+  await other.sync()
+  await device.run('sync.restore', { code: recoveryCode })
+  device.edit(pay({ la0: '200', la1: '6', la3: '80' }))
+  device.edit(comment('to the sea and back'))
+  await device.sync()
+  await away.start()
+  await syncAll(devices, 3)
+  for (const { data } of devices) {
+    const rows = ledgerRowsOf(extRecord(data, ns, sheet)!, null).map(({ name, amount }) => `${name} ${amount}`)
+    expect(rows.toSorted()).toEqual([' 80', 'bus 5', 'bus 6', 'milk 200', 'tea 300'])
+    expect(data.days[DAY]!.comment).toBe('to the sea and back')
+  }
+})

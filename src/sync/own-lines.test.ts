@@ -43,6 +43,20 @@ const lists: Record<string, List> = {
   },
 }
 
+/** Devices in step, with the empty sheet of a ledger. */
+async function withSheet(count = 2, planners?: Parameters<typeof groupOf>[1]) {
+  const { devices } = await groupOf(count, planners)
+  devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
+  await syncAll(devices)
+  return devices
+}
+
+/** From now on none hears of the others. */
+async function goApart(devices: readonly TestDevice[]): Promise<void> {
+  for (const { line } of devices) line.setUp(false)
+  await settleLines()
+}
+
 const textAt = ({ data }: TestDevice, { ns, cell }: List, row: number, column = 0): string => {
   const [item, field] = cell(row, column)
   return String(extRecord(data, ns, item)?.[field] ?? '')
@@ -81,9 +95,7 @@ async function write(
 for (const [what, list] of Object.entries(lists))
   for (let pace = 0; pace < 8; pace++)
     test(`two who begin in the same one of ${what} keep their words apart (pace ${pace})`, async () => {
-      const { devices } = await groupOf(2)
-      devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-      await syncAll(devices)
+      const devices = await withSheet()
       const lines = [
         ['시장', '1200'],
         ['bus', '3300'],
@@ -104,11 +116,8 @@ for (const [what, list] of Object.entries(lists))
 for (const closes of [false, true])
   test(`what both wrote while the server was away stands in two lines${closes ? ', also when the programs were closed meanwhile' : ''}`, async () => {
     const list = lists['the rows of a ledger']!
-    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
-    devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-    await syncAll(devices)
-    for (const device of devices) device.line.setUp(false)
-    await settleLines()
+    const devices = await withSheet()
+    await goApart(devices)
     await write(devices[0], list, ['시장', '1200'], () => settleLines(1))
     await write(devices[1], list, ['bus', '3300'], () => settleLines(1))
     expect(devices.map((device) => written(device, list)[0])).toEqual([
@@ -135,11 +144,8 @@ for (const closes of [false, true])
   })
 
 test('a sheet that two fill while they are apart counts what both have paid, and keeps all words once', async () => {
-  const { devices } = await groupOf(2)
-  devices[0].edit((data) => extSet(data, 'ins-2026-03', SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-  await syncAll(devices)
-  for (const device of devices) device.line.setUp(false)
-  await settleLines()
+  const devices = await withSheet()
+  await goApart(devices)
   const rows = Array.from({ length: 8 }, (_, row) => row)
   const categories = ['Food', 'Travel']
   for (const [at, device] of devices.entries())
@@ -178,11 +184,8 @@ for (const [name, mine, theirs, isUndone] of apart)
   for (const first of [0, 1])
     test(`in a sheet on which two write apart all rows stand with their amounts: ${name} (${first} is back first, and leaves)`, async () => {
       const list = lists['the rows of a ledger']!
-      const { devices } = await groupOf(2)
-      devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-      await syncAll(devices)
-      for (const { line } of devices) line.setUp(false)
-      await settleLines()
+      const devices = await withSheet()
+      await goApart(devices)
       devices[1].aheadMs = 1000
       for (const [at, rows] of [mine, theirs].entries())
         for (const [row, [item, amount]] of rows.entries())
@@ -202,10 +205,8 @@ for (const [name, mine, theirs, isUndone] of apart)
 for (const restarts of [false, true])
   test(`a row stays of which another device never heard before somebody began there, too${restarts ? ', also after a start' : ''}`, async () => {
     const list = lists['the rows of a ledger']!
-    const { devices } = await groupOf(2)
+    const devices = await withSheet()
     const [one, other] = devices
-    one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-    await syncAll(devices)
     const put = (device: TestDevice, li0: string, la0: string) =>
       device.edit((data) => extPatch(data, list.ns, SHEET, { li0, la0 }))
     other.line.losesDraft = () => true
@@ -232,11 +233,8 @@ for (const restarts of [false, true])
 
 test('two rows that were begun in one place stand apart also in a planner that is closed by then, the same on all devices', async () => {
   const list = lists['the rows of a ledger']!
-  const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
-  devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-  await syncAll(devices)
-  for (const { line } of devices) line.setUp(false)
-  await settleLines()
+  const devices = await withSheet(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
+  await goApart(devices)
   for (const [at, device] of devices.entries()) {
     device.edit((data) => extPatch(data, list.ns, SHEET, { li0: ['bus', 'tea'][at]!, la0: `${at + 1}00` }))
     await device.store.activate(bookId(2))
@@ -253,10 +251,8 @@ test('two rows that were begun in one place stand apart also in a planner that i
 
 test('an amount goes to its own item while another one makes way there', async () => {
   const list = lists['the rows of a ledger']!
-  const { devices } = await groupOf(2)
+  const devices = await withSheet()
   const [one, other] = devices
-  one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-  await syncAll(devices)
   for (const { line } of devices) line.delay = () => settleLines(5)
   const put = (device: TestDevice, fields: object) =>
     device.edit((data) => extPatch(data, list.ns, SHEET, { ...fields }))
@@ -290,11 +286,8 @@ test('an amount goes to its own item while another one makes way there', async (
 for (const at of [0, 1])
   test(`Ctrl+Z takes back one's own row also after it had to make way, and leaves the other one (${at} does so)`, async () => {
     const list = lists['the rows of a ledger']!
-    const { devices } = await groupOf(2)
-    devices[0].edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-    await syncAll(devices)
-    for (const { line } of devices) line.setUp(false)
-    await settleLines()
+    const devices = await withSheet()
+    await goApart(devices)
     const rows = [
       ['bus', '100'],
       ['tea', '200'],
@@ -311,12 +304,9 @@ for (const at of [0, 1])
 
 test("Ctrl+Z after one's own row went to where somebody else's stood leaves that one, once", async () => {
   const list = lists['the rows of a ledger']!
-  const { devices } = await groupOf(3)
+  const devices = await withSheet(3)
   const [one, late, gone] = devices
-  one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after' }))
-  await syncAll(devices)
-  for (const { line } of devices) line.setUp(false)
-  await settleLines()
+  await goApart(devices)
   const begun = [
     [one, 0, 'milk'],
     [late, 1, 'bus'],

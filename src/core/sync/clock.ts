@@ -120,3 +120,6 @@ export class ZeroClock extends Hlc {
     super(node, null, () => 0)
   }
 }
+
+/** Of what a device had when it came into the group. */
+export const isYielding = (stamp: HlcStamp): boolean => stamp.startsWith('0'.repeat(12))

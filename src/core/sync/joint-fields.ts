@@ -22,8 +22,9 @@ import {
   versionOf,
 } from '../joint-text/logs.ts'
 import { mergeTexts } from '../joint-text/merge-texts.ts'
+import { withReturned } from '../joint-text/returned.ts'
 import { isText } from '../records/reading.ts'
-import { DEFAULT_STAMP, type HlcStamp, isStamp, stampForAll } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isStamp, isYielding, stampForAll } from './clock.ts'
 import { GIVEN, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
 import { NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
@@ -137,7 +138,8 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
     const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
     if (place.coll !== undefined && !(owner && isAlive(owner))) continue
     const [all, stamps] = union(mine, theirs)
-    hasChanged = put(key, state, place, emptied(joined(all, mine, theirs)), stamps) || hasChanged
+    const logs = withReturning(joined(all, mine, theirs), mine, theirs)
+    hasChanged = put(key, state, place, emptied(logs), stamps) || hasChanged
   }
   return hasChanged
 }
@@ -155,6 +157,19 @@ export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: Recor
       const path = pathOf(place)
       if (stamp && known![path]?.f[shown] && coming![path]?.f[shown]?.[1] !== stamp) delete fields![place.field]
     }
+}
+
+/**
+ * Who came into the group anew may go on in a text that nobody there knew just then, as after the server was set back. Once the group's text is
+ * there, it was written in that one.
+ */
+function withReturning(all: Logs, mine: Side, theirs: Side): Logs {
+  // A draft has only the logs that grew, and names all.
+  if (Object.keys(mine.version).some((writer) => theirs.version[writer])) return all
+  const broughtBy = ({ version }: Side) => Object.keys(version).find(isYielding)
+  const [returned, others] = broughtBy(mine) ? [mine, theirs] : [theirs, mine]
+  const brought = broughtBy(returned)
+  return brought && all[brought] ? withReturned(all, brought, returned, others) : all
 }
 
 type Stamps = Readonly<Record<string, HlcStamp>>

@@ -2,11 +2,12 @@
 // free line without knowing of each other, and no place holds both. So each written line has a name beside its list, with all that was
 // written in it, where it stands, and who took it out knowing what. Which line stands where follows from these alone, in whatever order
 // they came. The places stay fields like any other, which every version of the program reads.
+import { sha256Hex } from '../base/digest.ts'
 import { isRecord } from '../base/json.ts'
 import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
-import { DEFAULT_STAMP, type HlcStamp, isForAll, stampAfter, stampForAll, stampPast } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isForAll, isYielding, stampAfter, stampForAll, stampPast } from './clock.ts'
 import { FIRST, hadText, lineOf, nextEdit, textsOf, wordsWritten } from './joint-lines.ts'
 import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
@@ -18,6 +19,9 @@ import { valueAt } from './text-places.ts'
 /** Beside the names of the lines: since when each device writes them. What it wrote before, or another one without them, is in the places alone. */
 const WRITES = '@'
 const REMOVED = '-'
+/** Of a line that somebody brought into the group, since when it is there; and which of the group's lines it is, once that is known. */
+const IS = '='
+const WORDS_BEGUN = `0/${FIRST}`
 /** Ends the path of what lies beside a list. */
 export const NAMES = '/#'
 /** Each of them is an item of its own. */
@@ -74,7 +78,12 @@ function linesOf(fields: Fields, list: List): Line[] {
     if (!parts.has(id)) parts.set(id, bareTable<Field>())
     parts.get(id)![name.slice(id.length + 1)] = fields[name]!
   }
-  joinReturned(parts)
+  for (const [id, { '': _, [WORDS_BEGUN]: __, [IS]: is, ...written }] of parts) {
+    const line = parts.get(String(is?.[0]))
+    if (!line) continue
+    for (const name in written) line[name] = pickField(line[name], written[name]!)
+    parts.delete(id)
+  }
   const columns = cellsOf({ ...list, at: 0 })
   return Array.from(parts, ([id, part]): Line => {
     const edits = editsOf(part)
@@ -103,24 +112,35 @@ const editsOf = (part: Fields): Fields => {
   return edits
 }
 
+/** Of a line that somebody had when they came into the group, and that nobody there knows. Others may have brought it, too. */
+const nameOfBrought = (at: number, cells: Cells) => `${at}.${sha256Hex(JSON.stringify(cells))}`
+
 /**
- * Who came into the group anew, and went on in a line before the group's were there, has written in the group's line of these words: it would
- * count twice.
+ * Once the group's own line is there after all, as when its server was set back, what was written in such a line was written in that one: it
+ * would count twice. Answers which one it is.
  */
-function joinReturned(parts: Map<string, Fields>): void {
-  for (const [id, part] of parts) {
-    const place = part['']
-    const words = place && isYielding(place[1]) && lineOf(editsOf(part))
-    if (!words) continue
-    const same = [...parts].filter(
-      ([, other]) => other[''] && !isYielding(other[''][1]) && textsOf(editsOf(other)).includes(words),
-    )
-    same.sort(([one], [other]) => (one < other ? -1 : 1))
-    const [, line] = same.find(([, other]) => other['']![0] === place[0]) ?? same[0] ?? []
+function returnedIn(fields: Fields, list: List): Fields {
+  const returned = bareTable<Field>()
+  const brought = Object.keys(fields).filter((name) => name.endsWith(`/${IS}`))
+  const open = brought.filter((name) => fields[name]![0] === null).sort()
+  if (!open.length) return returned
+  const taken = new Set(brought.map((name) => fields[name]![0]))
+  const lines = linesOf(fields, list)
+    .filter(({ id, isThere }) => isThere && !brought.includes(`${id}/${IS}`))
+    .sort((one, other) => (one.id < other.id ? -1 : 1))
+  for (const name of open) {
+    const [, since] = fields[name]!
+    const id = idIn(name)
+    const words = cellText(fields[`${id}/${WORDS_BEGUN}`]?.[0])
+    const isIt = ({ place, cells, edits }: Line) =>
+      nameOfBrought(place, cells) === id || (words && id.startsWith(`${place}.`) && textsOf(edits).includes(words))
+    // A later one of the same words is another one.
+    const line = lines.find((each) => each.placedAt < since && !taken.has(each.id) && isIt(each))
     if (!line) continue
-    for (const name in part) if (name && name !== `0/${FIRST}`) line[name] = pickField(line[name], part[name]!)
-    parts.delete(id)
+    taken.add(line.id)
+    returned[name] = [line.id, stampForAll(since)]
   }
+  return returned
 }
 
 const isWritten = (cells: Cells, list: List) =>
@@ -151,6 +171,18 @@ function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<numbe
   return there
 }
 
+interface LinesNow {
+  readonly lines: readonly Line[]
+  readonly there: ReadonlyMap<number, readonly Line[]>
+  readonly unnamed: ReadonlySet<number>
+}
+
+function linesNow(state: RecordState, list: List, fields = besideOf(state, list)): LinesNow {
+  const lines = linesOf(fields, list)
+  const unnamed = unnamedIn(state, list, lines)
+  return { lines, there: standing(lines, list, unnamed), unnamed }
+}
+
 /** A ledger counts both amounts; the words tell what was added to the first one, and what it was for. */
 function together(lines: readonly Line[]): Cells {
   return lines
@@ -175,9 +207,6 @@ const fieldAt = ({ c }: RecordState, { item, field }: { item: string; field: str
   return owner && isAlive(owner) ? owner.f[field] : undefined
 }
 
-/** Of what yields to the group's. */
-const isYielding = (stamp: HlcStamp) => stamp.startsWith('0'.repeat(12))
-
 /**
  * The places of what a device had when it came into the group: no line of the group's has to make way for that. What the group has already
  * may only have been moved there.
@@ -195,25 +224,15 @@ function unnamedIn(state: RecordState, list: List, lines: readonly Line[]): Read
   return new Set(placesOf(list).filter(isUnnamed))
 }
 
-/**
- * What stands in the places and was written without names, as by an earlier version of the program. The same on every device. `edited` tells
- * where somebody goes on with what yields otherwise.
- */
-function writtenWithout(
-  state: RecordState,
-  list: List,
-  fields: Fields,
-  edited: (at: number) => boolean = () => false,
-): Fields {
+/** What stands in the places and was written without names, as by an earlier version of the program. The same on every device. */
+function writtenWithout(state: RecordState, list: List, fields: Fields): Fields {
   const more = bareTable<Field>()
   const isNamed = (stamp: HlcStamp) =>
     stamp >= (isForAll(stamp) ? sinceOf(fields) : (fields[WRITES + deviceOf(stamp)]?.[1] ?? NEVER))
-  const lines = linesOf(fields, list)
-  const there = standing(lines, list, unnamedIn(state, list, lines))
+  const { lines, there } = linesNow(state, list, fields)
   for (const at of placesOf(list)) {
     const cells = cellsOf({ ...list, at }).map((cell) => fieldAt(state, cell))
-    const counts = (stamp: HlcStamp) => !isNamed(stamp) && (!isYielding(stamp) || (edited(at) && !there.has(at)))
-    const news = cells.map((cell) => (cell && counts(cell[1]) ? cell : undefined))
+    const news = cells.map((cell) => (cell && !isNamed(cell[1]) && !isYielding(cell[1]) ? cell : undefined))
     if (!news.some(Boolean)) continue
     const [line] = there.get(at) ?? []
     const now = cells.map((cell, i) => (news[i] ? news[i]![0] : line ? line.cells[i] : cell?.[0]) ?? null)
@@ -232,7 +251,7 @@ function writtenWithout(
       if (jsonEqual(value, before?.cells[i]) && (line || value === null)) continue
       const cell: Field = [value, news[i]?.[1] ?? stamp]
       if (i) more[`${id}/${i}`] = cell
-      else if (!before) more[`${id}/0/${FIRST}`] = cell
+      else if (!before) more[`${id}/${WORDS_BEGUN}`] = cell
       else
         Object.assign(
           more,
@@ -261,10 +280,9 @@ export function settleRows(key: ParsedKey, state: RecordState, incoming: RecordS
     const f = state.c[BESIDE]?.[pathOfList(list)]?.f
     if (!f || !Object.keys(f).length) continue
     const more = writtenWithout(state, list, f)
+    Object.assign(more, returnedIn({ ...f, ...more }, list))
     Object.assign(f, more)
-    const all = linesOf(f, list)
-    const unnamed = unnamedIn(state, list, all)
-    const there = standing(all, list, unnamed)
+    const { there, unnamed } = linesNow(state, list, f)
     for (const at of placesOf(list)) {
       const lines = there.get(at)
       if (!lines && unnamed.has(at)) continue
@@ -343,13 +361,8 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
     if (!goneAt(item)) return delta.c.i?.[item]?.f[field]
     return (valueAt(base, { coll: 'i', item, field }) ?? null) === null ? undefined : [null, goneAt(item)!]
   }
-  const isEdited = (at: number) => cellsOf({ ...list, at }).some(writtenAt)
-  if (!places.some(isEdited)) return
-  const f = Object.assign(bareTable<Field>(), writtenWithout(state, list, held, isEdited))
-  const all = () => linesOf({ ...held, ...f }, list)
-  const lines = all()
-  const unnamed = unnamedIn(state, list, lines)
-  const there = standing(lines, list, unnamed)
+  if (!places.some((at) => cellsOf({ ...list, at }).some(writtenAt))) return
+  const f = Object.assign(bareTable<Field>(), writtenWithout(state, list, held))
   const shown = new Map<number, Cells>()
   const next = new Map<number, Cells>()
   let [stamp, above] = ['', '']
@@ -369,13 +382,26 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
     }
   }
   if (stamp <= above) stamp = stampAfter(above, node)
-
-  const changed = places.filter((at) => {
-    const isSame = next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i]))
+  const edited = places.filter((at) => !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])))
+  let before = linesNow(state, list, { ...held, ...f })
+  const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!)
+  const brought = edited.filter((at) => isWritten(shown.get(at)!, list) && !ownersOf(at).length)
+  for (const at of brought) {
+    const id = nameOfBrought(at, shown.get(at)!)
+    f[id] = [at, stamp]
+    f[`${id}/${IS}`] = [null, stamp]
+    for (const [i, value] of shown.get(at)!.entries()) {
+      const name = `${id}/${i || WORDS_BEGUN}`
+      if (value !== null) f[name] = pickField(held[name], [value, DEFAULT_STAMP])
+    }
+  }
+  if (brought.length) before = linesNow(state, list, { ...held, ...f })
+  const { lines, there, unnamed } = before
+  const changed = edited.filter((at) => {
     const now = there.get(at)
-    return !isSame && !(now && together(now).every((value, i) => jsonEqual(value, next.get(at)![i])))
+    return !(now && together(now).every((value, i) => jsonEqual(value, next.get(at)![i])))
   })
-  const owners = new Map(changed.map((at) => [at, shownAt(there, lines, { ...list, at }, shown.get(at)!)]))
+  const owners = new Map(changed.map((at) => [at, ownersOf(at)]))
   const left = new Set([...owners.values()].flat())
   /** What one person alone has written needs no edits. */
   const isOwn = (edits: Fields) =>
@@ -384,7 +410,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
     for (const [i, value] of now.entries()) {
       if (jsonEqual(value, before[i])) continue
       if (i) f[`${id}/${i}`] = [value, stamp]
-      else if (isOwn(edits)) f[`${id}/0/${FIRST}`] = [value, stamp]
+      else if (isOwn(edits)) f[`${id}/${WORDS_BEGUN}`] = [value, stamp]
       else Object.assign(f, under(`${id}/0/`, nextEdit(edits, cellText(before[0]), [value, stamp], run)))
     }
   }
@@ -424,7 +450,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   }
   for (const { id, known } of left) f[`${id}/${REMOVED}${node}`] = [known, stamp]
   // Who had to make way stays there, also when the other one goes.
-  const now = standing(all(), list, unnamed)
+  const now = standing(linesOf({ ...held, ...f }, list), list, unnamed)
   for (const [at, [line]] of now) if (line!.place !== at) f[line!.id] = [at, stamp]
   // An earlier draft may have been lost.
   f[WRITES + node] = held[WRITES + node] ?? [0, stamp]
@@ -449,12 +475,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
 }
 
 /** The lines that the planner shows there: others may have come between since. */
-function shownAt(
-  there: ReadonlyMap<number, readonly Line[]>,
-  lines: readonly Line[],
-  line: ListLine,
-  texts: Cells,
-): readonly Line[] {
+function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells): readonly Line[] {
   if (!isWritten(texts, line)) return []
   const here = there.get(line.at) ?? []
   const isShown = ({ cells }: Line) => hasSameTexts(cells, texts, line)
@@ -472,12 +493,11 @@ export const placeNow = (state: RecordState, line: ListLine, shown: FlatValue): 
 
 function placesNow(state: RecordState, { list, page }: List, shown: FlatValue) {
   const all: List = { list, ...(page !== undefined && { page }) }
-  const lines = linesOf(besideOf(state, all), all)
-  const there = standing(lines, all, unnamedIn(state, all, lines))
+  const now = linesNow(state, all)
   return (at: number): { readonly id: string; readonly place: number } | undefined => {
     const texts = cellsOf({ ...all, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }))
-    const [line] = shownAt(there, lines, { ...all, at }, texts)
-    const [place] = [...there].find(([, here]) => here.includes(line!)) ?? []
+    const [line] = shownAt(now, { ...all, at }, texts)
+    const [place] = [...now.there].find(([, here]) => here.includes(line!)) ?? []
     return line && place !== undefined ? { id: line.id, place } : undefined
   }
 }
@@ -517,17 +537,16 @@ export function listsAsShown(state: RecordState, leaving: readonly ListLine[], s
   const copy = merge(state)
   for (const group of groupBy(leaving, pathOfList).values()) {
     const [list] = group as [ListLine]
-    const lines = linesOf(besideOf(state, list), list)
-    const there = standing(lines, list, unnamedIn(state, list, lines))
+    const now = linesNow(state, list)
     const old = new Map(
       group.map(({ at }) => [
         at,
         cellsOf({ ...list, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }) ?? null),
       ]),
     )
-    const going = new Set([...old].flatMap(([at, cells]) => shownAt(there, lines, { ...list, at }, cells)))
+    const going = new Set([...old].flatMap(([at, cells]) => shownAt(now, { ...list, at }, cells)))
     for (const at of placesOf(list)) {
-      const here = there.get(at) ?? []
+      const here = now.there.get(at) ?? []
       const staying = here.filter((line) => !going.has(line))
       if (!old.has(at) && staying.length === here.length) continue
       const cells = old.get(at) ?? (staying.length ? together(staying) : [])

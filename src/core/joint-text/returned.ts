@@ -1,0 +1,28 @@
+// Somebody goes on in a text that they brought with them, and of which nobody else knew just then. Later the others' text comes, and it
+// begins with the same words: these are to stand there once.
+import { isInWord } from '../base/text-changes.ts'
+import { edited } from './edit.ts'
+import type { Joint } from './join.ts'
+import { GONE, type Logs, textOf, versionOf } from './logs.ts'
+
+/** `all` are the logs of both; `brought` names the one that the returned text begins with. What was written since goes to the others' text. */
+export function withReturned(all: Logs, brought: string, returned: Joint, others: Joint): Logs {
+  const had = [...textOf({ [brought]: all[brought]! })]
+  const letters = [...others.text]
+  const at = letters.findIndex((_, from) => isPart(had, letters, from))
+  if (at < 0) return all
+  const text = letters.toSpliced(at, had.length, returned.text).join('')
+  return edited(all, versionOf(all), textOf(all), text, `o${brought}`)
+}
+
+/** Of words that were taken out only the length is known: most of them must be there. */
+function isPart(had: readonly string[], letters: readonly string[], from: number): boolean {
+  const end = from + had.length
+  const isCut = (at: number) => isInWord(letters[at - 1]) && isInWord(letters[at])
+  return (
+    !isCut(from) &&
+    !isCut(end) &&
+    had.every((letter, at) => letter === letters[from + at] || (letter === GONE && isInWord(letters[from + at]))) &&
+    had.filter((letter) => letter === GONE).length * 2 < had.length
+  )
+}
