@@ -7,6 +7,7 @@ import { bookId } from '../store/testing.ts'
 
 const DAY = '2026-03-02'
 const PAGE = bookId(70)
+const NOTES = bookId(76)
 const TASK = bookId(71)
 
 export interface JoinedText {
@@ -42,7 +43,7 @@ export const longTexts: readonly JoinedText[] = [
     read: ({ days }) => days[DAY]?.comment ?? '',
   },
   ofRecord('diary', insertEditKey(PAGE, 'text'), 'ins-2026-03', PAGE, 'text', { k: 'diary', at: `d:${DAY}` }),
-  ofRecord('cue of notes', insertEditKey(PAGE, 'cue'), 'ins-2026-03', PAGE, 'cue', { k: 'cornell', at: `d:${DAY}` }),
+  ofRecord('cue of notes', insertEditKey(NOTES, 'cue'), 'ins-2026-03', NOTES, 'cue', { k: 'cornell', at: `d:${DAY}` }),
   ofRecord("week's diary", `wdia|${DAY}`, 'wdia-2026-03', DAY, 'text'),
   ofRecord('memo pad', padEditKey('pad-2026-03', PAGE), 'pad-2026-03', PAGE, 'text', { look: 'plain', sz: 'm' }),
   ofRecord('memo of a month', planEditKey('2026-03', 'memo'), 'month-2026-03', 'memo', 'text'),

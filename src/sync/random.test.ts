@@ -279,6 +279,12 @@ class Ledger {
   isRemoved = ({ place, word }: Edit): boolean =>
     this.edits.some((next) => next.place === place && next.over === word && !next.word)
 
+  /** By undo, which brought back what had stood there before. */
+  isTakenBack = ({ place, word }: Edit): boolean =>
+    this.writers(place, word).some(({ over }) =>
+      this.edits.some((next) => next.place === place && next.over === word && next.word === over),
+    )
+
   /** Several had written there together, and some of them took their words out again. */
   #isLeftOf({ place, word = '' }: Edit, left: string): boolean {
     const words = word.split(/\s+/)
@@ -297,6 +303,7 @@ class Ledger {
       // It shows the words that whoever wrote that note knew.
       const isGone = !edit.word || this.isRemoved(edit)
       if (isGone && place.endsWith(' text') && this.isBackForNote(place, final)) return []
+      if (word && edit.word && this.isTakenBack(edit)) return []
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const since = this.edits.slice(this.edits.indexOf(edit)).filter((next) => next.place === place)
       if (word && since.some((next) => this.#isLeftOf(next, word))) return []

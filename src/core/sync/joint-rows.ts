@@ -381,6 +381,8 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
       above = later(later(above, state.c.i?.[cell.item]?.d), fieldAt(state, cell)?.[1])
     }
   }
+  // A line that has moved is newer than its place.
+  for (const name in held) above = later(above, held[name]![1])
   if (stamp <= above) stamp = stampAfter(above, node)
   const edited = places.filter((at) => !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])))
   let before = linesNow(state, list, { ...held, ...f })

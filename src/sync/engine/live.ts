@@ -99,6 +99,8 @@ export function whereNow(core: EngineCore, { key, lines }: LeavingLines): LineNo
   // Others may have stood where these go.
   if (entry?.apply) showLive(core, entry as PartEntry)
   const { state, shadow } = entry ?? {}
+  // The planner goes on showing them where they were, and would show them twice.
+  if (core.table.failing) return []
   return lines.flatMap((from) => {
     const at = state && shadow ? placeNow(state, from, shadow) : null
     const line = { ...from, at: at ?? from.at }
