@@ -8,6 +8,7 @@ import { weekDiaryCell } from '../../core/weekly/layout.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { setWeekStart } from '../../store/device/week-start.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { onScreen } from '../ink/testing.ts'
 import {
   bookId,
@@ -201,4 +202,14 @@ test('each page of a diary is read aloud by its own name, and its date in words'
   expect(spoken()).toEqual(['일기장, 3월 11일 수요일', '2026년 3월 11일 수요일'])
   await showPage({ slot: 2 }, '[data-insert-part="2"]')
   expect(spoken()[0]).toBe('일기 2쪽, 3월 11일 수요일')
+})
+
+test('a second page also comes for an empty line alone, and the words go on there', async () => {
+  followPresses()
+  await openDiary({ text: rows(17) })
+  pressRow(16)
+  await userEvent.keyboard('{Enter}')
+  await pressButton('늘리기')
+  await userEvent.keyboard('ab')
+  expect(stored()).toMatchObject({ pp: 2, text: `${rows(17)}\nab` })
 })

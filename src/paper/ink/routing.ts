@@ -30,7 +30,7 @@ export function inkPointerAction(
 }
 
 /** What keeps its presses whatever tool is in hand. */
-const OWN_PRESSES = '[data-text-box-handle], [data-align-bar], [data-diary-ask], [role="menu"]'
+const OWN_PRESSES = '[data-text-box-handle], [data-diary-ask], [role="menu"]'
 
 /** The page or pad that an element lies on; a pad on a page is a place of its own. */
 export const inkPlaceAround = (element: Element): HTMLElement | null => element.closest<HTMLElement>(INK_PLACES)

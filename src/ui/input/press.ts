@@ -12,8 +12,11 @@ const WRITTEN =
 export const isWritten = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(`${BUTTON}, ${WRITTEN}`)?.matches(WRITTEN) === true
 
-/** What lies over the page has keys of its own, and the bar over a soft keyboard belongs to what is written. */
-const BESIDE_PAPER = '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar'
+/**
+ * What lies over the page has keys of its own. The bar over a soft keyboard and the question about a diary's second page belong to what is
+ * written.
+ */
+const BESIDE_PAPER = '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar, [data-diary-ask]'
 
 /**
  * Nothing else that is written lies between them, as with the highlighter of a task. A button does something else with what stands there, but
