@@ -41,11 +41,15 @@ export function placeDDaysOnDay(
   const before = dayRecordOf(data, day)?.ddays ?? []
   const copies: DDay[] = [...before]
   let changed = false
-  for (const saved of settled(data.prefs.ddays)) {
-    const copy = ddayShowsOnDays(saved) && isUuid(saved.id) ? copyFor(saved, day, editing) : null
-    const key = ddayOccurrenceKey(saved.id, day)
-    if (!copy || wasMade(data, day, key)) continue
-    const stands = copies.some((other) => other.source === saved.id)
+  const wanted = settled(data.prefs.ddays).flatMap(
+    (saved) => (ddayShowsOnDays(saved) && isUuid(saved.id) && copyFor(saved, day, editing)) || [],
+  )
+  // Where not all have room, the one whose day has come is not among the missing.
+  const isDue = ({ date }: DDay) => dayOfStamp(date) === day
+  for (const copy of [...wanted.filter(isDue), ...wanted.filter((copy) => !isDue(copy))]) {
+    const key = ddayOccurrenceKey(copy.source, day)
+    if (wasMade(data, day, key)) continue
+    const stands = copies.some(({ source }) => source === copy.source)
     if (!stands && copies.length >= MAX_DDAYS) continue
     if (!stands) copies.push(copy)
     markMade(data, day, key)
@@ -60,7 +64,7 @@ export function placeDDaysOnDay(
 }
 
 /** What a saved D-day that shows on days writes onto this one, or null when it does not. */
-function copyFor(saved: DDay, day: DayKey, editing: string | null): DDay | null {
+function copyFor(saved: DDay, day: DayKey, editing: string | null): (DDay & { readonly source: string }) | null {
   const rule = ddayRepeatRule(saved)
   const past = (dayOfStamp(saved.date) ?? '') < day
   if (!rule && (!saved.title || saved.id === editing || past)) return null

@@ -123,6 +123,22 @@ test('saved D-days write copies with the same id on every device, at most two a 
   ])
 })
 
+test('on a day with room for two, the D-day whose day has come stands before those that were saved first', () => {
+  const data = planner((draft) => {
+    for (const [id, title, date] of [
+      [SAVED, '시험', '2026-03-20'],
+      [RULE, '여행', '2026-03-25'],
+      [TASK, '결혼식', '2026-03-04'],
+    ] as const)
+      draft.prefs.ddays.push({ id, title, date: stampOfDay(date), att: true })
+    for (const day of ['2026-03-03', '2026-03-04']) placeRepeatsOnDay(draft, book, day, MONDAY)
+  })
+  expect(['2026-03-03', '2026-03-04'].map((day) => data.days[day]!.ddays.map(({ title }) => title))).toEqual([
+    ['시험', '여행'],
+    ['결혼식', '시험'],
+  ])
+})
+
 test('a moved page takes everything along and leaves no gap behind', () => {
   const data = planner((draft) => {
     write(draft, MONDAY, { st: '비', sm: 0, rm: `${MONDAY}T02:45` })
