@@ -1,8 +1,9 @@
 // Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
+import { clamp } from '../base/numbers.ts'
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
 import type { HandFontId } from '../lettering/fonts.ts'
-import { alignOf, fitPadTextRows, trimLineEnd } from '../lettering/ruled-text.ts'
+import { alignOf, fitPadTextRows, padTextLineCount, trimLineEnd } from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { WritingRegion } from '../page/regions.ts'
 import type { DayKey } from '../records/types.ts'
@@ -56,15 +57,17 @@ export function padCaretAt(
   face?: string,
 ): PadCaret {
   const region = padTextRegion(look, sz, face, tsz)
-  return fitPadTextRows(
-    brokenAtWords(text, region, font),
-    region,
-    x / k,
-    y / k,
-    alignOf(al),
-    PAD_LIMITS.textScalars,
-    font,
-  )
+  const broken = brokenAtWords(text, region, font)
+  const above = rowsAbove(broken, region, font)
+  const shown = broken.slice(above)
+  const { caret, fill } = fitPadTextRows(shown, region, x / k, y / k, alignOf(al), PAD_LIMITS.textScalars, font)
+  return { caret: above + caret, fill }
+}
+
+/** Empty rows in front only bring the words down to where these were begun, and give way as the words need the room. */
+function rowsAbove(text: string, { fs, width, count }: WritingRegion, font: HandFontId): number {
+  const empty = /^\n*/.exec(text)![0].length
+  return empty && clamp(padTextLineCount(text, fs, width, font) - count, 0, empty)
 }
 
 /**

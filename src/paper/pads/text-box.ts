@@ -14,23 +14,20 @@ export interface TextBoxOptions {
   readonly tsz?: TextSize | undefined
   readonly al?: string | undefined
   readonly fold?: boolean | undefined
-  readonly field?: boolean
   readonly hand: HandFont
   /** A text that shrinks until its widest line fits. */
   readonly fit?: string | undefined
 }
 
 export function padTextBoxStyle(look: string | null, sz: PadSize, k: number, options: TextBoxOptions): CSSProperties {
-  const { face, tsz, al, fold, field, hand } = options
+  const { face, tsz, al, fold, hand, fit } = options
   const region = scaleRegion(padTextRegion(look, sz, face, tsz), k)
-  const fit = field ? undefined : options.fit
-  const rows = fold ? 1 : region.count
   return {
     position: 'absolute',
     left: region.left,
     top: region.top,
     width: region.width,
-    height: rows * region.pitch,
+    height: (fold ? 1 : region.count) * region.pitch,
     color: PAD_INK,
     fontFamily: hand.stack,
     fontSize: handFontSize(fit === undefined ? region.fs : fitFontSize(fit, region, hand.id), hand),
@@ -42,11 +39,9 @@ export function padTextBoxStyle(look: string | null, sz: PadSize, k: number, opt
     wordBreak: 'keep-all',
     overflowWrap: 'anywhere',
     overflow: 'hidden',
-    ...(field && { boxSizing: 'border-box', margin: 0, padding: 0, border: 0 }),
-    ...(fold && { textOverflow: 'ellipsis' }),
-    ...(!fold && !field && { display: '-webkit-box', WebkitBoxOrient: 'vertical', WebkitLineClamp: rows }),
+    boxSizing: 'border-box',
+    margin: 0,
+    padding: 0,
+    border: 0,
   }
 }
-
-/** A folded pad shows its first line. */
-export const shownPadText = (text: string, fold: boolean | undefined): string => (fold ? text.split('\n', 1)[0]! : text)

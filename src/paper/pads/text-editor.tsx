@@ -168,7 +168,7 @@ export function PadTextEditor({
       }
       style={{
         ...BARE_FIELD,
-        ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, hand, field: true }),
+        ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, hand }),
         ...(waiting ? { opacity: 0, pointerEvents: 'none' } : { pointerEvents: 'auto', userSelect: 'text' }),
       }}
     />

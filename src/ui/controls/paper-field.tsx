@@ -127,6 +127,17 @@ function keepOnRuling(area: HTMLTextAreaElement): void {
   if (area.scrollTop % line > 0.5) area.scrollTop = Math.round(area.scrollTop / line) * line
 }
 
+/**
+ * Empty rows in front only bring the text down to where it was begun. They are scrolled away as it needs their room, as far as the caret
+ * stays in sight.
+ */
+function giveWay(area: HTMLTextAreaElement): void {
+  const empty = /^\n*/.exec(area.value.slice(0, area.selectionEnd))![0].length
+  if (!empty) return
+  const above = Math.min(empty * parseFloat(getComputedStyle(area).lineHeight), area.scrollHeight - area.clientHeight)
+  if (area.scrollTop < above) area.scrollTop = above
+}
+
 function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
   if (field.parentElement !== frame) return
   // Browsers that cannot move the focus along begin with a new field.
@@ -210,6 +221,7 @@ export function PaperField({
       if (text === undefined) area.removeAttribute(name)
       else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
     show()
+    if (scrolls) giveWay(area)
   })
   return (
     <div

@@ -56,7 +56,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       onMouseDown={onMouseDown}
       style={{
         ...BARE_FIELD,
-        ...padTextBoxStyle(look, sz, k, { tsz, al, hand, field: true }),
+        ...padTextBoxStyle(look, sz, k, { tsz, al, hand }),
       }}
     />
   )
@@ -70,7 +70,7 @@ export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; reado
   const caret = useRef<HTMLElement>(null)
   useLayoutEffect(() => void caret.current!.scrollIntoView({ block: 'nearest' }), [text, from, to])
   return (
-    <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand, field: true })}>
+    <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand })}>
       {text.slice(0, from)}
       <mark ref={caret} data-caret={from === to ? '' : undefined}>
         {text.slice(from, to)}

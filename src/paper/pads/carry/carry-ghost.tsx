@@ -16,7 +16,7 @@ import { type Landing, padLanding } from '../hit-test.ts'
 import { MemoBoxArt } from '../layer/memo-box-art.tsx'
 import { LandingOutline, PeelCorner, REFUSAL_RED } from '../motion/marks.tsx'
 import { playPadFx } from '../motion/play.ts'
-import { padTextBoxStyle, shownPadText } from '../text-box.ts'
+import { RestingWords } from '../resting-words.tsx'
 import { usePaperCarry } from './session.ts'
 import './carry.css'
 import { useHand } from '../../text/use-hand-font.ts'
@@ -170,14 +170,14 @@ export function CarryGhost(props: CarryGhostProps) {
 }
 
 function CarriedPadFace({ art, s, curl }: { art: GhostArt & { kind: 'pad' }; s: number; curl: number }) {
-  const { look, sz, text, fold = false, al, tsz } = art
+  const { look, sz, text, fold = false } = art
   const k = s / PAD_SIDE[sz]
   const hand = useHand()
   if (isMemoBox(look)) return <CarriedMemoBox s={s} />
   return (
     <>
       <PadArt look={look} sz={sz} k={k} fold={fold} />
-      {text && <div style={padTextBoxStyle(look, sz, k, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}
+      {text && <RestingWords pad={{ ...art, text }} k={k} fold={fold} hand={hand} />}
       {!fold && <PeelCorner side={s} curl={curl} look={look} />}
     </>
   )

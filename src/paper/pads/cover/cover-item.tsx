@@ -10,7 +10,7 @@ import { StaticInkCanvas } from '../../ink/static-canvas.tsx'
 import { useHand } from '../../text/use-hand-font.ts'
 import { PadArt, usePrintedShadow } from '../art/pad-art.tsx'
 import { StickerArt } from '../art/sticker-art.tsx'
-import { padTextBoxStyle, shownPadText } from '../text-box.ts'
+import { RestingWords } from '../resting-words.tsx'
 import { CoverZOrderContext } from './z-order.ts'
 
 /** The room that the item takes when its point is at `spot`. */
@@ -38,9 +38,9 @@ interface CoverItemFaceProps extends HTMLAttributes<HTMLDivElement> {
 export function CoverItemFace(props: CoverItemFaceProps) {
   const { item, spot, accent, field, underWords, style: given, children, ...rest } = props
   const [style, shadow] = usePrintedShadow(given)
-  const { look, sz, text, al, tsz } = item
-  const zIndex = use(CoverZOrderContext)?.get(item.id)
+  const { look, sz } = item
   const hand = useHand()
+  const zIndex = use(CoverZOrderContext)?.get(item.id)
   const fold = item.fold && !field
   const { x: left, y: top, width, height } = coverBoxOf(item, spot, fold)
   const place: CSSProperties = { position: 'absolute', left, top, width, height, zIndex }
@@ -55,7 +55,7 @@ export function CoverItemFace(props: CoverItemFaceProps) {
       {shadow && <PadArt look={look} sz={sz} k={1} fold={fold} style={shadow} />}
       <PadArt look={look} sz={sz} k={1} fold={fold} />
       {underWords}
-      {field ?? <div style={padTextBoxStyle(look, sz, 1, { fold, al, tsz, hand })}>{shownPadText(text, fold)}</div>}
+      {field ?? <RestingWords pad={item} k={1} fold={fold} hand={hand} />}
       {children}
     </div>
   )

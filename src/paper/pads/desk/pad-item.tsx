@@ -10,7 +10,7 @@ import { padText } from '../../../core/pads/texts.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
 import { StaticInkCanvas } from '../../ink/static-canvas.tsx'
 import { PadArt } from '../art/pad-art.tsx'
-import { padTextBoxStyle, shownPadText } from '../text-box.ts'
+import { RestingWords } from '../resting-words.tsx'
 import './pad-item.css'
 import { useHand } from '../../text/use-hand-font.ts'
 
@@ -92,14 +92,7 @@ export function PadItem(props: PadItemProps) {
         )}
       </div>
       <div className="tp-body">
-        {field ?? (
-          <div
-            className={fold ? 'tp-text folded' : 'tp-text'}
-            style={padTextBoxStyle(look, sz, k, { al, tsz, fold, hand })}
-          >
-            {shownPadText(text, fold)}
-          </div>
-        )}
+        {field ?? <RestingWords className="tp-text" pad={{ look, sz, text, al, tsz }} k={k} fold={fold} hand={hand} />}
       </div>
       {inkOf('pen')}
       {extra}

@@ -72,6 +72,19 @@ describe('writing', () => {
     expect(field().selectionStart).toBe(text.indexOf('자'))
   })
 
+  test('goes up over the empty rows in front of it as it needs their room, and stays there at rest', async () => {
+    await openPaper({ pads: { a: padAt(100, 400) } })
+    tap(300, rowY(4))
+    await userEvent.keyboard('1{Enter}2{Enter}3{Enter}4{Enter}5{Enter}6{Escape}{Escape}')
+    expect(stored('a')?.text).toBe('\n\n\n\n1\n2\n3\n4\n5\n6')
+    const { x, y } = onScreen(300, rowY(6))
+    const { startContainer, startOffset } = document.caretRangeFromPoint(x, y)!
+    expect(startContainer.textContent!.slice(0, startOffset)).toBe('1\n2\n3\n4\n5\n6')
+    tap(600, rowY(1))
+    await userEvent.keyboard('!')
+    expect([field().value.trim(), field().scrollTop]).toEqual(['1!\n2\n3\n4\n5\n6', 3 * 60])
+  })
+
   test('on a new pad takes the letters that were typed before it was drawn', async () => {
     await openPaper()
     newPadOnPaper()

@@ -20,7 +20,7 @@ import { PadArt, usePrintedShadow } from '../art/pad-art.tsx'
 import { PeelCorner } from '../motion/marks.tsx'
 import { usePadFx } from '../motion/play.ts'
 import type { PaperItemRef } from '../selection.ts'
-import { padTextBoxStyle, shownPadText } from '../text-box.ts'
+import { RestingWords } from '../resting-words.tsx'
 import { PadTextEditor } from '../text-editor.tsx'
 import { dayOfItem, type ItemProps, placeStyle, SELECT_MARK } from './item-state.ts'
 import { MemoBoxArt } from './memo-box-art.tsx'
@@ -38,7 +38,7 @@ interface PadItemProps extends ItemProps<PadPageItem> {
 export const PaperPadItem = memo(function PaperPadItem(props: PadItemProps) {
   const { item, page, bookId, drag, live, held, picked, hand, hasInk, inked, inkMark } = props
   const { ns, id, read, w, k, box } = item
-  const { look, sz, text, al, tsz } = read
+  const { look, sz, text } = read
   const target = useMemo<PaperItemRef>(() => ({ kind: 'pad', bookId, ns, id }), [bookId, ns, id])
   const writing = useIsEditing(padEditKey(ns, id)) && live
   // Most pads never have any, so the first press brings what ink needs, before it gets any further.
@@ -101,11 +101,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: PadItemProps) {
       {shadow && !box && <PadArt look={look} sz={sz} k={k} fold={fold} style={shadow} />}
       {box ? <MemoBoxArt face={box} /> : <PadArt look={look} sz={sz} k={k} fold={fold} />}
       {takesInk && <PadMarkerInk padId={id} w={w} h={h} />}
-      {!writing && text && (
-        <div style={padTextBoxStyle(look, sz, k, { face: box, tsz, al, fold, fit: read.fit && text, hand })}>
-          {shownPadText(text, fold)}
-        </div>
-      )}
+      {!writing && text && <RestingWords pad={read} k={k} face={box} fold={fold} fit={read.fit} hand={hand} />}
       {(writing || (picked && !isTouchForm())) && (
         <PadTextEditor pad={target} read={read} k={k} face={box} waiting={!writing} />
       )}

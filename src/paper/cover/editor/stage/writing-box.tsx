@@ -63,7 +63,7 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
 
 function styleOf({ layer, text }: CoverWriting, hand: HandFont): CSSProperties {
   if (layer.kind !== 'text' && layer.kind !== 'title') {
-    const box = padTextBoxStyle(layer.look, layer.sz, 1, { al: layer.al, tsz: layer.tsz, hand, field: true })
+    const box = padTextBoxStyle(layer.look, layer.sz, 1, { al: layer.al, tsz: layer.tsz, hand })
     return { ...box, translate: `${layer.x}px ${layer.y}px` }
   }
   const ink = {
