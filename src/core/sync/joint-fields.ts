@@ -269,8 +269,12 @@ export function shareEdit(
     const isWhole = !side.text && !side.since && charCount(text.trim()) > 1
     const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
     const there = versionOf(side.logs)
-    // What others wrote may read the same, and yet be other letters. Those of a text that was deleted since are gone.
-    const shown = known.findLast((each) => each.path === path && each.text === before && covers(there, each.version))
+    const written = Object.fromEntries(Object.entries(there).filter(([name]) => name.startsWith(run)))
+    // What others wrote may read the same, and yet be other letters: what was written here is in it. Those of a text that was deleted since are gone.
+    const shown = known.findLast(
+      ({ path: at, text, version }) =>
+        at === path && text === before && covers(there, version) && covers(version, written),
+    )
     const seen = shown?.version ?? (before === side.text ? side.version : undefined)
     const from = seen && withRows({ logs: side.logs, version: seen, text: before }, text)
     const own = from
