@@ -162,6 +162,19 @@ test('a question that nobody can have read yet is not answered by a turn, and it
   expect(written()).toEqual(['watering,milk', 'watering', 'watering'])
 })
 
+test('the question about retyping waits until a menu has closed, which Escape does', async () => {
+  plannerStore.setTaskText(today, plannerStore.addTask(today, 1), 'milk')
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('{End}ing')
+  await userEvent.click(page.getByText('milk'), { button: 'right', force: true })
+  endEdit()
+  await readWhatCame()
+  expect(question.query()).toBeNull()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+  await expect.element(question).toBeVisible()
+})
+
 test('an editor writes only what was chosen in it, over what others have chosen meanwhile', async () => {
   const ruleNow = () => listRepeatingTasks(plannerStore.getState().data)[0]!
   await choose('반복 고치기…')

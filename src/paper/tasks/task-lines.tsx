@@ -25,7 +25,7 @@ import { deleteTogether } from './select/selection.ts'
 import { TaskSelectVeil, usePickedTasks } from './select/veil.tsx'
 import { editTaskRow, taskRowsPlace } from './row-editing.ts'
 import { DailyTaskRow } from './task-row.tsx'
-import { writtenFirst } from './written-first.ts'
+import { useSteadyRows } from './steady-rows.ts'
 
 const TaskPopup = beforeFirstNeed(async () => (await import('./menu/popup.tsx')).TaskPopup)
 
@@ -64,7 +64,6 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
   useEffect(() => (interactive ? acquirePageLongPress() : undefined), [interactive])
   const picked = usePickedTasks(day)
   const lastRow = tasks.at(-1)?.row ?? -1
-  const written = useEditedTask(day)
   const rows = tasks.map((task, index) => {
     const item = layout.items[index]
     if (!item) return null
@@ -91,6 +90,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
       />
     )
   })
+  const steady = useSteadyRows(rows, useEditedTask(day))
   return (
     <>
       {menu && <TaskPopup key={Object.values(menu).join()} day={day} ask={menu} onClose={closeMenu} />}
@@ -106,7 +106,7 @@ export const DailyTaskLines = memo(function DailyTaskLines(props: DailyTaskLines
             openMenu={openMenu}
           />
         )}
-        {writtenFirst(rows, written)}
+        {steady}
       </div>
       {hidden.length + beyond.length > 0 && (
         <CalendarOverflowList

@@ -128,6 +128,15 @@ test('a press on the menu of another task ends the writing, and on that of the t
   expect(written()).toEqual([`${own}2`, other])
 })
 
+test('one press on the box of the line that is being written marks it, and keeps what was typed', async () => {
+  const text = texts().findLast(Boolean)!
+  const [box, before] = [mark(text), task(text).mark]
+  await userEvent.click(line(text))
+  await userEvent.keyboard('{End}!')
+  await userEvent.click(box)
+  expect(task(`${text}!`).mark).not.toBe(before)
+})
+
 test('a line without a task has a menu only between tasks', async () => {
   await choose('영어 단어 30개', '삭제')
   const rows = [...document.querySelectorAll<HTMLElement>('[data-free-row]')]

@@ -20,7 +20,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { useEditedTask, useIsWritingOn } from '../../ui/state/editing.ts'
 import { usePaperColour } from '../frame/page-context.ts'
 import { PageDrawing } from '../frame/page-drawing.tsx'
-import { writtenFirst } from '../tasks/written-first.ts'
+import { useSteadyRows } from '../tasks/steady-rows.ts'
 import { useShownSlots } from '../timetable/stroke-draft.ts'
 import { PaperText } from '../text/paper-text.tsx'
 import { DayHead } from './day-head.tsx'
@@ -60,7 +60,6 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
   const count = G.lines(timetable)
   const { shown, more } = weekLines(tasks, count)
   const veil = useVeil(day, state, interactive, openMenu)
-  const written = useEditedTask(day)
   const paper = usePaperColour()
   const rows = shown.map((task, line) => (
     <WeekTaskRow
@@ -77,6 +76,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
       openMenu={openMenu}
     />
   ))
+  const steady = useSteadyRows(rows, useEditedTask(day))
 
   return (
     <div
@@ -95,7 +95,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
       />
       <div {...(writable && weekLinesPlace(planner, day, count))} style={{ display: 'contents' }}>
         {writable && <FreeWeekLines day={day} g={g} from={shown.length} to={count} />}
-        {writtenFirst(rows, written)}
+        {steady}
       </div>
       {interactive && <DropMarks day={day} lines={count} width={g.width} accent={accent} />}
       {timetable && <WeeklyTimetable day={day} cellW={g.cellW} accent={accent} interactive={writable} />}

@@ -60,6 +60,9 @@ export function keepFieldInside(press: MouseEvent): void {
   if (!takesIt && !/text|all/.test(getComputedStyle(target).userSelect)) press.preventDefault()
 }
 
+/** It has all keys until it closes: nothing that comes over it would hear of Escape. */
+export const isMenuOpen = (): boolean => document.querySelector('[role="menu"]') !== null
+
 /** Whether a menu or a modal dialog is open and takes the keys. */
 export function isOverlayOpen(): boolean {
   return document.querySelector('[role="menu"], [aria-modal="true"]') !== null

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { THOUGHT_MS } from '../../core/base/waits.ts'
+import { isMenuOpen, isOverlayOpen } from '../input/focus.ts'
 import { redirect } from '../input/gate.ts'
 import { nowMs } from '../input/motion.ts'
 import { isWritten, leaveTextFor } from '../input/press.ts'
@@ -11,14 +12,14 @@ import { overlayPlace } from './floating.tsx'
 
 const LOOK_MS = 500
 
-/** True from the first moment on in which it is due and nobody writes, for as long as it is due. */
+/** True from the first moment on in which it is due and nobody writes or has a menu open, for as long as it is due. */
 export function useUnasked(due: boolean): boolean {
   const [opened, setOpened] = useState(false)
   useEffect(() => {
     if (!due) return
     let timer: ReturnType<typeof setTimeout>
     const look = () => {
-      if (isStillWriting(THOUGHT_MS)) timer = setTimeout(look, LOOK_MS)
+      if (isStillWriting(THOUGHT_MS) || isMenuOpen()) timer = setTimeout(look, LOOK_MS)
       else setOpened(true)
     }
     look()
@@ -37,7 +38,7 @@ let movedOnAt = -Infinity
 /** The person has gone on to something else: a question about what was done before waits. */
 export const moveOn = (): void => void (movedOnAt = nowMs())
 
-export const isAtWork = (): boolean => isStillWriting() || nowMs() - movedOnAt < GOES_ON_MS
+export const isAtWork = (): boolean => isStillWriting() || isOverlayOpen() || nowMs() - movedOnAt < GOES_ON_MS
 
 /** Sooner nobody has read a question that was not expected, nor brought the hand to its answers. */
 const READ_AFTER_MS = 600
