@@ -3,9 +3,12 @@
 import { isInWord } from '../base/text-changes.ts'
 import { edited } from './edit.ts'
 import type { Joint } from './join.ts'
-import { GONE, type Logs, textOf, versionOf } from './logs.ts'
+import { type Logs, textOf, versionOf } from './logs.ts'
 
-/** `all` are the logs of both; `brought` names the one that the returned text begins with. What was written since goes to the others' text. */
+/**
+ * `all` are the logs of both; `brought` names the one that the returned text begins with. What was written since goes to the others' text. Once
+ * a word of that beginning was taken out, nobody can tell any more whether it is the same: both stay.
+ */
 export function withReturned(all: Logs, brought: string, returned: Joint, others: Joint): Logs {
   const had = [...textOf({ [brought]: all[brought]! })]
   const letters = [...others.text]
@@ -15,14 +18,7 @@ export function withReturned(all: Logs, brought: string, returned: Joint, others
   return edited(all, versionOf(all), textOf(all), text, `o${brought}`)
 }
 
-/** Of words that were taken out only the length is known: most of them must be there. */
 function isPart(had: readonly string[], letters: readonly string[], from: number): boolean {
-  const end = from + had.length
   const isCut = (at: number) => isInWord(letters[at - 1]) && isInWord(letters[at])
-  return (
-    !isCut(from) &&
-    !isCut(end) &&
-    had.every((letter, at) => letter === letters[from + at] || (letter === GONE && isInWord(letters[from + at]))) &&
-    had.filter((letter) => letter === GONE).length * 2 < had.length
-  )
+  return !isCut(from) && !isCut(from + had.length) && had.every((letter, at) => letter === letters[from + at])
 }
