@@ -157,7 +157,7 @@ test('a letter in the plan draws no day and no event again', async () => {
   ])
 })
 
-test('an event is begun with a press, repeats over the month’s end, and is deleted from any of its bars', async () => {
+test('an event is begun with a press, repeats over the month’s end, and is moved and deleted from any of its bars', async () => {
   openPlanned({ m: 'events' })
   await showMonth()
   await userEvent.click(cell('2026-03-30'), atItsDate)
@@ -182,14 +182,18 @@ test('an event is begun with a press, repeats over the month’s end, and is del
   ])
 
   await showMonth('2026-04')
-  const bars = all('[aria-label="일정 고치기: 09:30 결산"]')
-  expect(bars).toHaveLength(2)
-  await userEvent.click(bars[1]!)
+  const bars = () => all('[aria-label="일정 고치기: 09:30 결산"]')
+  expect(bars()).toHaveLength(2)
+  await userEvent.click(bars()[1]!)
+  await userEvent.fill(find('[aria-label^="시작: "]'), '2026-03-31')
+  await pressButton('저장')
+  expect(monthEventsOf(plannerData())).toMatchObject([{ s: '2026-03-31', rp: { on: [31] } }])
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  expect(told()).toEqual(['‘결산’ 반복 일정의 모든 날을 옮겼어요. Ctrl+Z 로 되돌릴 수 있어요.'])
+  await userEvent.click(bars().at(-1)!)
   await pressButton('일정 지우기')
   expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])
-  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual([
-    '‘결산’ 반복 일정을 모든 날에서 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.',
-  ])
+  expect(told()).toEqual(['‘결산’ 반복 일정을 모든 날에서 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.'])
 })
 
 test('a press on another day keeps the event that is being written and begins one there', async () => {

@@ -68,6 +68,7 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
   })
   if (id === null) return false
   // One bar was pressed, and those of all other weeks or years go with it.
-  if (!text.trim() && now?.rp && planner === plannerStore) tellStep(eventText('seriesDeleted', { name: now.text }))
+  const withAll = text.trim() ? repeat !== 'none' && s !== now?.s && 'seriesMoved' : 'seriesDeleted'
+  if (withAll && now?.rp && planner === plannerStore) tellStep(eventText(withAll, { name: now.text }))
   return true
 }
