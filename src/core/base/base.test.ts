@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
-import { besideOthers, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import { besideOthers, caretAfterStep, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
 import { congruentialDraws } from './random.ts'
 
 test('canonical JSON gives one text for one value', () => {
@@ -65,6 +65,21 @@ test('the caret stays in its line when others write above or below it, also in a
   for (const [before, after, shown] of places) {
     const { text, caret } = besideOthers(before.replace('|', ''), before.indexOf('|'), after)
     expect(`${text.slice(0, caret)}|${text.slice(caret)}`, before).toBe(shown)
+  }
+})
+
+test('one goes on where a step was taken back or done again, also between lines that end alike', () => {
+  const places = [
+    ['it snowed\nand rained|', 'it snowed', 'it snowed|'],
+    ['it snowed|', 'it snowed\nand rained', 'it snowed\nand rained|'],
+    ['it snowed\nand rained|\nor hailed', 'it snowed\nor hailed', 'it snowed|\nor hailed'],
+    ['one| two', 'one and two', 'one and| two'],
+    ['six two 🎈|', 'one two 🎈', 'one| two 🎈'],
+    ['six| 🎉', 'six 🎈', 'six 🎈|'],
+  ] as const
+  for (const [before, after, shown] of places) {
+    const caret = caretAfterStep(before.replace('|', ''), before.indexOf('|'), after)
+    expect(`${after.slice(0, caret)}|${after.slice(caret)}`, before).toBe(shown)
   }
 })
 

@@ -1,5 +1,5 @@
 // Small rules about texts and numbers that many subjects share.
-import { changesIn, isInWord } from './text-changes.ts'
+import { changesIn, isInWord, sharedEnds } from './text-changes.ts'
 
 /** Characters as a person counts them in a limit: code points. */
 export function charCount(text: string): number {
@@ -110,6 +110,19 @@ export function besideOthers(before: string, caret: number, text: string): Caret
       moved += charCount(/^\S*/.exec(added.join(''))![0])
   const to = cutCharacters(text, moved).length
   return line.trim() ? { text, caret: to } : belowLine(text, `${text}\n`.indexOf('\n', to), 1)
+}
+
+/**
+ * Where a text goes on once a step in it was taken back or done again. That is mostly what was typed at the caret, and two lines may end
+ * alike.
+ */
+export function caretAfterStep(before: string, caret: number, text: string): number {
+  const [written, behind] = [before.slice(0, caret), before.slice(caret)]
+  const head = text.slice(0, Math.max(0, text.length - behind.length))
+  if (head + behind === text && (written.startsWith(head) || head.startsWith(written))) return head.length
+  const letters = [...text]
+  const [, end] = sharedEnds([...before], letters)
+  return cutCharacters(text, letters.length - end).length
 }
 
 /** Where a line with words begins. */

@@ -42,7 +42,7 @@ for (const [name, type, text, caret, tells] of cases)
     expect([field().value, field().selectionStart, field().selectionEnd]).toEqual([text, caret, caret])
     expect([heard.at(-1), heard.filter((words) => [...words].length > 5), told()]).toEqual([text, [], tells])
     await userEvent.keyboard('{Control>}z{/Control}')
-    expect(field().value).toBe('abcd')
+    expect([field().value, field().selectionStart]).toEqual(['abcd', 2])
   })
 
 test('each full field tells it once, where it is', async () => {

@@ -3,6 +3,7 @@
 import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
+import { caretAfterStep } from '../../core/base/text.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
@@ -179,8 +180,12 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   const text = field.value === runs.left ? from.pop() : undefined
   if (text === undefined) return false
   to.push(runs.left)
+  // Fields for dates and numbers have no caret.
+  const { selectionEnd: at } = field
+  const caret = typeof at === 'number' ? caretAfterStep(runs.left, at, text) : null
   field.select()
   document.execCommand(text ? 'insertText' : 'delete', false, text)
+  if (caret !== null) field.setSelectionRange(caret, caret)
   return true
 }
 

@@ -77,3 +77,12 @@ test.each(places)(
     expect(field.value).toBe(`${start} six`)
   },
 )
+
+test('words typed after a step was taken back stand behind the line that is left, though both lines end alike', async () => {
+  openPlanned({}, inserted)
+  await showPage({ day, slot: 1 }, '[data-insert-page]')
+  beginEdit(insertEditKey('P', 'text'))
+  await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+  await userEvent.keyboard('it snowed{Enter}it rained{Control>}z{/Control} twice')
+  expect((document.activeElement as HTMLTextAreaElement).value.trim()).toBe('it snowed twice')
+})

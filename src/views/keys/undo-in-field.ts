@@ -1,5 +1,6 @@
 // What is typed on paper makes steps of the planner, run by run as a plain text box has them. So the undo keys mean the same in a field
 // as everywhere else: first what was typed or done last, whatever has cut, composed or joined the text meanwhile.
+import { caretAfterStep } from '../../core/base/text.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { editStore, onNewRun, writing } from '../../ui/state/editing.ts'
@@ -44,7 +45,7 @@ function onBeforeInput(event: InputEvent): void {
 }
 
 function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
-  const before = field.value
+  const { value: before, selectionEnd } = field
   if (!plannerStore[way]()) return
   plannerStore.endRun()
   // The page shows the new text first.
@@ -53,9 +54,8 @@ function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
     // The next word stands apart from these again.
     if (value && value === writing.start) writing.typed = null
     if (value === before || document.activeElement !== field) return
-    let behind = 0
-    while (behind < Math.min(value.length, before.length) && value.at(-1 - behind) === before.at(-1 - behind)) behind++
-    field.setSelectionRange(value.length - behind, value.length - behind)
+    const caret = caretAfterStep(before, selectionEnd, value)
+    field.setSelectionRange(caret, caret)
   })
 }
 
