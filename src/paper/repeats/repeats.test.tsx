@@ -12,6 +12,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { readWhatCame } from '../../ui/input/testing.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -162,19 +163,6 @@ test('a question that nobody can have read yet is not answered by a turn, and it
   expect(written()).toEqual(['watering,milk', 'watering', 'watering'])
 })
 
-test('the question about retyping waits until a menu has closed, which Escape does', async () => {
-  plannerStore.setTaskText(today, plannerStore.addTask(today, 1), 'milk')
-  await userEvent.click(document.querySelector('[data-task-line]')!)
-  await userEvent.keyboard('{End}ing')
-  await userEvent.click(page.getByText('milk'), { button: 'right', force: true })
-  endEdit()
-  await readWhatCame()
-  expect(question.query()).toBeNull()
-  await userEvent.keyboard('{Escape}')
-  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
-  await expect.element(question).toBeVisible()
-})
-
 test('an editor writes only what was chosen in it, over what others have chosen meanwhile', async () => {
   const ruleNow = () => listRepeatingTasks(plannerStore.getState().data)[0]!
   await choose('반복 고치기…')
@@ -192,4 +180,17 @@ test('an editor whose rule vanishes closes without a write', async () => {
   plannerStore.stopRepeat(listRepeatingTasks(plannerStore.getState().data)[0]!.id, nextWeek)
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(written()).toEqual(['water', '', ''])
+})
+
+test('the question about retyping waits until a menu has closed, which Escape does', async () => {
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard('{End}ing')
+  plannerStore.setTaskText(today, plannerStore.addTask(today, 1), 'milk')
+  followPresses()
+  await userEvent.click(page.getByText('milk'), { button: 'right', force: true })
+  await readWhatCame()
+  expect(question.query()).toBeNull()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+  await expect.element(question).toBeVisible()
 })
