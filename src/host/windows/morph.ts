@@ -72,7 +72,7 @@ const keyOfPlace = ({ edge, area }: Paper, shape: Shape) =>
   [nameOfShape(shape), edge(), ...Object.values(area())].join()
 
 /** Where the window lay in that shape, unless a person has moved it since. */
-function wayBack(paper: Paper, next: Shape): Rect | undefined {
+export function wayBack(paper: Paper, next: Shape): Rect | undefined {
   const { lay, put } = paper
   const frame = paper.frame()
   if (!put || !sameFrame(put, frame)) lay.clear()

@@ -1,4 +1,6 @@
 // The planner's window with two pages.
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import type { Rect } from '../../core/base/rect.ts'
 import { startTestHost, type TestHost, type TestHostOptions } from '../start/test-host.ts'
@@ -42,13 +44,15 @@ test('two pages give way to a week and to a hold, and come back by themselves at
   expect(planner.bounds()).toMatchObject({ width: 1033, height: 800 })
 })
 
-test('one page comes back to where it lay, unless the two were moved', async () => {
+test('one page comes back to where it lay, also in the next run, unless the two were moved', async () => {
   const { planner } = await openTwoPages()
   await wish({ spreadOn: false })
   planner.setBounds({ x: 900 })
   const lay = planner.bounds()
   await wish({ spreadOn: true })
   expect(planner.bounds().x).toBeLessThan(lay.x)
+  const stored = async () => JSON.parse(await readFile(join(host.root, 'window-state.json'), 'utf8'))
+  await expect.poll(stored).toMatchObject({ x: lay.x, y: lay.y })
   for (const kind of ['weekly', 'daily']) {
     void planner.call('window.setKind', kind)
     await pass()

@@ -27,7 +27,7 @@ import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
 import { createFollower } from './follow.ts'
-import { chosenFrame, morph, reshape } from './morph.ts'
+import { chosenFrame, morph, reshape, wayBack } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
 import { loaded } from './place.ts'
@@ -157,9 +157,10 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         const isPage = Math.abs(width / height - limits().aspect) < 0.01
         const chosen = withSize && isPage && !isFitted(paper)
         const before = memory.get()
-        memory.set(
-          paper.spread ? rememberSpread(before, frame(), chosen) : rememberFrame(before, paper.kind, frame(), chosen),
-        )
+        if (!paper.spread) return memory.set(rememberFrame(before, paper.kind, frame(), chosen))
+        // The next run begins with one page, and comes back to it.
+        const { x, y } = wayBack(paper, { kind: paper.kind, spread: false }) ?? frame()
+        memory.set(rememberSpread(before, { ...frame(), x, y }, chosen))
       },
       tellFitted() {
         if (gone || paper.fold || window.state().minimized) return
