@@ -9,6 +9,9 @@ const MEASURE_AFTER_MS = 120
 /** They belong to the book, or are not seen: a text area may only take the keys for a page. */
 const NOT_OVER_IT = '[data-desk-spread], .wc-band, .wc-caption, .wc-veil, textarea, script, style'
 
+const UNSEEN = /^rgba\(.*, 0\)$/
+const SEE_THROUGH = /^rgba\(.*, 0(\.\d+)?\)$/
+
 export function spreadShapeOf(
   size: Size,
   { left, right, closing, outlines }: SpreadSides,
@@ -40,9 +43,11 @@ function paintedBoxes(elements: Iterable<Element>, around: Rect | null = null): 
     const { display, visibility, backgroundColor, backgroundImage, overflow } = getComputedStyle(element)
     if (display === 'none') return []
     const isDrawing = element.matches('svg, img, canvas')
-    const isFilled = backgroundImage !== 'none' || !/^rgba\(.*, 0\)$/.test(backgroundColor)
-    if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element.children, around)
     const { x, y, width, height } = element.getBoundingClientRect()
+    // What darkens the whole window behind a dialog would only show the window's own ground in the gutter.
+    const clear = width >= innerWidth && height >= innerHeight ? SEE_THROUGH : UNSEEN
+    const isFilled = backgroundImage !== 'none' || !clear.test(backgroundColor)
+    if (visibility === 'hidden' || !(isDrawing || isFilled)) return paintedBoxes(element.children, around)
     const box = { x, y, width, height }
     const isInside =
       around && x >= around.x && y >= around.y && x + width <= rectRight(around) && y + height <= rectBottom(around)

@@ -70,6 +70,10 @@ describe('two pages', { timeout: 60_000 }, () => {
         .map(({ finished }) => finished),
     )
     const { x, width, top, bottom } = document.querySelectorAll('.qm-menu')[1]!.getBoundingClientRect()
+    // As behind a dialog, which darkens the pages and not what is seen between them.
+    const glass = document.body.appendChild(document.createElement('div'))
+    onTestFinished(() => glass.remove())
+    glass.style.cssText = 'position: fixed; inset: -1px; background: rgba(30, 28, 36, 0.14)'
     // The gutter of this window runs down the middle of the submenu.
     const shapes: SpreadShape[] = []
     const size = { width: 2 * x + width, height: 2000 }
@@ -81,6 +85,7 @@ describe('two pages', { timeout: 60_000 }, () => {
     )
     onTestFinished(report.stop)
     expect(shapes[0]!.spans).toContainEqual([Math.ceil(top), Math.floor(bottom), x, x + width])
+    expect(shapes[0]!.spans).not.toContainEqual([-1, innerHeight + 1, -1, innerWidth + 1])
   })
 
   test('of two diaries, the one that is written in takes the next photo', async () => {
