@@ -252,7 +252,7 @@ function pressed(event: PointerEvent): void {
   const under = document.elementFromPoint(clientX, clientY)
   if (first && (hasToWait(under) || !areSame(answering(under), first.on))) return void takePress(event)
   if (hasToWait(under)) {
-    if (pointerType === 'pen') return keepStroke(event)
+    if (pointerType === 'pen') return void keepStroke(event)
     return void (button === 0 && keepInOrder(event))
   }
   follow(under)
@@ -296,25 +296,41 @@ export function afterPresses(open: () => void): void {
   queue = [...queue, { at: last.at, close() {}, send: () => queueMicrotask(open) }]
 }
 
-/** What a pen draws before its page is there goes to it whole. */
-function keepStroke(press: PointerEvent): void {
-  const samples: PointerEvent[] = []
-  const listeners = new AbortController()
+/** Keeps from the page what a hand does with its press, until it lifts or somebody lets go of it. */
+function keepHand(press: PointerEvent) {
+  const since: PointerEvent[] = []
+  const keeping = new AbortController()
   const keep = (event: PointerEvent) => {
-    if (event.pointerId !== press.pointerId) return
+    // A press before this one may just get to its page.
+    if (!event.isTrusted || event.pointerId !== press.pointerId) return
     const between = event.type === 'pointermove' ? (event.getCoalescedEvents?.() ?? []) : []
-    samples.push(...(between.length ? between : [event]))
+    since.push(...(between.length ? between : [event]))
     event.preventDefault()
     event.stopImmediatePropagation()
+    if (event.type !== 'pointermove') keeping.abort()
   }
-  keep(press)
   for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const)
-    addEventListener(type, keep, { capture: true, signal: listeners.signal })
-  void pageThere().then(() => {
-    listeners.abort()
-    const page = document.elementFromPoint(press.clientX, press.clientY)
-    for (const sample of samples) page?.dispatchEvent(new PointerEvent(sample.type, sample))
-  })
+    addEventListener(type, keep, { capture: true, signal: keeping.signal })
+  return {
+    since,
+    /** False when it has lifted. */
+    letGo(): boolean {
+      const isHeld = !keeping.signal.aborted
+      keeping.abort()
+      return isHeld
+    },
+  }
+}
+
+/** What a pen draws before its page is there goes to it whole. */
+async function keepStroke(press: PointerEvent): Promise<void> {
+  const hand = keepHand(press)
+  press.preventDefault()
+  press.stopImmediatePropagation()
+  await pageThere()
+  hand.letGo()
+  const page = document.elementFromPoint(press.clientX, press.clientY)
+  for (const each of [press, ...hand.since]) page?.dispatchEvent(new PointerEvent(each.type, each))
 }
 
 /** Also for a page whose code is still on its way. Somebody waits for it: a turn ends at once. */
@@ -378,18 +394,9 @@ interface Kept {
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
   const listen = takePress(press)
-  /** What the hand has done since, until it lifts or the page is there. */
-  const since: MouseEvent[] = []
-  let isHeld = true
-  const keep = (event: MouseEvent) => {
-    if (!isHeld) return
-    event.stopImmediatePropagation()
-    since.push(event)
-    isHeld = event.type !== 'pointerup'
-  }
-  for (const type of ['pointermove', 'pointerup']) listen(type, keep, true)
+  const hand = keepHand(press)
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
-  const isDrag = () => !since.every(isAt)
+  const isDrag = () => !hand.since.every(isAt)
   const ahead = typeAhead()
   endEdit()
   let words = ''
@@ -405,9 +412,10 @@ function keepPress(press: PointerEvent): Kept {
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
       if (ahead.waits() && !words) ahead.orElse(typeOn)
+      const isHeld = hand.letGo()
       const focuses = flushSync(() => {
         const isPressed = pressDown(to, press, at)
-        for (const each of since) to.dispatchEvent(pointerEvent(each.type, each as PointerEvent, placeNow(each)))
+        for (const each of hand.since) to.dispatchEvent(pointerEvent(each.type, each, placeNow(each)))
         if (!isHeld) {
           to.dispatchEvent(mouseEvent('mouseup', press, { ...at, buttons: 0 }))
           if (!isDrag()) to.dispatchEvent(mouseEvent('click', press, { ...at, buttons: 0 }))
@@ -415,7 +423,6 @@ function keepPress(press: PointerEvent): Kept {
         return isPressed
       })
       if (isHeld) liftFrom(to, listen)
-      isHeld = false
       if (words && takesLetters()) return typeKept(words)
       await nextFrame()
       // The code of what it opens may come only now.

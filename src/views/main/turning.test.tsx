@@ -282,10 +282,37 @@ test.each([
   },
 )
 
+/** A hand with a mouse or a pen. It says where it is by parts of that place. */
+function handOn(place: DOMRect, pointerType: 'mouse' | 'pen' = 'mouse') {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const frame = frameElement?.getBoundingClientRect()
+  const scale = frame ? frame.width / innerWidth : 1
+  return (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', across: number, down: number) => {
+    const x = (frame?.x ?? 0) + (place.x + place.width * across) * scale
+    const y = (frame?.y ?? 0) + (place.y + place.height * down) * scale
+    return input.send('Input.dispatchMouseEvent', {
+      type,
+      x,
+      y,
+      pointerType,
+      button: 'left',
+      buttons: 1,
+      clickCount: 1,
+    })
+  }
+}
+
+const paintedHours = (day: string) =>
+  new Set(
+    plannerStore
+      .getState()
+      .day(day)
+      .slots.flatMap((slot, at) => (slot >= 0 ? [Math.floor(at / 6)] : [])),
+  ).size
+
 test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
   const heard: ((message: BusMessage) => void)[] = []
   sharePresses({ post() {}, on: (listener) => (heard.push(listener), () => {}) }, 'main')
-  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   const [day, next] = ['2026-05-05', '2026-05-06']
   navStore.getState().set({ day })
   const place = (what: string) =>
@@ -315,35 +342,41 @@ test('what was pressed in another window comes before a press and a stroke here,
   await expect.poll(written).toEqual([[], ['jam']])
   endEdit()
 
-  const frame = frameElement?.getBoundingClientRect()
-  const scale = frame ? frame.width / innerWidth : 1
-  const mouse = (type: string, across: number, down: number) => {
-    const x = (frame?.x ?? 0) + (from.x + from.width * across) * scale
-    const y = (frame?.y ?? 0) + (from.y + from.height * down) * scale
-    return input.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
-  }
-  const painted = () =>
-    plannerStore
-      .getState()
-      .day(next)
-      .slots.filter((slot) => slot >= 0).length
+  const hand = handOn(from)
   const pen = pressElsewhere()
-  await mouse('mousePressed', 0.3, 0.3)
-  await mouse('mouseMoved', 0.5, 0.3)
+  await hand('mousePressed', 0.3, 0.3)
+  await hand('mouseMoved', 0.5, 0.3)
   await pause(100)
-  expect(painted()).toBe(0)
+  expect(paintedHours(next)).toBe(0)
   // The hand may still be at it.
   pen.answer()
   await pause(100)
-  await mouse('mouseMoved', 0.9, 0.3)
-  await mouse('mouseReleased', 0.9, 0.3)
-  await expect.poll(painted).toBeGreaterThan(3)
+  await hand('mouseMoved', 0.9, 0.3)
+  await hand('mouseReleased', 0.9, 0.3)
+  await expect.poll(() => paintedHours(next)).toBe(1)
 
-  const before = painted()
   pressElsewhere()
-  await mouse('mousePressed', 0.3, 0.6)
-  await mouse('mouseReleased', 0.3, 0.6)
-  await expect.poll(painted, { timeout: 10_000 }).toBeGreaterThan(before)
+  await hand('mousePressed', 0.3, 0.6)
+  await hand('mouseReleased', 0.3, 0.6)
+  await expect.poll(() => paintedHours(next), { timeout: 10_000 }).toBe(2)
+})
+
+test('all strokes that a pen draws before their page is there come to it', async () => {
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const hours = await vi.waitUntil(() =>
+    document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-timetable]`),
+  )
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  const pen = handOn(hours!.getBoundingClientRect(), 'pen')
+  for (const down of [0.3, 0.6]) {
+    await pen('mousePressed', 0.3, down)
+    await pen('mouseMoved', 0.9, down)
+    await pen('mouseReleased', 0.9, down)
+  }
+  comes = false
+  await expect.poll(() => paintedHours(day)).toBe(2)
 })
 
 test('words that are typed after a press on a coming page where nothing is written are said to go nowhere', async () => {
