@@ -37,10 +37,10 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
 
 /**
  * Of what was written before a removal that did not know of it: it comes right behind that. Of several such writes the later one stays the later
- * one, whoever brings them back.
+ * one, whoever brings them back, also of those written in the very moment of the removal.
  */
 export const stampPast = (removedAt: HlcStamp, stamp: HlcStamp): HlcStamp =>
-  stamp > removedAt ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
+  stamp.slice(0, 16) > removedAt.slice(0, 16) ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
 
 const NOBODY = '0'.repeat(16)
 /** Of what all devices work out alike, and so is nobody's write. */

@@ -5,7 +5,7 @@ import { emptyDay } from '../records/day.ts'
 import { defaultPrefs } from '../records/planner.ts'
 import type { Day, Prefs, Task } from '../records/types.ts'
 import { buildBook, buildDay, buildExt, buildPrefs } from './build.ts'
-import { Hlc, makeStamp, MAX_DRIFT_MS, parseStamp } from './clock.ts'
+import { Hlc, makeStamp, MAX_DRIFT_MS, parseStamp, stampPast } from './clock.ts'
 import { dropCovered, liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { protectedState } from './edit-targets.ts'
@@ -112,6 +112,15 @@ test('the clock never goes back, and follows another no further than a day', () 
     true,
     [500 + MAX_DRIFT_MS, 1],
   ])
+})
+
+test('of the words that come back into what was removed the last ones count, also when they were written in the moment of the removal', () => {
+  const written = [clockAt(1000, 'c'), clockAt(2000, 'f')].map((clock) => clock.next())
+  const removedAt = clockAt(2000, 'a').next()
+  const back = written.map((stamp) => stampPast(removedAt, stamp))
+  expect(back).toEqual(back.toSorted())
+  // Another device may bring them back once more.
+  expect(back.map((stamp) => stampPast(removedAt, stamp))).toEqual(back)
 })
 
 const pens = (edit: (prefs: Draft<Prefs>) => unknown, from: Prefs = defaultPrefs()) => produce(from, edit)
