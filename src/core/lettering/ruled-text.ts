@@ -92,8 +92,9 @@ export function titleTextOf(text: string): string {
   return cutCharacters(title, INSERT_TITLE_REGION.maxChars)
 }
 
-/** `lines` of the title at the size of two lines. */
+/** `lines` of the title at the size of two lines. One that is full has no second line, however short its first one looks. */
 export function titleEnterAction(text: string, lines: number, command: boolean): 'end' | 'refuse' | 'newline' {
+  const { maxLines, maxChars } = INSERT_TITLE_REGION
   if (command) return 'end'
-  return text && !text.includes('\n') && lines < INSERT_TITLE_REGION.maxLines ? 'newline' : 'refuse'
+  return text && !text.includes('\n') && lines < maxLines && charCount(text) < maxChars ? 'newline' : 'refuse'
 }

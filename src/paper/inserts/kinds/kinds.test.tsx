@@ -153,6 +153,9 @@ test('what is more than a title takes goes on in the lines below, as one step, a
   const sentence = 'today we went to the museum and saw it all'
   await userEvent.keyboard(`a day{Enter}${sentence}`)
   expect(written()).toEqual(['a day', sentence])
+  await userEvent.click(labelled('제목'))
+  await userEvent.keyboard(`{Control>}a{/Control}${sentence}{Enter}and then home{Escape}`)
+  expect(written()).toEqual([sentence.slice(0, 40), `${sentence} and then home`])
 })
 
 test('what is too long for a cell of a month plan stays stored, and ends in "…" inside the cell', async () => {
