@@ -13,8 +13,6 @@ import { type MonthlyLook, pageLooks } from './looks.ts'
 
 /** A tab, a colour of all pages or a pad that always lies beside them. */
 export const EVERY_PAGE = '*'
-/** Before the key of a day: any page that stands there. An inserted page that has gone was seen among them. */
-export const BESIDE = 'by:'
 /** Any inserted page of the ledger; with a month behind it only those of that month. */
 export const LEDGER = 'ledger'
 
@@ -56,8 +54,6 @@ function pagesOfDay(day: DayKey, before: Day, after: Day, monthShows: readonly (
 
 /** What was moved is seen where it has gone, and where it has left. */
 function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: string): PageKey[] {
-  const gone = INSERT_NS_RE.test(ns) && !extRecord(after, ns, id) && extRecord(before, ns, id)?.at
-  if (typeof gone === 'string') return [BESIDE + gone, gone]
   return [after, before].flatMap((data) => {
     const record = extRecord(data, ns, id)
     return record ? pagesShowing(data, ns, id, record) : []

@@ -1,5 +1,5 @@
 // What an undo or redo has changed is seen: its page opens when it is not in sight, and what stands on no page is named.
-import { BESIDE, changedPages, EVERY_PAGE, LEDGER } from '../../core/page-plan/changed-pages.ts'
+import { changedPages, EVERY_PAGE, LEDGER } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
@@ -9,13 +9,16 @@ import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
-import { openMonth } from '../../store/nav/open.ts'
+import { openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
 
 const TURN_MS = 100
+
+/** Before the key of a day: any page that stands there. */
+const BESIDE = 'by:'
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
@@ -30,7 +33,9 @@ export function showWhatIsRestored(): () => void {
       })
     const pages = pagesInSight()
     if (pages.some(({ dated }) => dated && showsIt(dated))) return
-    const all = changedPages(restored.before, restored.after)
+    const all = changedPages(restored.before, restored.after).map((shown) =>
+      shown.flatMap((page) => standingPages(page, restored)),
+    )
     // A tab that goes along with its page does not show where that is.
     const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE))
     const changes = onPages.length ? onPages : all
@@ -38,11 +43,21 @@ export function showWhatIsRestored(): () => void {
     if (changes.some((shown) => shown.some((page) => seen.has(page)))) return
     const page = changes.flat().find(canOpen)
     if (!page) return nameStep(restored)
+    if (page.startsWith('i:')) return void openInsert(page.slice(2), restored.before)
     if (!page.startsWith('m:')) return goToPageKey(page)
     // Of what repeats, rather the month that the person is in than the one where it began.
     const here: DatedPage = { kind: 'monthly', day: currentPos().day }
     openMonth(showsIt(here) ? here.day : `${page.slice(2)}-01`)
   })
+}
+
+/** An inserted page that has gone was seen among those of a day. One that was only promised before it was written on is still there. */
+function standingPages(page: PageKey, { before, after }: Restored): readonly PageKey[] {
+  if (!page.startsWith('i:')) return [page]
+  const id = page.slice(2)
+  if (positionOfPage(id, after, before)) return [page]
+  const stood = positionOfPage(id, before)
+  return stood ? [`${BESIDE}d:${stood.day}`, `d:${stood.day}`] : []
 }
 
 function nameStep({ label, way }: Restored): void {

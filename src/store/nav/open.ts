@@ -7,7 +7,7 @@ import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/page-pla
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
 import { normalizePageKind } from '../../core/records/planner.ts'
-import type { BookEntry, DayKey, PageKey, PageKind } from '../../core/records/types.ts'
+import type { BookEntry, DayKey, PageKey, PageKind, PlannerData } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
 import { clampPositionToBook, movePosition, switchKindPosition, todayKey, todayPositionOf } from './moves.ts'
 import {
@@ -137,13 +137,20 @@ export function openOwnPage(day: DayKey): void {
   openGalleryTarget({ kind: 'daily', day, slot: after.findIndex(({ daily }) => daily) + 1 })
 }
 
-/** Opens an inserted page where it stands among the pages of a day; false when it is not found. */
-export function openInsert(id: string): boolean {
-  const anchor = findInsertPage(plannerStore.getState().data, id)?.item
-  if (!anchor || typeof anchor.at !== 'string') return false
-  const to = findPage(anchor.at, anchor.pos === 'after', ({ page }) => page === id)
+/**
+ * Opens an inserted page where it stands among the pages of a day; false when it is not found. One that is only promised now is known from
+ * an earlier planner in which it was `stored`.
+ */
+export function openInsert(id: string, stored?: PlannerData): boolean {
+  const to = positionOfPage(id, plannerStore.getState().data, stored)
   if (to) show(to)
   return to !== null
+}
+
+/** Where the inserted page of that id stands in that planner. */
+export function positionOfPage(id: string, data: PlannerData, stored = data): PagePosition | null {
+  const page = findInsertPage(data, id) ?? findInsertPage(stored, id)
+  return page && findPage(page.item.at, page.item.pos === 'after', (other) => (other.page ?? other.id) === id, data)
 }
 
 /** Where an inserted page stands now, stored or only promised; null when it is gone. */
@@ -158,11 +165,16 @@ export function positionOfInsert({ at, pos, rule, part, ...own }: PlanPage): Pag
   return findPage(at, pos === 'after', isPage)
 }
 
-function findPage(at: PageKey, after: boolean, isPage: (page: PlanPage) => boolean): PagePosition | null {
+function findPage(
+  at: PageKey,
+  after: boolean,
+  isPage: (page: PlanPage) => boolean,
+  data = plannerStore.getState().data,
+): PagePosition | null {
   const book = activePlanner()
   if (!book) return null
   for (const day of daysAround(at, after, book)) {
-    const slot = slotOfInsert(book, day, isPage)
+    const slot = slotOfInsert(data, book, day, isPage)
     if (slot !== null) return withSlot({ kind: 'daily', day, week: currentPos().week, front: null }, slot)
   }
   return null
@@ -192,8 +204,13 @@ function daysBetween(first: DayKey, last: DayKey): DayKey[] {
   return days
 }
 
-function slotOfInsert(book: BookEntry, day: DayKey, isPage: (page: PlanPage) => boolean): number | null {
-  const { before, main, after } = pagesAroundDay(plannerStore.getState().data, book, day, weekStartDay())
+function slotOfInsert(
+  data: PlannerData,
+  book: BookEntry,
+  day: DayKey,
+  isPage: (page: PlanPage) => boolean,
+): number | null {
+  const { before, main, after } = pagesAroundDay(data, book, day, weekStartDay())
   if (main && isPage(main)) return 0
   const [front, back] = [before.findIndex(isPage), after.findIndex(isPage)]
   if (front >= 0) return front - before.length
