@@ -71,6 +71,9 @@ export function isOverlayOpen(): boolean {
 /** Marks the field that takes the keys until the one is there that was asked for. */
 export const TYPED_AHEAD = 'data-typed-ahead'
 
+/** Its value while a press waits, and nobody knows what that will open. */
+export const FOR_PRESS = 'press'
+
 /** Lets go of the text field that has the focus, unless it lies in an area that keeps it. Answers the field. */
 export function blurTextField(): HTMLElement | null {
   const active = document.activeElement

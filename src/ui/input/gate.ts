@@ -16,7 +16,7 @@ import { afterSyllable, endEdit, takeBackSince, writing } from '../state/editing
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
-import { takesLetters, typeKept } from './keyboard.ts'
+import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
 import { clockTimeOf } from './motion.ts'
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
@@ -397,10 +397,22 @@ function keepPress(press: PointerEvent): Kept {
   const hand = keepHand(press)
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
-  const ahead = typeAhead()
+  const ahead = typeAhead(undefined, true)
   endEdit()
   let words = ''
-  ahead.orElse((typed) => (words += typed))
+  /** False until there is a field for them. */
+  const handOn = () => {
+    if (!takesLetters()) return false
+    typeKept(words)
+    words = ''
+    return true
+  }
+  let isSent = false
+  ahead.orElse((typed) => {
+    words += typed
+    // A line on paper goes on with the field that has the letters. Any other that gets the focus comes late.
+    if (isSent) queueMicrotask(handOn)
+  })
   return {
     at: clockTimeOf(press),
     isRepeatedBy: (next) => !words && !isDrag() && isAt(next),
@@ -411,7 +423,7 @@ function keepPress(press: PointerEvent): Kept {
       const at = placeNow(press)
       const to = document.elementFromPoint(at.clientX, at.clientY)
       if (!to) return endTypedAhead()
-      if (ahead.waits() && !words) ahead.orElse(typeOn)
+      leaveTextFor(to, press.button)
       const isHeld = hand.letGo()
       const focuses = flushSync(() => {
         const isPressed = pressDown(to, press, at)
@@ -423,16 +435,17 @@ function keepPress(press: PointerEvent): Kept {
         return isPressed
       })
       if (isHeld) liftFrom(to, listen)
-      if (words && takesLetters()) return typeKept(words)
+      if (handOn()) return
+      isSent = true
       await nextFrame()
       // The code of what it opens may come only now.
       do await nextFrame()
       while ((ahead.waits() || words) && arePartsLoading())
       if (ahead.waits()) endTypedAhead()
-      else if (!words || takesLetters()) return typeOn(words)
+      else if (!words) return
       // Unless what it opens has it by now.
       if (focuses && document.activeElement === document.body) to.closest<HTMLElement>(FOCUSABLE)?.focus()
-      typeOn(words)
+      if (!handOn()) typeOn(words)
     },
   }
 }
@@ -440,8 +453,9 @@ function keepPress(press: PointerEvent): Kept {
 /** While the window glides, only the place on the screen is sure. */
 const placeNow = (event: MouseEvent) => ({ clientX: event.screenX - screenX, clientY: event.screenY - screenY })
 
-/** A line on paper goes on with the field that has the letters. Any other field that has the focus by now gets them typed. */
-const typeOn = (words: string) => queueMicrotask(() => (words && !takesLetters() ? refuseToWrite() : typeKept(words)))
+/** Into whatever has the keys by now. */
+const typeOn = (words: string) =>
+  queueMicrotask(() => (hasLetters(words) && !takesLetters() ? refuseToWrite() : typeKept(words)))
 
 /**
  * Runs a command that another window gave at that time. Letters that were typed behind it may come first: they are no part of the text before,

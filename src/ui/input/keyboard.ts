@@ -1,6 +1,6 @@
 // Types for somebody whose keys came when the page could not answer them.
 import { flushSync } from 'react-dom'
-import { focusables, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { focusables, FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
 
 type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'> &
   Partial<Pick<KeyboardEvent, 'ctrlKey' | 'metaKey'>>
@@ -31,7 +31,7 @@ const insert = (text: string) => flushSync(() => document.execCommand('insertTex
 
 /** Whether there is a field that is meant to have the letters. */
 export const takesLetters = (field = document.activeElement): field is HTMLElement =>
-  isEditableTarget(field) && !field!.hasAttribute(TYPED_AHEAD)
+  isEditableTarget(field) && field!.getAttribute(TYPED_AHEAD) !== FOR_PRESS
 
 /** Where the keys are now. A line break was an Enter, which may lead to another field. */
 export function typeWords(words: string): void {
@@ -41,10 +41,18 @@ export function typeWords(words: string): void {
   }
 }
 
+/** Stands behind the letters that it ended. Nobody types it. */
+export const KEPT_ESCAPE = '\u{e001b}'
+
+const ESCAPE: Key = { key: 'Escape', code: 'Escape', keyCode: 27, shiftKey: false }
+
+export const hasLetters = (words: string): boolean => words !== '' && words !== KEPT_ESCAPE
+
 /** What was typed before its field was there. A tab was that key. */
 export function typeKept(words: string): void {
-  for (const [at, part] of words.split('\t').entries()) {
+  for (const [at, part] of words.replace(KEPT_ESCAPE, '').split('\t').entries()) {
     if (at > 0 && takesLetters()) pressKey(document.activeElement!, TAB)
     typeWords(part)
   }
+  if (words.endsWith(KEPT_ESCAPE)) pressKey(document.activeElement ?? document.body, ESCAPE)
 }

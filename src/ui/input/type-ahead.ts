@@ -5,7 +5,8 @@ import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
-import { isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { KEPT_ESCAPE } from './keyboard.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
 export const COMES_WITHIN_MS = 15_000
@@ -41,12 +42,13 @@ export function beginAhead(words: string): boolean {
   return waiting !== null
 }
 
-/** `gaveUp` hears that no field has come. */
-export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
+/** `gaveUp` hears that no field has come. What is typed `forPress` waits until that is answered, and so does the Escape that ends it. */
+export function typeAhead(gaveUp: () => void = () => {}, forPress = false): TypedAhead {
   const before = waiting?.field
   waiting?.leave()
   const field = takeWrittenField(hide)
   if (before !== field) before?.remove()
+  if (forPress) field.setAttribute(TYPED_AHEAD, FOR_PRESS)
   field.focus({ preventScroll: true })
   typeAheadEvents.emit()
 
@@ -92,13 +94,18 @@ export function typeAhead(gaveUp: () => void = () => {}): TypedAhead {
   addEventListener('focusin', onFocus, { signal })
   // The browser's own way would lead out of it, and the letters that follow nowhere.
   const onKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Tab' || event.isComposing) return
+    const isEnd = forPress && event.key === 'Escape'
+    if ((event.key !== 'Tab' && !isEnd) || event.isComposing) return
     event.preventDefault()
-    field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
+    if (!isEnd) return field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
+    // What follows is for the page.
+    field.value += KEPT_ESCAPE
+    endTypedAhead()
   }
   field.addEventListener('keydown', onKey, { signal })
-  // One that was kept for the field is none of the person's.
-  addEventListener('pointerdown', ({ isTrusted }) => isTrusted && endTypedAhead(), { capture: true, signal })
+  // Presses that have waited come before the newest one, and after what the one before them has opened.
+  const onPress = ({ isTrusted }: PointerEvent) => (isTrusted || !forPress) && endTypedAhead()
+  addEventListener('pointerdown', onPress, { capture: true, signal })
   return own
 }
 

@@ -5,13 +5,16 @@ import { cdp, page, userEvent } from 'vitest/browser'
 import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { PageCurlRenderer } from '../../book/gpu/renderer.ts'
 import type { PaperCurl } from '../../book/turn/paper-curl.ts'
-import { getBridge } from '../../bridge/current.ts'
+import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
+import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import type { BusMessage } from '../../bridge/records.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
 import { penStyle, throughCorners, writeSampleInk } from '../../paper/ink/sample-ink.ts'
 import { monthEventDraftStore } from '../../paper/monthly/events/draft.ts'
+import { type NewDeskPad, setDeskLink } from '../../paper/pads/desk-link.ts'
+import { newPad } from '../../paper/pads/sticking.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { flip } from '../../store/nav/flip.ts'
@@ -23,7 +26,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
-import { isReadyField } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, isReadyField } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -245,6 +248,72 @@ test('presses, letters and Enter that come before their page keep their order, a
   await expect.poll(written).toEqual(['3 tea', '4 milk', '6 jam', '9 pen밥'])
   expect(document.activeElement).toMatchObject({ value: 'pen밥' })
   endEdit()
+})
+
+test('what is typed for presses that still wait comes into what each of them opens, and Escape ends it there', async () => {
+  const before = getBridge()
+  installBridge({ ...before, deskpads: {} as DeskPadsService })
+  const asked: NewDeskPad[] = []
+  setDeskLink({
+    carry: async () => null,
+    placeFor: async () => null,
+    newPad: (pad) => void asked.push(pad),
+    setHidden() {},
+    unfold() {},
+  })
+  const button = document.body.appendChild(document.createElement('button'))
+  button.style.cssText = 'position: fixed; z-index: 9; top: 0; left: 0; width: 40px; height: 40px'
+  button.onclick = () => newPad()
+  const ruler = document.body.appendChild(document.createElement('hr'))
+  ruler.style.cssText = 'position: fixed; z-index: 9; top: 0; left: 200px; width: 40px; height: 40px'
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const line = (row: number) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="${row}"]`))
+  const lines = await Promise.all([3, 6, 9].map(line))
+  let comes = true
+  stop.push(
+    bringPages({ isComing: () => comes }),
+    () => installBridge(before),
+    () => setDeskLink(null),
+    () => button.remove(),
+    () => ruler.remove(),
+    endTypedAhead,
+  )
+  const written = () =>
+    plannerStore
+      .getState()
+      .day(day)
+      .tasks.map(({ row, text }) => `${row} ${text}`)
+  standAtOrigin()
+
+  await userEvent.click(lines[0]!)
+  await userEvent.keyboard('tea{Escape}')
+  comes = false
+  await expect.poll(() => [written(), editStore.getState().key]).toEqual([['3 tea'], null])
+
+  comes = true
+  await userEvent.click(button)
+  await userEvent.keyboard('milj{Backspace}k')
+  await userEvent.click(lines[1]!)
+  await userEvent.keyboard('jam{Escape}')
+  await userEvent.click(button)
+  await userEvent.keyboard('eggs')
+  comes = false
+  await vi.waitUntil(() => asked.length === 2)
+  const words: string[] = []
+  asked[0]!.ahead!.orElse((typed) => words.push(typed))
+  await expect.poll(() => (document.activeElement as HTMLTextAreaElement).value).toBe('eggs')
+  await userEvent.keyboard('!')
+  expect([words, written(), asked[1]!.ahead!.takeWords()]).toEqual([['milk'], ['3 tea', '6 jam'], 'eggs!'])
+
+  comes = true
+  await userEvent.click(lines[2]!)
+  await userEvent.keyboard('pen')
+  await userEvent.click(ruler)
+  await userEvent.keyboard('ny')
+  comes = false
+  await expect.poll(() => [written().at(-1), editStore.getState().key]).toEqual(['9 pen', null])
 })
 
 test.each([
