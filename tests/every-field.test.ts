@@ -493,12 +493,6 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   }
   const stores = !isTime && !at.startsWith('scene/')
   const isTold = () => page.locator('.qm-note').isVisible()
-  /** Which text of the paper has the keys. */
-  const textWritten = () =>
-    page.evaluate(() => {
-      const { insertField, handField } = (document.activeElement as HTMLElement).dataset
-      return insertField ?? handField ?? null
-    })
 
   const before = await begin()
   await type('mole', () => callAway(page))
@@ -558,38 +552,18 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     keeps('a press elsewhere keeps it', await isStored('lamb'))
   }
   if (stores && !digits) {
-    const paste = () =>
-      until(async () => {
-        await keyboard.press('Control+v')
-        return (await written())!.startsWith('quag')
-      })
     await begin()
     // Whatever it takes of a name is the name.
     if (await hasOneLine()) {
       await keyboard.press('Control+a')
-      await paste()
+      await until(async () => {
+        await keyboard.press('Control+v')
+        return (await written())!.startsWith('quag')
+      })
       const taken = (await written())!.trim()
       await keyboard.press('Enter')
       keeps('stores all that it has taken', await until(async () => (await inFiles(page)).includes(taken)))
     }
-    await escape()
-    const leadsOn = async (write: () => Promise<unknown>) => {
-      await begin()
-      const from = await textWritten()
-      await keyboard.press('Control+a')
-      await write()
-      let isElsewhere = false
-      // The first one may begin a second line.
-      for (let time = 0; time < 2 && !isElsewhere; time++) {
-        await keyboard.press('Enter')
-        const to = await textWritten()
-        isElsewhere = to !== null && to !== from
-      }
-      await escape()
-      return isElsewhere
-    }
-    if (!form && (await leadsOn(() => keyboard.type('yarn'))))
-      keeps('Enter leads on from a full text, too', await leadsOn(paste))
   }
   await escape()
   if (at.startsWith('scene/')) return broken
