@@ -120,8 +120,6 @@ function onLift(event: PointerEvent): void {
   else if (drags && on?.closest('[data-page-pos]')) nowhere = null
   else if (on?.closest('[data-timetable]'))
     tellWhoTypesOn(translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.'))
-  else if (on?.closest('button, [data-page-pos]')?.matches('[data-page-pos]'))
-    tellWhoTypesOn(translate('여기에는 적을 줄이 없어요. 줄을 누르거나 메모지를 붙여 적어 주세요.'))
   else tellWhoTypesOn()
 }
 

@@ -24,19 +24,17 @@ function pressOnPaper(): void {
 }
 
 const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
-const noLine = '여기에는 적을 줄이 없어요. 줄을 누르거나 메모지를 붙여 적어 주세요.'
 
-test.each<[string, string, () => unknown, string?]>([
+test.each([
   ['after a wheel has turned pages', 'gog', () => void dispatchEvent(new WheelEvent('wheel'))],
   ['on a page', 'kq', () => {}],
   ['after something was made in a panel', 'gog', () => userEvent.click(document.body)],
   ['after something was taken back', 'gog', () => userEvent.keyboard('{Control>}z{/Control}')],
   ['while its page still comes', 'gog', () => void (isComing = true)],
-  ['after a press on paper', 'gog', () => pressOnPaper(), noLine],
-])('a word that is begun %s and has no field runs no command', async (_, letters, meanwhile, says = told) => {
+  ['after a press on paper', 'gog', () => pressOnPaper()],
+])('a word that is begun %s and has no field runs no command', async (_, letters, meanwhile) => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
-  plannerStore.getState().notices.forEach(({ id }) => plannerStore.dismissNotice(id))
   sharedStore.setState({ kind: 'daily' })
   navStore.getState().set({ day: sampleDay })
   const stops = [installShortcuts(), bringPages({ isComing: () => isComing })]
@@ -50,7 +48,7 @@ test.each<[string, string, () => unknown, string?]>([
   isComing = false
   await userEvent.keyboard('gog')
   expect(galleryListOpen()).toBe(false)
-  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual([says])
+  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
   await userEvent.keyboard('{Escape}g')
   expect(galleryListOpen()).toBe(true)
   closeGalleryList()
