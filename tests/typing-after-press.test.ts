@@ -163,14 +163,22 @@ test.concurrent.each(tried)('on the %s (%#)', async (_, keys, place, button) => 
     await keyboard.press('Control+a')
     await keyboard.type(before)
   }
+  /** A page that was turned to still grows into its place. */
+  async function rests(): Promise<boolean> {
+    const shown = await shownPage(page)
+    await pause(100)
+    return shown === (await shownPage(page))
+  }
   /** A press alone has time to turn to the page that was shown after the words. */
   async function press({ x, y }: Target, words: string, shown?: string): Promise<Left> {
     await write()
     await mouse.click(x, y, { button })
     await keyboard.type(words)
     if (words) await until(async () => areAnswered(await wordsSeen(page)), 3000)
-    else await pause(500)
+    // The words may have their answer before the press has turned the page.
+    await pause(500)
     if (shown) await until(async () => (await shownPage(page)) === shown, 5000)
+    await until(rests, 5000)
     const left = await whatIsLeft(page)
     await restore()
     return left
