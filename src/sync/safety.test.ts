@@ -355,6 +355,19 @@ describe("the engine's own records", () => {
     await other.store.saveNow()
     await writeOver('refused')
 
+    // The person writes on while that is being kept, and the program ends with the save.
+    let isWritten = false
+    device.fate = (what) => {
+      if (what === 'settings' && !isWritten) device.edit(comment('written on'))
+      isWritten ||= what === 'settings'
+      return what === 'database' ? 'fails' : what === bookId(1) ? 'dies after' : 'lands'
+    }
+    device.edit(comment('refused'))
+    void device.store.saveNow()
+    await until(() => !device.isRunning)
+    await other.store.saveNow()
+    await writeOver('written on')
+
     // What was kept of them counts no longer once the disk has taken newer ones, also when it could not be dropped.
     device.fate = (what) => (what === 'database' ? 'fails' : 'lands')
     device.edit(comment('refused again'))

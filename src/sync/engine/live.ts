@@ -127,6 +127,8 @@ export async function flushLive(core: EngineCore): Promise<void> {
     try {
       await core.table.flush()
     } catch (error) {
+      // What the database refuses is kept beside it. What came meanwhile is not yet.
+      if (core.table.hasNews && flushes < FLUSHES_BEFORE_SAVE - 1) continue
       takeBackDrafts(core)
       throw error
     }

@@ -82,6 +82,8 @@ export class RecordTable {
   readonly #touched = new Set<RecordEntry>()
   /** Their stored texts hold but for what a note can say. */
   readonly #settled = new Set<RecordEntry>()
+  /** What could not be written. The next write takes it along. */
+  readonly #refused = new Set<RecordEntry>()
   /** No two texts of a record get the same name, in this run or another. */
   readonly #run = hex(randomBytes(6))
   #texts = 0
@@ -207,10 +209,14 @@ export class RecordTable {
   }
 
   get isBehind(): boolean {
+    return this.hasNews || this.#refused.size > 0
+  }
+
+  /** Something has come since the last write that ended, whether that failed or not. */
+  get hasNews(): boolean {
     return this.#touched.size > 0 || this.#settled.size > 0 || this.#flushes > 0
   }
 
-  /** What fails to be written stays touched. */
   async flush(): Promise<void> {
     this.#flushes++
     try {
@@ -224,7 +230,8 @@ export class RecordTable {
   reset(meta: SyncMeta): Promise<void> {
     return this.#inTurn(async () => {
       await this.#storage.clear()
-      for (const part of [this.#entries, this.#byBook, this.#touched, this.#settled, this.ahead]) part.clear()
+      for (const part of [this.#entries, this.#byBook, this.#touched, this.#settled, this.#refused, this.ahead])
+        part.clear()
       this.meta = meta
       this.#storedMeta = null
       await this.#write()
@@ -242,6 +249,8 @@ export class RecordTable {
       this.meta.hlc = clockToStore(this.clock.last, this.meta.hlc)
       return JSON.stringify(this.meta)
     }
+    for (const entry of this.#refused) this.#touched.add(entry)
+    this.#refused.clear()
     if (!this.#touched.size && !this.#settled.size && metaText() === this.#storedMeta) return
     const taken: TakenEntry[] = []
     let stored = this.#storedMeta
@@ -253,7 +262,7 @@ export class RecordTable {
         },
       })
     } catch (error) {
-      for (const { entry } of taken) this.#touched.add(entry)
+      for (const { entry } of taken) this.#refused.add(entry)
       this.failing = true
       // So that the next meta record differs from the last one that was stored.
       this.clock.next()
