@@ -256,10 +256,10 @@ class Ledger {
   isOfRemovedTask = (place: string): boolean =>
     this.edits.some((other) => other.place === place.replace(/ (dt|text)$/, ' text') && !other.word)
 
-  /** Its note was written by somebody who did not know that it was removed, and so it is there again. */
+  /** Its note was written by somebody who did not know that it was removed, and so it is there again. Who took the note out may have died at once. */
   isBackForNote(place: string, final: Map<string, string>): boolean {
     const note = final.get(place.replace(/ text$/, ' dt'))
-    return note !== undefined && !this.edits.some(({ over, word }) => over === note && !word)
+    return note !== undefined && !this.edits.some(({ over, word, isSaved }) => isSaved && over === note && !word)
   }
 
   writers = (place: string, word: string | undefined): Edit[] =>
