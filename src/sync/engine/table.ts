@@ -190,7 +190,7 @@ export class RecordTable {
   /** Which of the stored values this is; none while the entry has changed since it was stored. */
   #landedOf(entry: RecordEntry, flat: FlatValue): RecordEntry['landed'] {
     const { shadow, pend, pk } = entry
-    if (this.#touched.has(entry)) return undefined
+    if (this.#touched.has(entry) || this.#refused.has(entry)) return undefined
     if (shadow && sameFlat(pk.kind, shadow, flat)) return entry.landed ?? 'shadow'
     const last = pend?.at(-1)
     return last && sameFlat(pk.kind, last, flat) ? 'pend' : undefined
