@@ -313,3 +313,24 @@ for (const order of [
     await syncAll(devices, 3)
     expect(devices.map(tasksOf)).toEqual([[], [], []])
   })
+
+test('a deleted task comes back everywhere with words that had arrived, but did not show yet where it was deleted', async () => {
+  const { devices } = await groupOf(3)
+  const [one, two] = devices
+  one.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'milk', mark: 0 } as Task)),
+  )
+  await syncAll(devices)
+  // What it cannot store, it does not show.
+  one.fate = (what) => (what === 'database' ? 'fails' : 'lands')
+  one.edit((data) => editDayRecord(data, LATER, (day) => void (day.comment = 'rain')))
+  await one.store.saveNow()
+  two.edit(write((task) => (task.text = 'milk, bread')))
+  await settleLines()
+  expect(tasksOf(one)).toEqual([[FARM, 'milk', 0]])
+  one.edit((data) => void data.days[FARM]!.tasks.splice(0, 1))
+  await settleLines()
+  one.fate = () => 'lands'
+  await syncAll(devices, 3)
+  expect(devices.map(tasksOf)).toEqual(devices.map(() => [[FARM, 'milk, bread', 0]]))
+})

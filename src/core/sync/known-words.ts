@@ -10,8 +10,13 @@ const KNOWN = '-'
 const pathOf = (coll: string, id: string) => `${coll}/${id}/${KNOWN}`
 const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
 
-/** The removal is in `delta`. */
-export function tellWhatWasKnown(state: RecordState, delta: RecordState, coll: string, id: string): void {
+/** The removal is in `delta`. Words that had come, but did not show yet, were not known. */
+export function tellWhatWasKnown(
+  state: RecordState,
+  delta: RecordState,
+  { coll, id }: { readonly coll: string; readonly id: string },
+  hasShown: (field: string) => boolean,
+): void {
   /** The last stamp of each device. */
   const known = bareTable<HlcStamp>()
   const see = (fields: Fields) => {
@@ -20,8 +25,11 @@ export function tellWhatWasKnown(state: RecordState, delta: RecordState, coll: s
       if (stamp > (known[deviceOf(stamp)] ?? DEFAULT_STAMP)) known[deviceOf(stamp)] = stamp
     }
   }
-  see(state.c[coll]![id]!.f)
-  for (const path in state.c[BESIDE]) if (path.startsWith(`${coll}/${id}/`)) see(state.c[BESIDE][path]!.f)
+  const { f: fields } = state.c[coll]![id]!
+  see(Object.fromEntries(Object.entries(fields).filter(([field]) => hasShown(field))))
+  const start = `${coll}/${id}/`
+  for (const path in state.c[BESIDE])
+    if (path.startsWith(start) && hasShown(path.slice(start.length))) see(state.c[BESIDE][path]!.f)
   const stamp = stampForAll(delta.c[coll]![id]!.d!)
   const f = bareTable<Field>()
   f[KNOWN] = [known, stamp]

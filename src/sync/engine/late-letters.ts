@@ -23,9 +23,9 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     const item = state.c[coll]?.[id]
     const old = d && !a && coll !== BESIDE && shown.c[coll]?.find((each) => each.id === id)
     if (!item || !old || !isAlive(item) || !wordsAt(pk, { coll, item: id, state }, item.f)) continue
-    tellWhatWasKnown(state, delta, coll, id)
-    const isNew = (text: string, _: string, field: string) => text !== asText(old.f[field])
-    const isLate = wordsAt(pk, { coll, item: id, state }, item.f, isNew) !== ''
+    const hasShown = (field: string) => asText(item.f[field]?.[0]) === asText(old.f[field])
+    tellWhatWasKnown(state, delta, { coll, id }, hasShown)
+    const isLate = wordsAt(pk, { coll, item: id, state }, item.f, (_, __, field) => !hasShown(field)) !== ''
     const removed: RemovedItem = { entry, coll, id, at: core.now(), isApart, fields: { ...item.f }, isLate }
     if (pk.kind === 'day') core.memory.removedItems = [...stillCrossing(core), removed]
     if (isApart) entry.removed = [...(entry.removed ?? []), removed]
