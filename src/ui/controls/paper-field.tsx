@@ -5,7 +5,7 @@ import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
-import { pressKey, typeKept } from '../input/keyboard.ts'
+import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
@@ -80,9 +80,9 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
   const before = text.slice(0, at) + gapBehind(text)
-  const leadsOut = breaks ? /\t/ : /[\n\t]/
+  const leadsOut = breaks ? KEPT_KEY : new RegExp(`\n|${KEPT_KEY.source}`, 'u')
   const isAlone = !text && !leadsOut.test(area.value)
-  /** What followed an Enter or Tab that leads out of the line. */
+  /** From the first key on that does more than write. */
   let rest = ''
   const join = () => {
     const end = area.value.search(leadsOut)
@@ -91,7 +91,7 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     const caret = before.length + typed.length
     area.value = before + typed + text.slice(at)
     area.setSelectionRange(caret, caret)
-    writing.caret = caret
+    Object.assign(writing, { caret, typed: typed ? area.value : null })
   }
   const joined = () => {
     // It may have gone on to the next line with it.

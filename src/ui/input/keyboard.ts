@@ -1,6 +1,7 @@
 // Types for somebody whose keys came when the page could not answer them.
 import { flushSync } from 'react-dom'
 import { focusables, FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { keyCodeOf } from './key-code.ts'
 
 type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'> &
   Partial<Pick<KeyboardEvent, 'ctrlKey' | 'metaKey'>>
@@ -9,17 +10,43 @@ const ENTER: Key = { key: 'Enter', code: 'Enter', keyCode: 13, shiftKey: false }
 
 const TAB: Key = { key: 'Tab', code: 'Tab', keyCode: 9, shiftKey: false }
 
+/** Which way these keys go in a text, how far, and how far with Ctrl. */
+const STEPS: Readonly<Record<string, readonly [way: 'backward' | 'forward', by: string, byWithCtrl: string]>> = {
+  ArrowLeft: ['backward', 'character', 'word'],
+  ArrowRight: ['forward', 'character', 'word'],
+  ArrowUp: ['backward', 'line', 'paragraph'],
+  ArrowDown: ['forward', 'line', 'paragraph'],
+  Home: ['backward', 'lineboundary', 'documentboundary'],
+  End: ['forward', 'lineboundary', 'documentboundary'],
+  Backspace: ['backward', 'character', 'word'],
+  Delete: ['forward', 'character', 'word'],
+}
+
+const DELETES: Readonly<Record<string, string>> = { Backspace: 'delete', Delete: 'forwardDelete' }
+
+const marksAll = (key: Key): boolean => (key.ctrlKey || key.metaKey || false) && keyCodeOf(key) === 'KeyA'
+
 /** What nobody answers does what the browser would. The page shows the answer at once. */
 export function pressKey(target: Element, pressed: Key = ENTER): void {
   const { key, code, keyCode, shiftKey, ctrlKey = false, metaKey = false } = pressed
   const keys = { key, code, keyCode, shiftKey, ctrlKey, metaKey }
   const event = new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true })
-  if (!flushSync(() => target.dispatchEvent(event)) || ctrlKey || metaKey) return
-  const way = { ArrowUp: 'backward', ArrowDown: 'forward' }[key]
-  if (way) getSelection()!.modify(shiftKey ? 'extend' : 'move', way, 'line')
+  if (!flushSync(() => target.dispatchEvent(event))) return
+  if (key in STEPS) step(pressed)
+  else if (marksAll(pressed)) document.execCommand('selectAll')
+  else if (ctrlKey || metaKey) return
   else if (key === 'Tab') focusBeside(target, shiftKey ? -1 : 1)
   else if (key === 'Enter' && target instanceof HTMLInputElement) target.form?.requestSubmit()
   else if (key === 'Enter' || key.length === 1) insert(key === 'Enter' ? '\n' : key)
+}
+
+function step({ key, shiftKey, ctrlKey }: Key): void {
+  const [way, by, byWithCtrl] = STEPS[key]!
+  const selection = getSelection()!
+  const deletes = DELETES[key]
+  if (!deletes) selection.modify(shiftKey ? 'extend' : 'move', way, ctrlKey ? byWithCtrl : by)
+  else if (ctrlKey && !selection.toString()) selection.modify('extend', way, byWithCtrl)
+  if (deletes) flushSync(() => document.execCommand(deletes))
 }
 
 function focusBeside(target: Element, way: -1 | 1): void {
@@ -41,18 +68,29 @@ export function typeWords(words: string): void {
   }
 }
 
-/** Stands behind the letters that it ended. Nobody types it. */
-export const KEPT_ESCAPE = '\u{e001b}'
+/** Whether it edits a text, goes about in it or leaves it. Letters and Enter write. */
+export const isEditingKey = (event: KeyboardEvent): boolean =>
+  !event.altKey && (event.key in STEPS || event.key === 'Escape' || marksAll(event))
 
-const ESCAPE: Key = { key: 'Escape', code: 'Escape', keyCode: 27, shiftKey: false }
+/** Keys that wait for a field stand among its letters, each as a character that nobody types or sees. */
+const [FIRST, MOST] = [0xe0200, 0xe00]
+export const KEPT_KEY = /[\t\u{e0200}-\u{e0fff}]/u
+const kept: Key[] = []
+let count = 0
 
-export const hasLetters = (words: string): boolean => words !== '' && words !== KEPT_ESCAPE
+export function keepKey({ key, code, keyCode, shiftKey, ctrlKey, metaKey }: Key): string {
+  const at = count++ % MOST
+  kept[at] = { key, code, keyCode, shiftKey, ctrlKey, metaKey }
+  return String.fromCodePoint(FIRST + at)
+}
 
-/** What was typed before its field was there. A tab was that key. */
+export const hasLetters = (words: string): boolean => words.split(KEPT_KEY).some((part) => part !== '')
+
+/** What was typed before its field was there. */
 export function typeKept(words: string): void {
-  for (const [at, part] of words.replace(KEPT_ESCAPE, '').split('\t').entries()) {
-    if (at > 0 && takesLetters()) pressKey(document.activeElement!, TAB)
-    typeWords(part)
+  for (const part of words.split(new RegExp(`(${KEPT_KEY.source})`, 'u'))) {
+    const key = part === '\t' ? TAB : kept[part.codePointAt(0)! - FIRST]
+    if (!key) typeWords(part)
+    else pressKey(document.activeElement ?? document.body, key)
   }
-  if (words.endsWith(KEPT_ESCAPE)) pressKey(document.activeElement ?? document.body, ESCAPE)
 }

@@ -3,10 +3,10 @@
 // to another one. For the same reason the field that was written in until now is taken, if it can go along.
 import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { endSyllable, syllable } from './composition.ts'
+import { endSyllable, isComposing, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
 import { FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
-import { KEPT_ESCAPE } from './keyboard.ts'
+import { isEditingKey, keepKey } from './keyboard.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
 export const COMES_WITHIN_MS = 15_000
@@ -42,13 +42,16 @@ export function beginAhead(words: string): boolean {
   return waiting !== null
 }
 
-/** `gaveUp` hears that no field has come. What is typed `forPress` waits until that is answered, and so does the Escape that ends it. */
-export function typeAhead(gaveUp: () => void = () => {}, forPress = false): TypedAhead {
+/**
+ * `gaveUp` hears that no field has come. With `intoText` its field may have a text already: all other keys wait with the letters, to be pressed
+ * there. Nobody may take such words as they are.
+ */
+export function typeAhead(gaveUp: () => void = () => {}, intoText = false): TypedAhead {
   const before = waiting?.field
   waiting?.leave()
   const field = takeWrittenField(hide)
   if (before !== field) before?.remove()
-  if (forPress) field.setAttribute(TYPED_AHEAD, FOR_PRESS)
+  if (intoText) field.setAttribute(TYPED_AHEAD, FOR_PRESS)
   field.focus({ preventScroll: true })
   typeAheadEvents.emit()
 
@@ -94,17 +97,16 @@ export function typeAhead(gaveUp: () => void = () => {}, forPress = false): Type
   addEventListener('focusin', onFocus, { signal })
   // The browser's own way would lead out of it, and the letters that follow nowhere.
   const onKey = (event: KeyboardEvent) => {
-    const isEnd = forPress && event.key === 'Escape'
-    if ((event.key !== 'Tab' && !isEnd) || event.isComposing) return
+    const isKept = event.key === 'Tab' || (intoText && isEditingKey(event))
+    if (!isKept || isComposing(event)) return
     event.preventDefault()
-    if (!isEnd) return field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
+    field.setRangeText(intoText ? keepKey(event) : '\t', field.selectionStart, field.selectionEnd, 'end')
     // What follows is for the page.
-    field.value += KEPT_ESCAPE
-    endTypedAhead()
+    if (event.key === 'Escape') endTypedAhead()
   }
   field.addEventListener('keydown', onKey, { signal })
   // Presses that have waited come before the newest one, and after what the one before them has opened.
-  const onPress = ({ isTrusted }: PointerEvent) => (isTrusted || !forPress) && endTypedAhead()
+  const onPress = ({ isTrusted }: PointerEvent) => (isTrusted || !intoText) && endTypedAhead()
   addEventListener('pointerdown', onPress, { capture: true, signal })
   return own
 }

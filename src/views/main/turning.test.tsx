@@ -317,6 +317,38 @@ test('what is typed for presses that still wait comes into what each of them ope
 })
 
 test.each([
+  '{End} tea{Home}a ',
+  'a{ArrowLeft}{ArrowLeft}b{Backspace}{Delete}',
+  '{Shift>}{End}{/Shift}s',
+  '{Control>}{Backspace}{ArrowRight}{/Control}!',
+  '{Control>}a{/Control}tea{Enter}jam',
+  '{ArrowDown}jam',
+])('keys do the same in a text whose page is still coming as on one that lies there: %s', async (keys) => {
+  let comes = false
+  stop.push(bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  const write = async (day: string, early: boolean) => {
+    plannerStore.setTaskText(day, plannerStore.addTask(day, 3), 'buy green milk')
+    navStore.getState().set({ day })
+    const line = await vi.waitUntil(() => document.querySelector(`[data-page] [data-task-line^="t|${day}|"]`))
+    comes = early
+    await userEvent.click(line, { position: { x: 30, y: 9 } })
+    await userEvent.keyboard(keys)
+    comes = false
+  }
+  const written = (day: string) =>
+    plannerStore
+      .getState()
+      .day(day)
+      .tasks.map(({ text }) => text)
+  await write('2026-05-05', false)
+  endEdit()
+  await write('2026-05-06', true)
+  await expect.poll(() => written('2026-05-06')).toEqual(written('2026-05-05'))
+  endEdit()
+})
+
+test.each([
   ['in the palette', () => runCommand('nav.flip', { delta: 1 })],
   ['by key', () => userEvent.keyboard('{Control>}]{/Control}')],
 ])(
