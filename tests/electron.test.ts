@@ -148,7 +148,7 @@ describe('installed, on a screen at 150 %', () => {
   test('a log-off waits until the words that were being written are on the disk', async () => {
     const { main, folder, exited } = paper
     await main.page.locator('[data-share-comment]:not([inert] *) > div').first().click()
-    const field = main.page.locator('textarea:focus')
+    const field = main.page.locator('textarea:focus:not([data-waiting-field])')
     await field.waitFor()
     await main.page.keyboard.insertText('last words')
     expect(await field.inputValue()).toContain('last words')

@@ -37,7 +37,7 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await page.keyboard.press('Escape')
 
   // Picked, it takes the next letter, also one that an input method is still composing.
-  await page.waitForSelector('[data-waiting-field]:focus')
+  await page.waitForSelector('[data-paper-pad] [data-waiting-field]:focus')
   const session = await page.context().newCDPSession(page)
   await session.send('Input.imeSetComposition', { text: 'ㅎ', selectionStart: 1, selectionEnd: 1 })
   await session.send('Input.imeSetComposition', { text: '한', selectionStart: 1, selectionEnd: 1 })

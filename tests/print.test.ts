@@ -42,7 +42,7 @@ test.skipIf(!hasReaders)(
     onTestFinished(async () => void (await program.end(), await folder.remove()))
     const planner = await program.window('main')
     await planner.click('[data-page] [data-hand="pen"] [data-free-row="0"]')
-    await planner.waitForSelector(':is(textarea, input):focus')
+    await planner.waitForSelector('[data-page] :is(textarea, input):focus')
     await planner.keyboard.type('쓰다 만 할일')
     const form = await openPrintForm(program)
     const out = join(folder.path, 'out')

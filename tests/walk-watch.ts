@@ -16,7 +16,8 @@ export function startWatch(planner: PlannerStore) {
     '[data-daily-day], [data-week-day], [data-month-press], [data-strip-day], [data-wdia-date], [data-ledger-open-day], ' +
     '[data-wdia-wx], [data-wdia-mood], [data-ruled-field^="wdia|2"], [data-insert-field^="wdia|2"], [data-page-date], ' +
     '[data-page-pos^="daily:"]'
-  const field = () => document.activeElement?.closest<HTMLInputElement>('input, textarea') ?? null
+  const field = () =>
+    document.activeElement?.closest<HTMLInputElement>('input, textarea:not([data-waiting-field="nobody"])') ?? null
   let start = planner.getState()
   let wasWriting = false
   let typed: readonly string[] = []

@@ -180,7 +180,7 @@ export async function walk({ seed, steps, main, pointer, errors, change, after }
 
   /** What is typed beside every field is lost on the program, so the person mostly finds one first. */
   async function findField(page: Page): Promise<void> {
-    const writes = () => page.locator(':is(input, textarea):focus').count()
+    const writes = () => page.locator(':is(input, textarea):focus:not([data-waiting-field="nobody"])').count()
     if (random() < 0.2 || (await writes())) return
     // The fields of panels and other windows.
     if (page !== main || random() < 0.2) return pointer.press(page, await control(page))

@@ -145,7 +145,7 @@ function hide(field: HTMLTextAreaElement): void {
 /** Of a ready field whose letters belong to what is asked for next. */
 export const HAS_WORDS = 'words'
 
-/** Of one that stays while somebody looks at the page. The next press has it for its letters. */
+/** Of one that has the keys while nothing is written. A press has it for its letters. */
 const FOR_NOBODY = 'nobody'
 
 /** Whether the window has its keys for itself, and whoever needs them may take them. */
@@ -170,9 +170,9 @@ export function readyField(
   return { field, end: () => isReadyField(field) && field.remove() }
 }
 
-/** Until the next press is up. All that comes before that press is no word: a syllable would go on in the text that is pressed. */
-export function readyForNextPress(): ReturnType<typeof readyField> {
-  const { field, end } = readyField(undefined, FOR_NOBODY)
+/** While nothing is written. All that comes before a press is no word: a syllable would go on in the text that is pressed. */
+export function restingField(): HTMLTextAreaElement {
+  const { field } = readyField(undefined, FOR_NOBODY)
   const listening = new AbortController()
   const { signal } = listening
   const drop = () => {
@@ -183,13 +183,14 @@ export function readyForNextPress(): ReturnType<typeof readyField> {
   field.addEventListener('input', drop, { signal })
   // The menu of a field, by its key.
   field.addEventListener('contextmenu', (event) => isNobodys(field) && event.preventDefault(), { signal })
-  const onPress = () => {
-    listening.abort()
-    if (isNobodys(field)) field.dataset.waitingField = ''
+  const hold = (holds: string) => {
+    if (!isReadyField(field)) return listening.abort()
+    field.dataset.waitingField = holds
+    drop()
   }
-  addEventListener('pointerdown', onPress, { capture: true, signal })
-  addEventListener('pointerup', () => setTimeout(end), { capture: true, once: true })
-  return { field, end }
+  addEventListener('pointerdown', () => hold(''), { capture: true, signal })
+  addEventListener('pointerup', () => setTimeout(hold, 0, FOR_NOBODY), { capture: true, signal })
+  return field
 }
 
 /** For a press that begins to write, before the page answers it. What takes no letters leaves the keys to the window. */

@@ -9,7 +9,6 @@ import { goToday, switchKind } from '../../store/nav/open.ts'
 import { makeWay } from '../../ui/overlays/floating.tsx'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { onceShaped, onceThere } from '../keys/asked-pages.ts'
-import { readyForComingPage } from '../keys/coming-page.ts'
 
 /** The gallery of all pages and the shelf would hide the page that is asked for, also when it is the one below them. */
 export function uncoverPage(): void {
@@ -22,7 +21,6 @@ const inSight =
   (...args: Args): void => {
     uncoverPage()
     turn(...args)
-    void readyForComingPage()
   }
 
 export const navigationHandlers: Handlers<typeof navigationCommands> = {

@@ -17,7 +17,6 @@ import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
 import { chooseInkTool, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { onceShaped, onceThere } from './asked-pages.ts'
-import { readyForComingPage } from './coming-page.ts'
 import { combinationOf, isModalOpen, isPageHeld, isPaperTarget, keyCodeOf, penOfKey } from './key-rules.ts'
 import type { KeyRoute } from './shortcuts.ts'
 
@@ -112,7 +111,6 @@ export function installWheelTurns(): () => void {
     if (used === 'swipe' || (!notch && Math.abs(pushed) < NOTCH_PX)) return
     used = notch && (used === 'notch' || pushed === delta) ? 'notch' : 'swipe'
     flip(delta > 0 ? 1 : -1)
-    void readyForComingPage()
   }
   addEventListener('wheel', onWheel, { passive: true })
   return () => removeEventListener('wheel', onWheel)

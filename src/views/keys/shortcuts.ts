@@ -22,7 +22,7 @@ import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { paletteKeys } from '../palette/collapse.ts'
 import { isPageAsked } from './asked-pages.ts'
 import { bookmarkKeys } from './bookmarks.ts'
-import { isForComingPage, readyForComingPage, readyForStart } from './coming-page.ts'
+import { isResting, readyForStart, restKeys } from './resting-keys.ts'
 import { combinationOf, focusCycleKey, isModalOpen, keyCodeOf, undoWayOf } from './key-rules.ts'
 import { navigationKeys } from './navigation.ts'
 import { followUndoInFields } from './undo-in-field.ts'
@@ -150,21 +150,16 @@ export function installShortcuts(): () => void {
     // The gallery takes all keys, also those that come while its code is still on its way.
     if (galleryListOpen()) return
     const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
-    const isForPage = isLetter && isForComingPage(event.target)
+    const isForPage = isLetter && isResting(event.target)
     if (isComposing(event) && !isForPage) {
       // An input method may not have heard yet that its field is gone.
       if (event.target === document.body && isLetterKey(event)) waitForWord(event)
       return
     }
-    const run = () => {
-      const isCommand = routes.some((route) => route(event))
-      if (isCommand) void readyForComingPage()
-      return isCommand
-    }
+    const run = () => routes.some((route) => route(event))
     if ((isForPage && !isNobodys()) || (isLetter && isPageComing())) {
       // Whoever types while a page still falls, or takes another shape, means to write on the next one.
       waitForWord(event, run)
-      void readyForComingPage()
     } else if (isForPage && isComposing(event)) {
       // What the input method makes of it comes only now, and would go into what the command opens.
       event.target!.addEventListener('input', () => isNobodys() && runUnlessWord(event, run), { once: true })
@@ -175,14 +170,9 @@ export function installShortcuts(): () => void {
   answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
-  // A heading of a week, say, brings its day. A finger or a pen would bring the soft keyboard.
-  const onClick = ({ pointerType }: PointerEvent) =>
-    void (pointerType === 'touch' || pointerType === 'pen' || readyForComingPage(true))
-  addEventListener('click', onClick)
-  const stops = [followUndoInFields(), bringPages({ isComing: isPageAsked })]
+  const stops = [restKeys(), followUndoInFields(), bringPages({ isComing: isPageAsked })]
   return () => {
     removeEventListener('keydown', onKey)
-    removeEventListener('click', onClick)
     for (const stop of stops) stop()
   }
 }

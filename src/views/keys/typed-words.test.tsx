@@ -9,6 +9,7 @@ import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
 import { installShortcuts } from './shortcuts.ts'
 
 followWriting()
@@ -97,8 +98,7 @@ test('a letter that stays alone while the window takes another shape opens its p
   await comes('weekly')
   await comes('monthly')
 
-  // Before the next frame nobody has seen that it is there: what is typed until then is for the page that comes.
-  await expect.poll(() => document.activeElement).toBe(document.body)
+  await nextFrame()
   await userEvent.keyboard('{Escape}d')
   await userEvent.keyboard('m')
   await comes('daily')

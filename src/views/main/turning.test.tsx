@@ -491,7 +491,7 @@ test('words that are typed after a press on a coming page where nothing is writt
   await expect.poll(notices).toEqual(['쓰고 싶은 곳을 먼저 눌러 주세요.'])
 })
 
-test('an input method hears of a field as soon as a page turns; the line that is pressed then goes on with it', async () => {
+test('an input method is on while nothing is written; the line that is pressed goes on with its field', async () => {
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   let turns = true
   stop.push(bringPages({ isComing: () => turns, land: () => void (turns = false) }))
@@ -520,22 +520,22 @@ test('an input method hears of a field as soon as a page turns; the line that is
   expect(document.activeElement).toBe(next)
   expect(next).toMatchObject({ value: '' })
   await userEvent.click(document.querySelector('[data-page] [data-page-kind]')!, { position: { x: 4, y: 4 } })
-  await vi.waitUntil(() => document.activeElement === document.body)
+  await pause(50)
+  expect(isReadyField(document.activeElement)).toBe(true)
 })
 
 const clicked = (pointerType: string) =>
   document.querySelector('[data-page]')!.dispatchEvent(new PointerEvent('click', { pointerType, bubbles: true }))
 test.each([
-  ['a press on the page', () => clicked('mouse'), true],
-  ['the palette', () => runCommand('nav.kind', { kind: 'daily' }), true],
+  ['a press', () => clicked('mouse'), true],
+  ['a key', () => userEvent.keyboard('{Escape}'), true],
   ['a finger, which would see the soft keyboard', () => clicked('touch'), false],
-])('an input method hears of a field for the page that is brought by %s', async (_, ask, isReady) => {
+])('an input method is on after %s', async (_, act, isOn) => {
   await vi.waitUntil(() => document.querySelector('[data-page]') !== null)
-  stop.push(bringPages({ isComing: () => true }))
-  await ask()
-  await pause(0)
-  expect(isReadyField(document.activeElement)).toBe(isReady)
   ;(document.activeElement as HTMLElement).blur()
+  await act()
+  await pause(0)
+  expect(isReadyField(document.activeElement)).toBe(isOn)
 })
 
 test('a turn that was decided happens, also when the GPU goes away; from then on pages turn flat', async () => {

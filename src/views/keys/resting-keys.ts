@@ -1,0 +1,52 @@
+// The field that has the keys while nothing is written. An input method that was on before a press composes the first letter behind it, also
+// where the page is too busy to say that somebody writes.
+import { focusField } from '../../paper/fields/field-focus.ts'
+import { whenStarted } from '../../ui/after-start.ts'
+import { isOverlayOpen } from '../../ui/input/focus.ts'
+import { isPageComing } from '../../ui/input/gate.ts'
+import { isNobodys, isReadyField, type readyField, restingField } from '../../ui/input/type-ahead.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
+
+let resting: HTMLTextAreaElement | null = null
+
+/** What an input method takes there may be a command. */
+export const isResting = (target: EventTarget | null): boolean => isReadyField(target) && target === resting
+
+/** A start goes on behind its first page, and may keep a key waiting, and with it the field that it asks for. */
+export async function readyForStart(early: ReturnType<typeof readyField>): Promise<void> {
+  resting = early.field
+  if (isReadyField(resting)) resting.dataset.waitingField = ''
+  await whenStarted()
+  await new Promise((idle) => requestIdleCallback(idle))
+  early.end()
+  await rest()
+}
+
+/** In a panel Tab goes on from where the hand was. One that is down may be marking words, and they stay marked. */
+const isInUse = () =>
+  isOverlayOpen() || document.querySelector('[role="dialog"], :active') !== null || !getSelection()!.isCollapsed
+
+async function rest(): Promise<void> {
+  if (document.activeElement === document.body && !isInUse()) {
+    if (!resting?.isConnected || !isReadyField(resting)) resting = restingField()
+    focusField(resting)
+  }
+  // However long somebody looks at the page: a screen reader finds that there.
+  while (isPageComing()) await nextFrame()
+  if (resting && isNobodys(resting)) resting.ariaLabel = document.title
+}
+
+/** As soon as a field is left, before the page is drawn anew. Returns a function that ends it. */
+export function restKeys(): () => void {
+  if (isTouchForm()) return () => {}
+  // A finger or a pen would bring the soft keyboard.
+  const soon = (event: Event) =>
+    /touch|pen/.test((event as PointerEvent).pointerType) || queueMicrotask(() => void rest())
+  // What is taken from the page loses the keys without telling.
+  const types = ['focusout', 'keyup', 'click'] as const
+  for (const type of types) addEventListener(type, soon)
+  return () => {
+    for (const type of types) removeEventListener(type, soon)
+  }
+}
