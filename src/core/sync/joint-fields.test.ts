@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
-import { Hlc } from './clock.ts'
+import { Hlc, makeStamp } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { type KnownText, mergeJoining, shareEdit } from './joint-fields.ts'
@@ -112,4 +112,17 @@ test('what several devices write by themselves, such as the note of a task that 
   devices[1].get(devices[0])
   devices[0].get(devices[1])
   expect(devices.map(({ text }) => text)).toEqual(Array(2).fill('bring the red folder today'))
+})
+
+test('letters that arrive before the text that they make do not give way to what a device had when it came into the group', () => {
+  const [writer, other, newcomer] = [new Device('a'), new Device('b'), new Device('c')]
+  for (const [at, device] of [writer, other, newcomer].entries()) {
+    const had = makeStamp(0, Math.floor(at / 2) * 9, 'd'.repeat(16))
+    mergeInto(device.state, { ...emptyState(), c: { i: { [ID]: { a: had, f: { text: ['rain', had] } } } } })
+    device.get(device)
+  }
+  writer.write('rain, sun')
+  mergeJoining(PAD, other.state, sent({ ...emptyState(), c: { [BESIDE]: writer.state.c[BESIDE]! } }))
+  newcomer.get(other)
+  expect([other, newcomer].map(({ text }) => text)).toEqual(['rain, sun', 'rain, sun'])
 })

@@ -199,7 +199,9 @@ function put(key: ParsedKey, state: RecordState, place: TextPlace, logs: Logs, s
   const [shown, since] = f[SHOWN] ?? []
   const isSame = asText(value) === text
   if (isSame && since === stamp && sameJson(shown, version)) return hasChanged
-  const joint = isSame && since !== stamp ? stamp : stampForAll(stamp)
+  // A draft may bring the letters without the text that they make.
+  const latest = since !== undefined && since > stamp ? since : stamp
+  const joint = isSame && since !== stamp ? latest : stampForAll(latest)
   fields[place.field] = [isSame ? value : textValue(key, place, text), joint]
   f[SHOWN] = [version, joint]
   return true
