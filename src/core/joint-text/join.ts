@@ -74,7 +74,9 @@ function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
   const isThere = new Set(shown.map(originOf))
   for (const [at, letter] of shown.entries()) {
     const last = shown[at - 1]
-    if (!last || isInWord(last.letter) !== isInWord(letter.letter)) continue
+    // A blank parts words, but no lines.
+    const isBehindBlank = last && isInWord(letter.letter) && !isInWord(last.letter) && last.letter !== '\n'
+    if (!last || (isInWord(last.letter) !== isInWord(letter.letter) && !isBehindBlank)) continue
     if (last.writer === letter.writer && last.tick === letter.tick - 1) continue
     const were = before.flatMap((side) => side.get(originOf(letter)) ?? [])
     if (!were.length || were.some((each) => originOf(each) === originOf(last))) continue
@@ -85,6 +87,7 @@ function keepApart(all: Mutable, sides: readonly [Letter[], Letter[]]): void {
       continue
     }
     const isLine = were.some((each) => each === start || each.letter === '\n')
+    if (isBehindBlank && !isLine) continue
     const separator = separatorAt(letter, (name) => !all[name] || isThere.has(`${name}/1`))
     const origin = originOf(letter)
     const end = origin.lastIndexOf('/')

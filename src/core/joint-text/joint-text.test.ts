@@ -7,6 +7,7 @@ import { mergeTexts } from './merge-texts.ts'
 
 const merges: [name: string, ours: string, base: string, theirs: string, merged: string][] = [
   ['two lines that were begun at one place', 'rain', '', 'sun', 'rain\nsun'],
+  ['them also while one is between two words', 'rain ', '', 'sun', 'rain \nsun'],
   ['what two begin in one row further down', 'a\n\n\nrain', 'a', 'a\n\n\nsun', 'a\n\n\nrain\nsun'],
   ['rows that two begin further down', '\n\nrain', '', '\n\n\n\nsun', '\n\nrain\n\nsun'],
   ['words at two ends of a line', 'a big tree', 'a tree', 'a tree falls', 'a big tree falls'],
