@@ -42,7 +42,7 @@ class Writer {
 
   write(patch: PlainRecord): void {
     const { state } = this
-    const next = sheetOf({ ...this.sheet, ...patch })
+    const next = sheetOf({ ...this.#shown.c.i![0]!.f, ...patch })
     const delta = diffFlat('ext', this.#shown, next, this.#clock, { state })
     liftDelta(delta, state, this.#clock.node)
     if (!this.isEarlier) {
@@ -53,11 +53,12 @@ class Writer {
     this.#shown = sheetOf(this.sheet)
   }
 
-  hear({ state }: Writer): void {
+  /** What has come may take a moment to show. */
+  hear({ state }: Writer, isShown = true): void {
     const incoming = validateState(JSON.parse(JSON.stringify(state)))
     if (this.isEarlier) mergeInto(this.state, incoming)
     else mergeJoining(SHEETS, this.state, incoming)
-    this.#shown = sheetOf(this.sheet)
+    if (isShown) this.#shown = sheetOf(this.sheet)
   }
 }
 
@@ -118,4 +119,21 @@ test('a sheet that was deleted and came back does not come into a planner that w
   const deleted = { ...emptyState(), x: makeStamp(++time, 0, 'b'.repeat(16)) }
   expect(mergeJoining(SHEETS, deleted, state)).toBe(false)
   expect(deleted).toEqual({ ...emptyState(), x: deleted.x })
+})
+
+test('an amount that is corrected in a row in which three write at once counts once', () => {
+  let time = 1e12
+  const people = ['a', 'b', 'c'].map((name) => new Writer(name, () => ++time))
+  const [one, other, third] = people as [Writer, Writer, Writer]
+  one.write({ k: 'ledger', li0: 'bus', la0: '5' })
+  for (const writer of [other, third]) writer.hear(one)
+  third.write({ li0: 'old bus' })
+  one.write({ li0: 'bus home' })
+  other.write({ li0: 'red bus' })
+  other.hear(one)
+  other.hear(third, false)
+  other.write({ la0: '7' })
+  for (let times = 0; times < 2; times++)
+    for (const writer of people) for (const each of people) if (each !== writer) writer.hear(each)
+  expect(people.map(({ rows }) => rows)).toEqual(people.map(() => ['old red bus home 7']))
 })

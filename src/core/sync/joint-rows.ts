@@ -386,7 +386,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   if (stamp <= above) stamp = stampAfter(above, node)
   const edited = places.filter((at) => !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])))
   let before = linesNow(state, list, { ...held, ...f })
-  const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!)
+  const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!, node)
   const brought = edited.filter((at) => isWritten(shown.get(at)!, list) && !ownersOf(at).length)
   for (const at of brought) {
     const id = nameOfBrought(at, shown.get(at)!)
@@ -476,16 +476,26 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   }
 }
 
-/** The lines that the planner shows there: others may have come between since. */
-function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells): readonly Line[] {
+/** The lines that the planner shows there: others may have come between since. `writer` is the device that writes there now. */
+function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, writer = ''): readonly Line[] {
   if (!isWritten(texts, line)) return []
   const here = there.get(line.at) ?? []
   const isShown = ({ cells }: Line) => hasSameTexts(cells, texts, line)
   const words = cellText(texts[0])
   const hadWords = ({ edits }: Line) => hadText(edits, words)
   if (here.length > 1 && hasSameTexts(together(here), texts, line)) return here
+  // What it was on the way, while several wrote in it, is in none of their edits. Its words are.
+  const said = words.split(/\s+/).filter(Boolean)
+  const hadMost = ({ edits, known }: Line) => {
+    const all = textsOf(edits).join('\n')
+    return known[writer] !== undefined && said.filter((word) => all.includes(word)).length * 2 > said.length
+  }
   const one =
-    here.find(isShown) ?? lines.find(isShown) ?? here.find(hadWords) ?? (words ? lines.find(hadWords) : undefined)
+    here.find(isShown) ??
+    lines.find(isShown) ??
+    here.find(hadWords) ??
+    (words ? lines.find(hadWords) : undefined) ??
+    here.find(hadMost)
   return one ? [one] : []
 }
 
