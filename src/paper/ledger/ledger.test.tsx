@@ -308,6 +308,38 @@ test('the settings write only what was changed, and a slip or Escape changes not
   expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
 })
 
+test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {
+  const cfg = { open: 500, sg: 900, cl: [{ n: '식비', c: 'red', b: 700 }] }
+  const budget = { k: 'lm', mb: 300 }
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg, [`m-${month}`]: budget })
+  const fields = {
+    open: () => labelled('시작 잔액').querySelector('input')!,
+    goal: () => labelled('저축 목표 (달마다)').querySelector('input')!,
+    category: () => find('[data-ledger-cat-budget]'),
+  }
+  await click('[data-ledger-manage]')
+  const typeTooMuch = async () => {
+    await userEvent.keyboard('12')
+    plannerStore.writeDrafts()
+    await userEvent.keyboard('345678901234567')
+    plannerStore.writeDrafts()
+  }
+  for (const field of Object.values(fields)) {
+    await userEvent.clear(field())
+    await typeTooMuch()
+    await pressButton('완료')
+    expect([find('.ld-alert').textContent, own('cfg')]).toEqual([
+      expect.stringContaining('읽지 못했어요'),
+      { ...cfg, t: expect.anything() },
+    ])
+  }
+  openPlanned({ m: 'ledger' }, { lgr: { [`m-${month}`]: budget } })
+  await show({ kind: 'monthly', slot: 1 }, '[data-ledger-budget-edit]')
+  await click('[data-ledger-budget-edit]')
+  await typeTooMuch()
+  expect(own(`m-${month}`)).toMatchObject(budget)
+})
+
 for (const [name, leave] of [
   ['the lock', closeFloating],
   ['another planner', () => openPlanner({}, '5A3B1E00-0000-4000-8000-0000000000B2')],

@@ -10,7 +10,7 @@ import {
   ledgerCategoryOp,
   penHex,
 } from '../../../core/ledger/categories.ts'
-import { formatCents, parseBudget } from '../../../core/ledger/money.ts'
+import { parseBudget } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -20,7 +20,7 @@ import { isEnterKey } from '../../../ui/input/composition.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
-import { SettingField } from './parts.tsx'
+import { AmountField, SettingField } from './parts.tsx'
 
 type Report = (problem: 'ledgerBad' | 'notSaved' | null) => void
 /** Null when it was done. */
@@ -112,11 +112,6 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
     const text = error === 'dup' ? ledgerText('catTaken', { name: typed }) : ledgerText('subErr.name')
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
-  const setBudget = (typed: string) => {
-    const b = parseBudget(typed, currency)
-    if (b === null) report('ledgerBad')
-    else if (b !== (budget ?? 0)) apply({ op: 'budget', i, b })
-  }
   return (
     <div className="ld-category" data-ledger-cat-row={name}>
       <button
@@ -128,13 +123,14 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
         onClick={() => setColouring(!colouring)}
       />
       <SettingField stored={name} data-limit={CATEGORY_NAME_MAX} aria-label={ledgerText('catName')} onCommit={rename} />
-      <SettingField
-        stored={budget ? formatCents(budget) : ''}
-        inputMode="decimal"
+      <AmountField
+        amount={budget}
         placeholder={ledgerText('cfgCatBudget')}
         aria-label={`${ledgerText('cfgCatBudget')} — ${name}`}
         data-ledger-cat-budget=""
-        onCommit={setBudget}
+        read={(text) => parseBudget(text, currency)}
+        onAmount={(b) => apply({ op: 'budget', i, b })}
+        onUnread={() => report('ledgerBad')}
       />
       <KitButton
         kind="plain"

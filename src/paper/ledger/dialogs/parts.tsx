@@ -1,5 +1,6 @@
 // What the ledger's dialogs are built from.
-import type { ComponentProps, CSSProperties, ReactNode } from 'react'
+import { type ComponentProps, type CSSProperties, type ReactNode, useRef } from 'react'
+import { formatCents } from '../../../core/ledger/money.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
@@ -92,9 +93,10 @@ interface SettingFieldProps extends ComponentProps<'input'> {
   readonly stored: string
   /** Only when the person has changed the text. Afterwards the field shows what is stored. */
   readonly onCommit: (text: string) => void
+  readonly onLeft?: (text: string) => void
 }
 
-export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps) {
+export function SettingField({ stored, onCommit, onLeft, ...passed }: SettingFieldProps) {
   const write = (text: string) => text.trim() !== stored && onCommit(text.trim())
   const { shown, change, commit } = usePending(stored, write, usePlanner())
   return (
@@ -103,7 +105,43 @@ export function SettingField({ stored, onCommit, ...passed }: SettingFieldProps)
       spellCheck={false}
       value={shown}
       onChange={({ target }) => change(target.value)}
-      onBlur={commit}
+      onBlur={() => {
+        commit()
+        onLeft?.(shown)
+      }}
+      {...passed}
+    />
+  )
+}
+
+interface AmountFieldProps extends ComponentProps<'input'> {
+  readonly amount: number | null
+  /** Null for what is no amount. */
+  readonly read: (text: string) => number | null
+  readonly onAmount: (amount: number) => void
+  readonly onUnread: () => void
+}
+
+/** The planner may be saved between two digits. What cannot be read in the end leaves the amount that stood there, and no part of itself. */
+export function AmountField({ amount, read, onAmount, onUnread, ...passed }: AmountFieldProps) {
+  const stored = amount ?? 0
+  const typing = useRef<{ readonly before: number; given: number } | null>(null)
+  const write = (text: string) => {
+    const own = (typing.current ??= { before: stored, given: stored })
+    // Somebody else may have set it meanwhile.
+    const next = read(text) ?? (stored === own.given ? own.before : stored)
+    own.given = next
+    if (next !== stored) onAmount(next)
+  }
+  return (
+    <SettingField
+      inputMode="decimal"
+      stored={stored ? formatCents(stored) : ''}
+      onCommit={write}
+      onLeft={(text) => {
+        typing.current = null
+        if (read(text) === null) onUnread()
+      }}
       {...passed}
     />
   )

@@ -1,6 +1,6 @@
 // Sets the ledger up: where its balance begins, its currency and categories, and its regular payments.
 import { useRef, useState } from 'react'
-import { formatCents, formatMoney, parseAmount, parseBudget } from '../../../core/ledger/money.ts'
+import { formatMoney, parseAmount, parseBudget } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf, ledgerRecord } from '../../../core/ledger/records.ts'
 import { type RegularItems, regularItemsOfMonth } from '../../../core/ledger/sums.ts'
 import { ledgerText, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
@@ -13,7 +13,7 @@ import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { useToday } from '../../../ui/state/today.ts'
 import { useBudgetHint, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { CategoryList } from './categories.tsx'
-import { Alert, DateField, type DialogProps, LedgerChip, LedgerFormRow, SettingField } from './parts.tsx'
+import { Alert, AmountField, DateField, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { RecurringItemForm } from './payment-form.tsx'
 
 /** Without a month it holds currency and categories alone. */
@@ -43,11 +43,18 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
     if (saved) setFrom(null)
     tell(saved)
   }
-  const setAmount = (key: 'open' | 'sg', text: string) => {
-    const amount = key === 'sg' ? parseBudget(text, currency) : text ? parseAmount(text, currency) : 0
-    if (amount === null) report('ledgerBad')
-    else save({ [key]: amount || null })
-  }
+  const amountRow = (key: 'open' | 'sg', label: string) => (
+    <LedgerFormRow label={label}>
+      <AmountField
+        aria-label={label}
+        placeholder="0"
+        amount={config[key]}
+        read={(text) => (key === 'sg' || !text.trim() ? parseBudget : parseAmount)(text, currency)}
+        onAmount={(amount) => save({ [key]: amount || null })}
+        onUnread={() => report('ledgerBad')}
+      />
+    </LedgerFormRow>
+  )
   const finish = () => {
     failed.current = false
     blurTextField()
@@ -70,11 +77,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
               <>
                 <h3>{ledgerText('cfgTitle')}</h3>
                 <div className="ld-card">
-                  <AmountRow
-                    label={ledgerText('cfgOpen')}
-                    amount={config.open}
-                    onCommit={(text) => setAmount('open', text)}
-                  />
+                  {amountRow('open', ledgerText('cfgOpen'))}
                   <LedgerFormRow label={ledgerText('cfgFrom')}>
                     <DateField
                       label={ledgerText('cfgFrom')}
@@ -83,11 +86,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
                       onChange={setFrom}
                     />
                   </LedgerFormRow>
-                  <AmountRow
-                    label={ledgerText('cfgSaveGoal')}
-                    amount={config.sg}
-                    onCommit={(text) => setAmount('sg', text)}
-                  />
+                  {amountRow('sg', ledgerText('cfgSaveGoal'))}
                 </div>
                 <p className="ld-note" data-ledger-budget-note="">
                   {budgetNote}
@@ -129,28 +128,6 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
       </KitSheet>
       {form && <RecurringItemForm book={book} id={form.id} day={today} onClose={() => setForm(null)} />}
     </>
-  )
-}
-
-function AmountRow({
-  label,
-  amount,
-  onCommit,
-}: {
-  label: string
-  amount: number | null
-  onCommit: (text: string) => void
-}) {
-  return (
-    <LedgerFormRow label={label}>
-      <SettingField
-        aria-label={label}
-        inputMode="decimal"
-        placeholder="0"
-        stored={amount ? formatCents(amount) : ''}
-        onCommit={onCommit}
-      />
-    </LedgerFormRow>
   )
 }
 

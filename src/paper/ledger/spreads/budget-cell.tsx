@@ -169,9 +169,10 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   }
   // Before a turn or the end of the program. Syncing saves too, between two keys, so the editor stays.
   const saveEarly = useLatest(() => {
-    if (ended.current || amount === null || (text === opened.text && !savedEarly.current)) return
-    savedEarly.current = true
-    save(amount)
+    if (ended.current || (!savedEarly.current && (amount === null || text === opened.text))) return
+    // Of an amount that has become unreadable no part stays.
+    savedEarly.current = amount !== null
+    save(amount ?? opened.own ?? 0)
   })
   useEffect(() => planner.holdDraft(() => saveEarly.current()), [planner, saveEarly])
 
