@@ -473,6 +473,21 @@ async function callAway(page: Page): Promise<void> {
   await session.detach()
 }
 
+/** As an input method under Linux: it takes each syllable out to put it in whole, with the next one right behind it. */
+async function compose(page: Page, syllables: string): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const show = (text: string) =>
+    session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  for (const [at, text] of [...syllables].entries()) {
+    await show(text)
+    // Its person looks at the last one.
+    if (at === syllables.length - 1) await pause(300)
+    await show('')
+    await session.send('Input.insertText', { text })
+  }
+  await session.detach()
+}
+
 /** Writes at a place as a person would, and answers which promises it breaks. */
 async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const { at, form, digits, isTime } = place
@@ -523,6 +538,13 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       return (await written()) !== there || (await isTold())
     })
     keeps('tells of its limit', (await written())!.includes(long) || (await until(isTold, 3000)))
+    const full = await written()
+    if (!full!.includes(long)) {
+      await keyboard.press('Home')
+      await keyboard.press('ArrowRight')
+      await compose(page, '가나')
+      keeps('a syllable pushes nothing out of a full text', (await written()) === full)
+    }
     keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
   }
   if (stores && !form) {

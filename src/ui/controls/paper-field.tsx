@@ -164,9 +164,12 @@ export function PaperField({
   const latest = useRef(value)
   const change = useLatest(onChange)
   const takenOut = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const tell = () => {
+  const settleTakenOut = () => {
     clearTimeout(takenOut.current)
     takenOut.current = undefined
+  }
+  const tell = () => {
+    settleTakenOut()
     change.current(own.current!.value)
   }
   /** It was deleted after all. */
@@ -233,12 +236,13 @@ export function PaperField({
         if (!isComposing(event)) tellNow.current()
       }}
       onBlurCapture={() => tellNow.current()}
+      // Its letters tell of the field, unless they find no room: nobody is to hear of those.
+      onCompositionStartCapture={settleTakenOut}
       onScrollCapture={() => scrolls || keepOnRuling(own.current!)}
       onInput={(event) => {
         const { value: typed } = event.target as HTMLTextAreaElement
         const { inputType, data } = event.nativeEvent as InputEvent
-        clearTimeout(takenOut.current)
-        takenOut.current = undefined
+        settleTakenOut()
         if (isAhead()) writing.ahead = typed
         else if (inputType === 'insertCompositionText' && !data) takenOut.current = setTimeout(tell, PUT_IN_MS)
         else onChange(typed)
