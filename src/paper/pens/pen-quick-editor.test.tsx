@@ -66,7 +66,7 @@ test('somebody in a hurry goes on with the next pen, beside which each new name 
   await userEvent.keyboard('{Enter}')
   // The one that was passed over comes by itself, and takes no letter.
   const frames = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
-  await expect.element(field).toHaveValue(`${before[1]!.name}2`)
+  await expect.element(field).toHaveValue('2')
   await expect.element(field).not.toHaveFocus()
   expect(isKept()).toEqual([
     ['인터벌', true],
@@ -77,20 +77,27 @@ test('somebody in a hurry goes on with the next pen, beside which each new name 
   await userEvent.click(document.body, { position: { x: 5, y: 5 } })
   await expect.element(field).not.toBeInTheDocument()
   frames.mockRestore()
-  await expect.element(field).toHaveValue(`${before[1]!.name}2`)
+  await expect.element(field).toHaveValue('2')
   await readWhatCame()
   await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
   await expect.element(field).not.toBeInTheDocument()
-  expect(isKept()[1]).toEqual([`${before[1]!.name}2`, true])
+  expect(isKept()[1]).toEqual(['2', true])
 })
 
-test('what is typed before the editor is drawn goes on with the name', async () => {
+test('a new name takes the place of the old one, also when it is typed before the editor is drawn', async () => {
   const { entry, data } = samplePlanner('ko')
   plannerStore.useMemoryBook(entry, data)
   const [pen] = data.prefs.categories
   endEditForForm()
   overlayStore.getState().openPen(pen!.id)
-  await userEvent.keyboard(' 2')
+  await userEvent.keyboard('ab')
   createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
-  await expect.element(page.getByLabelText('형광펜 이름')).toHaveValue(`${pen!.name} 2`)
+  const field = page.getByLabelText('형광펜 이름')
+  await expect.element(field).toHaveValue('ab')
+  overlayStore.getState().close()
+  await expect.element(field).not.toBeInTheDocument()
+  overlayStore.getState().openPen(data.prefs.categories[1]!.id)
+  await expect.element(field).toHaveFocus()
+  await userEvent.keyboard('cd')
+  await expect.element(field).toHaveValue('cd')
 })

@@ -157,6 +157,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
       </header>
       <FormField
         autoFocus={!isLate}
+        selects
         field={field}
         value={typed}
         maxLength={MAX_PEN_NAME}

@@ -132,6 +132,7 @@ function HostSavePlace({ place, answer }: Extract<Asked, { what: 'savePlace' }>)
             value={name}
             maxLength={200}
             autoFocus={!problem}
+            selects
             onChange={setName}
             onEnter={save}
           />

@@ -19,6 +19,8 @@ export interface CodeInputProps {
   readonly placeholder?: string
   readonly maxLength?: number
   readonly autoFocus?: boolean
+  /** Of plain text: what is typed first takes its place. */
+  readonly selects?: boolean
   readonly invalid?: boolean
   readonly disabled?: boolean
   readonly describedBy?: string | undefined
@@ -37,6 +39,7 @@ export function CodeInput(props: CodeInputProps & OwnProps) {
   return (
     <FormField
       autoFocus
+      selects={props.selects ?? false}
       className={`${props.className} sy-input`}
       {...{ label, value, placeholder, disabled, maxLength, onChange }}
       attributes={{ id, 'aria-invalid': invalid ? 'true' : undefined, 'aria-describedby': describedBy }}

@@ -92,6 +92,7 @@ export function useDevices() {
     value: renaming ?? '',
     maxLength: NAME_LENGTH,
     autoFocus: true,
+    selects: true,
     onChange: setRenaming,
     onEnter: saveName,
   }

@@ -82,6 +82,7 @@ export function CreateGroupForm({ view, onCancel }: { readonly view: SyncView; r
         maxLength={NAME_LENGTH}
         width={280}
         autoFocus={!touch}
+        selects
         onChange={setName}
         onEnter={create}
       />
