@@ -144,8 +144,9 @@ export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldP
   const { planner } = page
   useEffect(() => {
     const onSpill = (event: Event) => {
-      const { value } = event.target as HTMLTextAreaElement
-      if (!value.includes('\n') || hadTwoLines()) return
+      const { value, selectionEnd } = event.target as HTMLTextAreaElement
+      const isAtEnd = selectionEnd === value.length
+      if (!isAtEnd || !value.includes('\n') || hadTwoLines()) return
       event.preventDefault()
       queueMicrotask(() =>
         planner.inHistoryGroup(null, () => goBelowTitle(page, (event as CustomEvent<string>).detail)),
