@@ -210,24 +210,27 @@ test('a syllable that an input method takes out to put it in whole was never del
   expect([written, area().value]).toEqual(['가나\n', '가나\n'])
 })
 
-test('a syllable in the middle of a full text pushes nothing out of it, however long its person waits', async () => {
-  written = '가나다라'
-  show(<Ruled start={written} max={4} />)
+test.each([
+  ['characters', { max: 4 }],
+  ['room', { fits: (text: string) => text.length <= 4 }],
+])('a syllable in the middle of a text that is full by its %s pushes nothing out of it', async (_, limit) => {
+  const full = '가나다라'
+  written = full
+  show(<Ruled start={full} {...limit} />)
   flushSync(() => beginEdit('ruled', 'press', 1))
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   const compose = (text: string) =>
     input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  // An input method takes each out to put it in whole, and begins the next one at once.
+  // An input method takes each out to put it in whole, and begins the next one at once. Its person looks at the last one.
   await compose('마')
   await compose('')
   await input.send('Input.insertText', { text: '마' })
   await compose('바')
   await new Promise((done) => setTimeout(done, 300))
-  expect([written, area().value]).toEqual(['가나다라', '가바나다라'])
+  expect(area().value).toBe('가바나다라')
   await compose('')
   await input.send('Input.insertText', { text: '바' })
-  await userEvent.keyboard('{Enter}')
-  expect([written, area().value]).toEqual(['가나다라', '가나다라'])
+  expect([written, area().value, area().selectionStart]).toEqual([full, full, 1])
 })
 
 test('an alignment chosen on an empty field comes with its first character', async () => {

@@ -75,6 +75,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
 
   /** What the field held before the last key, or before the syllable that is being composed. */
   const before = useRef<Selected>({ text, start: 0, end: 0 })
+  /** The text has a syllable that was not judged yet, even if an input method has taken it out to put it in whole. */
+  const isOpen = useRef(false)
   const pressedAt = useRef(-Infinity)
   const caret = useRef<number | null>(null)
   const latest = useRef(props)
@@ -111,12 +113,13 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const area = field.current!
     before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
   }
-  const change = (typed: string, earlier = text) => {
+  const change = (typed: string) => {
     const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
     const end = field.current?.selectionEnd ?? typed.length
     let next = title ? titleTextOf(plain(typed)) : plain(typed)
     let to = plain(typed.slice(0, end)).length
-    const known = { ...before.current, text: earlier }
+    const known = { ...before.current, text: isOpen.current ? before.current.text : text }
+    isOpen.current = writing.composing
     const grew = next.length > known.text.length
     // In place of a longer selection less may find room. A text that had none from earlier days can be shortened.
     const replaced = next.length > known.text.length - (known.end - known.start)
@@ -219,10 +222,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       onChange={change}
       onKeyDown={onKeyDown}
       onCompositionStart={note}
-      onCompositionEnd={() => {
-        const { value: composed } = field.current!
-        if (fits && !fits(composed)) change(composed, before.current.text)
-      }}
+      onCompositionEnd={({ data }) => data && fits && change(field.current!.value)}
       onPointerDown={(event) => {
         event.stopPropagation()
         pressedAt.current = nowMs()
