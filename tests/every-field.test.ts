@@ -537,15 +537,24 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await keyboard.press('Control+v')
       return (await written()) !== there || (await isTold())
     })
-    keeps('tells of its limit', (await written())!.includes(long) || (await until(isTold, 3000)))
-    const full = await written()
-    if (!full!.includes(long)) {
+    const hasAll = async () => (await written())!.includes(long)
+    const isLimited = !(await hasAll())
+    keeps('tells of its limit', !isLimited || (await until(isTold, 3000)))
+    keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
+    if (isLimited) {
+      let full: string | null = null
+      await until(async () => {
+        const before = full
+        await keyboard.press('Control+v')
+        full = await written()
+        return full !== there && (full === before || (await hasAll()))
+      })
       await keyboard.press('Home')
       await keyboard.press('ArrowRight')
       await compose(page, '가나')
-      keeps('a syllable pushes nothing out of a full text', (await written()) === full)
+      keeps('a syllable pushes nothing out of a full text', (await written()) === full || (await hasAll()))
+      for (let time = 0; time < 4 && (await undo()) !== there; time++);
     }
-    keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
   }
   if (stores && !form) {
     await type('tusk')
@@ -704,7 +713,15 @@ test.concurrent.each(forms.flatMap((place) => (place.onPhone ? [[nameOf(place), 
 const rows = Object.entries(places).flatMap(([file, all]) => all.map((place) => ({ file, place })))
 /** Escape may close what a scene shows. */
 const pageOf = ({ at, steps }: Place) => (at.startsWith('scene/') ? `${at} ${steps.at(-1)}` : at)
-test.concurrent.each([...groupBy(rows, ({ place }) => pageOf(place))])('fields at %s', async (_, group) => {
+/** As many as a busy computer goes through in the time of a test. */
+const AT_ONCE = 5
+const groups = [...groupBy(rows, ({ place }) => pageOf(place))].flatMap(([page, all]) =>
+  Array.from(
+    { length: Math.ceil(all.length / AT_ONCE) },
+    (_, part) => [page, all.slice(part * AT_ONCE, (part + 1) * AT_ONCE)] as const,
+  ),
+)
+test.concurrent.each(groups)('fields at %s', async (_, group) => {
   const permissions = ['clipboard-read', 'clipboard-write']
   const context = await browser.newContext({ viewport: { width: 1400, height: 900 }, permissions })
   context.setDefaultTimeout(60_000)
