@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { TextFit } from '../lettering/text-fit.ts'
-import { caretPosition, caretUpDown, offsetOnRow, wordAround } from './caret.ts'
+import { caretOnRow, caretPosition, caretUpDown, wordAround } from './caret.ts'
 import { blankRowsTo, type DiaryMeasure, diaryMeasure, layoutDiaryText } from './flow.ts'
 import { diaryModuleSlots } from './layout.ts'
 import { ddaysToShow, readDiaryMods, toggleDiaryMod } from './modules.ts'
@@ -42,7 +42,7 @@ test('one page holds 17 rows, and two hold 19 and 20', () => {
   expect([layoutOf(rows(17)).overflow, layoutOf(`${rows(17)}\n`).overflow, layoutOf(rows(40), [], 2).overflow]).toEqual(
     [null, 34, 78],
   )
-  expect(caretPosition(layoutOf(rows(20), [], 2), 38, blocks)).toMatchObject({ part: 2, row: 0, ri: 19 })
+  expect(caretPosition(layoutOf(rows(20), [], 2), { offset: 38 }, blocks)).toMatchObject({ part: 2, row: 0, ri: 19 })
 })
 
 test('the lines are those of any other field, and no character is torn apart', () => {
@@ -54,12 +54,13 @@ test('the lines are those of any other field, and no character is torn apart', (
 test('the caret moves along the rows, and always leaves the row that it is on', () => {
   const text = 'abcdefghijklmnopqrstuv\n\nwx'
   const layout = layoutOf(text, [across])
-  const step = (offset: number, by: 1 | -1, x: number) => caretUpDown(layout, offset, by, x, blocks, text.length)
-  expect([11, 22].map((offset) => caretPosition(layout, offset, blocks)!.row)).toEqual([2, 2])
+  const step = (offset: number, by: 1 | -1, x: number) =>
+    caretUpDown(layout, { offset }, by, x, blocks, text.length).offset
+  expect([11, 22].map((offset) => caretPosition(layout, { offset }, blocks)!.row)).toEqual([2, 2])
   expect([step(2, 1, 263), step(2, -1, 263), step(22, -1, 1200), step(13, 1, 263), step(25, 1, 163)]).toEqual([
-    13, 0, 10, 23, 26,
+    13, 0, 11, 23, 26,
   ])
-  expect([offsetOnRow(layout, 0, 220, blocks), offsetOnRow(layout, 9, 220, blocks)]).toEqual([2, null])
+  expect([caretOnRow(layout, 0, 220, blocks)?.offset, caretOnRow(layout, 9, 220, blocks)]).toEqual([2, null])
   expect(wordAround('오늘은 맑음', 5)).toEqual([4, 6])
 })
 

@@ -1,6 +1,6 @@
 // The text of a diary on one of its parts, and the presses on it.
 import { memo, type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react'
-import { offsetOnRow, wordAround } from '../../core/diary/caret.ts'
+import { caretOnRow, wordAround } from '../../core/diary/caret.ts'
 import {
   blankRowsTo,
   type DiaryLayout,
@@ -174,19 +174,21 @@ function placeCaret(
   const { measure, field } = editor
   const rowOf = ({ rows }: DiaryLayout, { y }: PagePoint) =>
     usableRowFrom(rows, rows.findIndex(({ part }) => part === page.part) + rowAtY(body, y))
-  const offsetAt = (point: PagePoint) => {
+  const caretAt = (point: PagePoint) => {
     const layout = editor.layoutOf()
-    return offsetOnRow(layout, rowOf(layout, point), point.x, measure)
+    return caretOnRow(layout, rowOf(layout, point), point.x, measure)
   }
   editor.holdRows(!editing)
   const point = page.pointOf(event)
-  const offset = offsetAt(point)
-  if (editing && event.detail >= 2 && offset !== null) {
-    editor.select(...wordAround(field.value, offset))
+  const caret = caretAt(point)
+  const atEnd = () => ({ offset: field.value.length })
+  if (editing && event.detail >= 2 && caret) {
+    const [start, end] = wordAround(field.value, caret.offset)
+    editor.select(start, { offset: end })
     return editor.releaseRows()
   }
-  if (editing && event.shiftKey) editor.select(editor.selection.anchor, offset ?? field.value.length)
-  else if (offset !== null) editor.select(offset)
+  if (editing && event.shiftKey) editor.select(editor.selection.anchor, caret ?? atEnd())
+  else if (caret) editor.select(caret.offset, caret)
   else editor.addBlankRows(blankRowsTo(editor.layoutOf(), rowOf(editor.layoutOf(), point)))
 
   const { anchor } = editor.selection
@@ -196,7 +198,7 @@ function placeCaret(
   const sheet = event.currentTarget
   const drag = (move: globalThis.MouseEvent) => {
     if (!move.buttons || !sheet.isConnected) return listeners.abort()
-    editor.select(anchor, offsetAt(page.pointOf(move)) ?? field.value.length)
+    editor.select(anchor, caretAt(page.pointOf(move)) ?? atEnd())
   }
   addEventListener('mousemove', drag, options)
   addEventListener('mouseup', () => listeners.abort(), options)

@@ -22,7 +22,7 @@ const BREAK_WIDTH = 14
 const INSET = 9
 
 export function DiaryCaret({ shown, layout, part, body, measure, align }: DiaryCaretProps) {
-  const { value, start, end, compose, focused } = shown
+  const { value, start, end, caret: at, compose, focused } = shown
   const onRow = (row: number) => ({ top: body.top + row * body.pitch + INSET, height: body.pitch - 2 * INSET })
   const marks = (className: string, from: number, to: number) =>
     layout.lines
@@ -32,7 +32,7 @@ export function DiaryCaret({ shown, layout, part, body, measure, align }: DiaryC
         const width = xInLine(line, to, measure) - left + (to > line.to && value[line.to] === '\n' ? BREAK_WIDTH : 0)
         return <div key={line.from} className={className} style={{ ...onRow(line.row), left, width }} />
       })
-  const caret = start === end && focused ? caretPosition(layout, end, measure, align) : null
+  const caret = start === end && focused ? caretPosition(layout, at, measure, align) : null
   return (
     <div aria-hidden className="diary-marks" style={{ color: PAPER_INK.text }}>
       {start < end && marks('diary-selection', start, end)}

@@ -66,6 +66,22 @@ test('writing begins on the pressed row, and rows that were only pressed are not
   expect(stored().text).toBe('하나\n\nd')
 })
 
+test('where a line wraps in mid-word the caret stays at its end', async () => {
+  await openDiary({ text: '가'.repeat(100) })
+  pressRow(0)
+  const places: [offset: number, top: number][] = []
+  for (const keys of ['{End}', '{End}', '{Home}', '{End}{End}', '{ArrowDown}', '{Shift>}{End}{/Shift}', '{ArrowUp}']) {
+    await userEvent.keyboard(keys)
+    places.push([field().selectionEnd, find('[data-caret]').offsetTop])
+  }
+  const [upper, lower] = [places[0]!, places[4]!]
+  const [end, top] = upper
+  expect(places).toEqual([upper, upper, [0, top], upper, lower, lower, upper])
+  expect([lower[0], lower[1] > top]).toEqual([2 * end, true])
+  await userEvent.keyboard('!')
+  expect(stored().text).toBe(`${'가'.repeat(end)}!${'가'.repeat(100 - end)}`)
+})
+
 test('words past the last row are asked about and kept, and the question goes once they fit again', async () => {
   await openDiary({ text: rows(17) })
   pressRow(16)

@@ -1,5 +1,6 @@
 // What the parts of a diary share while it is written: the state of its one text field, and the question about a second page.
 import { createStore } from 'zustand/vanilla'
+import type { Caret } from '../../core/diary/caret.ts'
 import type { DiaryPart } from '../../core/diary/layout.ts'
 import type { PhotoRect } from '../../core/diary/rows.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
@@ -11,6 +12,8 @@ export interface ShownDiary {
   readonly value: string
   readonly start: number
   readonly end: number
+  /** The caret, which may stay at the end of its line. */
+  readonly caret: Caret
   /** The syllable that is being composed. */
   readonly compose: readonly [start: number, end: number] | null
   readonly focused: boolean

@@ -3,7 +3,7 @@
 // before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
 import { besideOthers, charCount } from '../../core/base/text.ts'
-import { caretPosition } from '../../core/diary/caret.ts'
+import { type Caret, caretPosition } from '../../core/diary/caret.ts'
 import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
@@ -57,6 +57,8 @@ export class DiaryEditor {
   private lengthBefore = 0
   /** The length of that syllable. */
   private composing: number | null = null
+  /** The caret is there since it was put at the end of a line. The field cannot tell it from the start of the next one. */
+  private staysAt: number | null = null
   private heldAlign: LineAlign | null = null
   /** The place around which the rows stay while the mouse is down: they would run away under it. */
   private heldPlace: number | null = null
@@ -112,11 +114,17 @@ export class DiaryEditor {
     return selectionDirection === 'backward' ? { caret: start, anchor: end } : { caret: end, anchor: start }
   }
 
-  select(anchor: number, caret = anchor): void {
+  get caret(): Caret {
+    const { caret: offset } = this.selection
+    return { offset, stays: offset === this.staysAt }
+  }
+
+  select(anchor: number, { offset, stays }: Caret = { offset: anchor }): void {
+    this.staysAt = stays ? offset : null
     this.field.setSelectionRange(
-      Math.min(anchor, caret),
-      Math.max(anchor, caret),
-      caret < anchor ? 'backward' : 'forward',
+      Math.min(anchor, offset),
+      Math.max(anchor, offset),
+      offset < anchor ? 'backward' : 'forward',
     )
     this.followCaret()
   }
@@ -152,7 +160,7 @@ export class DiaryEditor {
       this.aligning = { align, stop: setAlignTarget({ key: this.key, align, set: (next) => this.chooseAlign(next) }) }
     const { caret, anchor } = this.selection
     // A selection may run over both parts without turning the page.
-    this.follower.follow(caretPosition(this.layoutOf(), caret, this.measure, align), mayTurn && caret === anchor)
+    this.follower.follow(caretPosition(this.layoutOf(), this.caret, this.measure, align), mayTurn && caret === anchor)
   }
 
   selectEnd(): void {
@@ -205,8 +213,8 @@ export class DiaryEditor {
     // Its caret is drawn here, and shows who has the keyboard.
     for (const type of ['focus', 'blur']) addEventListener(type, () => this.publish(), { signal: listeners.signal })
     on('contextmenu', () => {
-      const { anchor, caret } = this.selection
-      setTimeout(() => this.select(anchor, caret))
+      const { selection, caret } = this
+      setTimeout(() => this.select(selection.anchor, caret))
     })
     on('blur', () =>
       setTimeout(() => (open === this && document.activeElement !== field ? endEditIf(this.key) : this.publish())),
@@ -275,9 +283,21 @@ export class DiaryEditor {
   private publish(): boolean {
     const { field, composing, heldAlign } = this
     const { value, selectionStart: start, selectionEnd: end } = field
+    const { caret } = this
+    if (!caret.stays) this.staysAt = null
     const focused = document.activeElement === field && document.hasFocus()
     const compose = composing ? ([Math.max(0, end - composing), end] as const) : null
-    const shown = { pageId: this.page.pageId, value, start, end, compose, focused, align: heldAlign, place: this.place }
+    const shown = {
+      pageId: this.page.pageId,
+      value,
+      start,
+      end,
+      caret,
+      compose,
+      focused,
+      align: heldAlign,
+      place: this.place,
+    }
     if (open !== this || sameJson(shown, diaryEditStore.getState().shown)) return false
     diaryEditStore.setState({ shown })
     return true

@@ -1,5 +1,5 @@
 // The keys of the diary's text. Its field knows nothing of the rows, so whatever moves along them is done here.
-import { caretPosition, caretUpDown, endOfLine, lineOfCaret } from '../../core/diary/caret.ts'
+import { type Caret, caretPosition, caretUpDown, endOfLine, lineOfCaret } from '../../core/diary/caret.ts'
 import { DIARY_METRICS } from '../../core/diary/layout.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { endEdit } from '../../ui/state/editing.ts'
@@ -8,27 +8,31 @@ import type { DiaryEditor } from './editor.ts'
 
 export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
   /** Where Up and Down aim, for as long as the caret is where they left it. */
-  let goal: { readonly x: number; readonly caret: number } | null = null
+  let goal: { readonly x: number; readonly offset: number } | null = null
 
-  function caretAfter({ key, ctrlKey, metaKey }: KeyboardEvent): number | null {
-    const { caret } = editor.selection
+  function caretAfter({ key, ctrlKey, metaKey }: KeyboardEvent): Caret | null {
+    const { caret } = editor
     const { length } = editor.field.value
     if (key === 'ArrowUp' || key === 'ArrowDown') {
       const shown = editor.layoutOf()
       const x =
-        goal?.caret === caret ? goal.x : (caretPosition(shown, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
+        goal?.offset === caret.offset
+          ? goal.x
+          : (caretPosition(shown, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
       const row = lineOfCaret(shown, caret)?.ri
       const rowStart = shown.lines.find(({ ri }) => ri === row)?.from ?? 0
       // The row above may have to come into sight first.
       const layout = key === 'ArrowUp' && rowStart > 0 ? editor.layoutOf(rowStart - 1) : shown
-      goal = { x, caret: caretUpDown(layout, caret, key === 'ArrowUp' ? -1 : 1, x, editor.measure, length) }
-      return goal.caret
+      const next = caretUpDown(layout, caret, key === 'ArrowUp' ? -1 : 1, x, editor.measure, length)
+      goal = { x, offset: next.offset }
+      return next
     }
     if (key !== 'Shift') goal = null
     if (key !== 'Home' && key !== 'End') return null
     const layout = editor.layoutOf()
     const line = ctrlKey || metaKey ? undefined : lineOfCaret(layout, caret)
-    return key === 'Home' ? (line?.from ?? 0) : line ? endOfLine(layout, line) : length
+    if (key === 'Home') return { offset: line?.from ?? 0 }
+    return line ? endOfLine(layout, line) : { offset: length }
   }
 
   function take(event: KeyboardEvent): boolean {
@@ -40,7 +44,7 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
     else if (key !== 'PageUp' && key !== 'PageDown') {
       const caret = caretAfter(event)
       if (caret === null) return false
-      editor.select(shiftKey ? editor.selection.anchor : caret, caret)
+      editor.select(shiftKey ? editor.selection.anchor : caret.offset, caret)
     }
     return true
   }
