@@ -174,6 +174,19 @@ test('a command that comes in mid-syllable is heard once that is whole', async (
 })
 
 test.each([
+  ['Backspace', 'Backspace', 8, '0 사과 !'],
+  ['a', 'KeyA', 65, '0 !'],
+])('Ctrl+%s in mid-syllable finds it whole', async (key, code, windowsVirtualKeyCode, left) => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('사과 ')
+  await compose('밥')
+  await input().send('Input.dispatchKeyEvent', { type: 'keyDown', key, code, windowsVirtualKeyCode, modifiers: 2 })
+  await whole()
+  await userEvent.keyboard('!')
+  expect(written()).toEqual([left])
+})
+
+test.each([
   ['comes in mid-syllable', () => userEvent.keyboard('{Enter}')],
   ['is a line break, without a key', () => finish('밥').then(() => finish('\n'))],
 ])('Enter leads on where it %s', async (_, enter) => {

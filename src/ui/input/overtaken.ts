@@ -1,9 +1,9 @@
 // Keys that letters have overtaken. An input method puts in its syllable before it leaves a key such as Enter to the page. On a busy computer
 // the letters typed after that key may come first, and it finds their syllable open: it is heard once that ends, before its letters are in.
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { endSyllable, isInputMethods } from './composition.ts'
+import { endSyllable, isInputMethods, syllable } from './composition.ts'
 import { keyCodeOf } from './key-code.ts'
-import { pressKey } from './keyboard.ts'
+import { isEditingKey, pressKey } from './keyboard.ts'
 
 let keys: readonly KeyboardEvent[] = []
 let begun = 0
@@ -18,34 +18,52 @@ const isHeard = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
 
 export const syllableBegins = ({ timeStamp }: Event): void => void (begun = timeStamp)
 
-/** Of the program: what else is pressed with Ctrl edits the text, and is the browser's. */
+/** Nothing is marked meanwhile that could be copied. What is pasted waits by itself. */
 const isCommand = (event: KeyboardEvent) =>
   (event.ctrlKey || event.metaKey) &&
   !event.altKey &&
-  (event.key.length === 1 || event.key === 'Enter') &&
-  !/^Key[ACVXYZ]$/.test(keyCodeOf(event))
+  (event.key.length === 1 || event.key === 'Enter' || isEditingKey(event)) &&
+  !/^Key[CVX]$/.test(keyCodeOf(event))
 
-/** Ctrl ends the syllable: the input method takes it out and then puts it in whole, which a busy one does after the command is heard. */
-function pressOnceWhole(event: KeyboardEvent): void {
+/**
+ * Ctrl ends the syllable: the input method takes it out and then puts it in whole, which a busy one does after the command is heard. What
+ * is done before that, such as an undo, does not know of the syllable, which then stands alone.
+ */
+function onceWhole(act: () => void): void {
   const listening = new AbortController()
-  const press = () => {
+  const finish = () => {
     listening.abort()
     clearTimeout(late)
-    pressKey(document.activeElement ?? document.body, event)
+    if (syllable.isOpen) endSyllable(document.activeElement as HTMLElement)
+    act()
   }
-  const late = setTimeout(press, SYLLABLE_MS)
+  const late = setTimeout(finish, SYLLABLE_MS)
   const { signal } = listening
-  addEventListener('compositionend', ({ data }) => data && press(), { signal })
-  addEventListener('input', (input) => !(input as InputEvent).isComposing && press(), { signal })
+  // Its field hears of it first.
+  const whole = () => queueMicrotask(() => signal.aborted || finish())
+  addEventListener('compositionend', ({ data }) => data && whole(), { signal })
+  addEventListener('input', (input) => !(input as InputEvent).isComposing && whole(), { signal })
 }
 
 /** True for a key that nobody is to hear yet. */
 export function waitsForSyllable(event: KeyboardEvent): boolean {
   if (!event.isComposing || isInputMethods(event)) return false
-  if (isCommand(event)) pressOnceWhole(event)
+  if (isCommand(event)) onceWhole(() => pressKey(document.activeElement ?? document.body, event))
   else if (isHeard(event)) pressAtItsEnd(event)
   else return false
   event.preventDefault()
+  return true
+}
+
+/** True for pasted words that nobody is to hear of yet: they would stand behind the caret, and the next letters before them. */
+export function pasteWaits(event: InputEvent): boolean {
+  const { inputType, data, isTrusted } = event
+  if (!isTrusted || inputType !== 'insertFromPaste' || !data || !syllable.isOpen) return false
+  event.preventDefault()
+  onceWhole(() => {
+    const again = new InputEvent('beforeinput', { inputType, data, bubbles: true, cancelable: true })
+    if (document.activeElement?.dispatchEvent(again)) document.execCommand('insertText', false, data)
+  })
   return true
 }
 

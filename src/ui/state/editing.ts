@@ -12,7 +12,7 @@ import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.t
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
-import { syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
+import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
@@ -276,6 +276,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (runsOf.get(target!)?.left !== start) beginRuns(target!, start)
   },
   beforeinput(event) {
+    if (pasteWaits(event)) return event.stopImmediatePropagation()
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
