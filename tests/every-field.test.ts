@@ -488,6 +488,22 @@ async function compose(page: Page, syllables: string): Promise<void> {
   await session.detach()
 }
 
+/** The chord overtakes Ctrl, which ends the syllable: the input method takes it out, and puts it in whole. */
+async function undoInSyllable(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const show = (text: string) =>
+    session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  for (const part of ['ㅂ', '부']) await show(part)
+  const chord = { key: 'z', code: 'KeyZ', windowsVirtualKeyCode: 90, modifiers: 2, commands: ['undo'] }
+  // Sent at once: an input method that takes long is not waited for.
+  await Promise.all([
+    session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...chord }),
+    show(''),
+    session.send('Input.insertText', { text: '부' }),
+  ])
+  await session.detach()
+}
+
 /** Writes at a place as a person would, and answers which promises it breaks. */
 async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const { at, form, digits, isTime } = place
@@ -518,6 +534,13 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   if (stores && !form) keeps('is stored while one writes', await isStored('mole'))
   // What was selected goes in a step of its own.
   keeps('Ctrl+Z takes back what was typed', (await undo()) === before || (await undo()) === before)
+  if (!digits && !isTime) {
+    // Nothing is selected.
+    await keyboard.press('End')
+    const was = await written()
+    await undoInSyllable(page)
+    keeps('Ctrl+Z takes back a syllable that an input method still holds', (await written()) === was)
+  }
   if (stores) {
     await type('dusk')
     const shown = await shownPage(page)

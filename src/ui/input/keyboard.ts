@@ -1,7 +1,7 @@
 // Types for somebody whose keys came when the page could not answer them.
 import { flushSync } from 'react-dom'
 import { focusables, FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
-import { keyCodeOf } from './key-code.ts'
+import { keyCodeOf, undoKeyOf } from './key-code.ts'
 
 type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'> &
   Partial<Pick<KeyboardEvent, 'ctrlKey' | 'metaKey'>>
@@ -34,10 +34,17 @@ export function pressKey(target: Element, pressed: Key = ENTER): void {
   if (!flushSync(() => target.dispatchEvent(event))) return
   if (key in STEPS) step(pressed)
   else if (marksAll(pressed)) document.execCommand('selectAll')
-  else if (ctrlKey || metaKey) return
+  else if (ctrlKey || metaKey) takeBack(target, undoKeyOf({ ...keys, altKey: false }))
   else if (key === 'Tab') focusBeside(target, shiftKey ? -1 : 1)
   else if (key === 'Enter' && target instanceof HTMLInputElement) target.form?.requestSubmit()
   else if (key === 'Enter' || key.length === 1) insert(key === 'Enter' ? '\n' : key)
+}
+
+/** The browser's own steps, where the page has none for that field. */
+function takeBack(target: Element, way: 'undo' | 'redo' | null): void {
+  const inputType = way === 'undo' ? 'historyUndo' : 'historyRedo'
+  const asks = () => target.dispatchEvent(new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true }))
+  if (way && asks()) document.execCommand(way)
 }
 
 function step({ key, shiftKey, ctrlKey }: Key): void {
