@@ -1,5 +1,6 @@
 // Two who keep one ledger: its categories, its regular payments, its budgets and its notes. The links of a day are such a list, too.
 import { afterEach, expect, test } from 'vitest'
+import { editDayRecord } from '../core/edits/day.ts'
 import { saveLedgerConfig, setLedgerRecord } from '../core/inserts/fields.ts'
 import { ledgerRowFields } from '../core/inserts/kinds.ts'
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
@@ -15,7 +16,7 @@ import {
 import { moveRowPatch } from '../core/ledger/rows.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from '../core/ledger/words.ts'
 import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
-import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord } from '../core/records/types.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
 import { insertEditKey } from '../store/edit-keys.ts'
@@ -178,3 +179,31 @@ test.each([0, 1, 2, 3, 4, 5])(
       expect(extRecord(data, SHEETS, SHEET)).toMatchObject({ ...lunch, li0: 'Lunch with Anna' })
   },
 )
+
+for (const [what, patch, left] of [
+  ['an amount', { la0: '15.00' }, { li0: 'Lunch', la0: '15.00', li1: 'Tea' }],
+  ['an item', { li0: 'Lunch with Anna' }, { li0: 'Lunch with Anna', la0: '12.00', li1: 'Tea' }],
+] as const)
+  test(`a deleted sheet comes back whole, with each row once, for ${what} that is corrected where it still shows`, async () => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    one.edit((data) => extSet(data, SHEETS, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...lunch, li1: 'Tea' }))
+    await syncAll(devices)
+    // What it cannot store, it does not show.
+    one.fate = (written) => (written === 'database' ? 'fails' : 'lands')
+    one.edit((data) => editDayRecord(data, DAY, (day) => void (day.comment = 'rain')))
+    await one.store.saveNow()
+    other.edit((data) => extRemove(data, SHEETS, SHEET))
+    await settleLines()
+    expect(extRecord(one.data, SHEETS, SHEET)).toBeTruthy()
+    one.edit((data) => extPatch(data, SHEETS, SHEET, patch))
+    await settleLines()
+    one.fate = () => 'lands'
+    await syncAll(devices, 3)
+    for (const { data } of devices) {
+      const rows = Object.entries(extRecord(data, SHEETS, SHEET) ?? {}).filter(
+        ([name, text]) => /^l[ia]/.test(name) && text,
+      )
+      expect(Object.fromEntries(rows)).toEqual(left)
+    }
+  })

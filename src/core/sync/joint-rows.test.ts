@@ -137,3 +137,17 @@ test('an amount that is corrected in a row in which three write at once counts o
     for (const writer of people) for (const each of people) if (each !== writer) writer.hear(each)
   expect(people.map(({ rows }) => rows)).toEqual(people.map(() => ['old red bus home 7']))
 })
+
+test('a row that was cleared comes back once when it is undone while somebody else corrects its amount', () => {
+  let time = 1e12
+  const [one, other] = [new Writer('a', () => ++time), new Writer('b', () => ++time)]
+  one.write({ k: 'ledger', li0: 'bus', la0: '5' })
+  other.hear(one)
+  other.write({ la0: '7' })
+  one.write({ li0: null, la0: null })
+  expect(one.rows).toEqual([])
+  one.hear(other, false)
+  one.write({ li0: 'bus', la0: '5' })
+  other.hear(one)
+  expect([one.rows, other.rows]).toEqual([['bus 7'], ['bus 7']])
+})

@@ -19,6 +19,8 @@ import { valueAt } from './text-places.ts'
 /** Beside the names of the lines: since when each device writes them. What it wrote before, or another one without them, is in the places alone. */
 const WRITES = '@'
 const REMOVED = '-'
+/** With a removal, how the line read then: undo brings it back so, whatever others have made of it since. */
+const READ = 'was'
 /** Of a line that somebody brought into the group, since when it is there; and which of the group's lines it is, once that is known. */
 const IS = '='
 const WORDS_BEGUN = `0/${FIRST}`
@@ -365,17 +367,20 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   const f = Object.assign(bareTable<Field>(), writtenWithout(state, list, held))
   const shown = new Map<number, Cells>()
   const next = new Map<number, Cells>()
+  /** Of a page that was removed: it comes back with its lines. */
+  const back = new Set<number>()
   let [stamp, above] = ['', '']
   for (const at of places) {
     const columns = cellsOf({ ...list, at })
-    // A page that was removed comes back with its lines.
-    const isBack = ({ item }: { item: string }) => state.c.i?.[item] !== undefined && !isAlive(state.c.i[item])
-    const before = columns.map((cell) => (isBack(cell) ? null : (valueAt(base, { coll: 'i', ...cell }) ?? null)))
+    const before = columns.map((cell) => valueAt(base, { coll: 'i', ...cell }) ?? null)
     shown.set(at, before)
     next.set(
       at,
       columns.map((cell, i) => (writtenAt(cell) ? writtenAt(cell)![0] : before[i]) ?? null),
     )
+    const { item } = columns[0]!
+    if (delta.c.i?.[item]?.a && state.c.i?.[item] && !isAlive(state.c.i[item]) && isWritten(next.get(at)!, list))
+      back.add(at)
     for (const cell of columns) {
       stamp = later(stamp, writtenAt(cell)?.[1])
       above = later(later(above, state.c.i?.[cell.item]?.d), fieldAt(state, cell)?.[1])
@@ -384,7 +389,9 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   // A line that has moved is newer than its place.
   for (const name in held) above = later(above, held[name]![1])
   if (stamp <= above) stamp = stampAfter(above, node)
-  const edited = places.filter((at) => !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])))
+  const edited = places.filter(
+    (at) => back.has(at) || !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])),
+  )
   let before = linesNow(state, list, { ...held, ...f })
   const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!, node)
   const brought = edited.filter((at) => isWritten(shown.get(at)!, list) && !ownersOf(at).length)
@@ -408,9 +415,9 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   /** What one person alone has written needs no edits. */
   const isOwn = (edits: Fields) =>
     Object.entries(edits).every(([name, [, at]]) => name === FIRST && deviceOf(at) === node)
-  const write = (id: string, before: Cells, now: Cells, edits: Fields = {}) => {
+  const write = (id: string, before: Cells, now: Cells, edits: Fields = {}, isBack = false) => {
     for (const [i, value] of now.entries()) {
-      if (jsonEqual(value, before[i])) continue
+      if (jsonEqual(value, before[i]) && !(isBack && value !== null)) continue
       if (i) f[`${id}/${i}`] = [value, stamp]
       else if (isOwn(edits)) f[`${id}/${WORDS_BEGUN}`] = [value, stamp]
       else Object.assign(f, under(`${id}/0/`, nextEdit(edits, cellText(before[0]), [value, stamp], run)))
@@ -420,7 +427,9 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   const writeOver = (from: number, now: Cells) => {
     const [line, ...others] = owners.get(from)!
     left.delete(line!)
-    write(line!.id, others.length ? line!.cells : shown.get(from)!, now, line!.edits)
+    const isBack = back.has(from) && !line!.isThere
+    write(line!.id, others.length ? line!.cells : shown.get(from)!, now, line!.edits, isBack)
+    if (isBack) f[line!.id] = [from, stamp]
     return line!.id
   }
   /** Where its texts stood: there, or in another place that has changed, too. */
@@ -444,13 +453,22 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
       writeOver(at, now)
       continue
     }
-    // Undo may bring back a line that was taken out.
-    const back = lines.find((each) => !each.isThere && !(each.id in f) && hasSameTexts(each.cells, now, list))
-    const id = back?.id ?? `${stamp.slice(0, 16)}${run}.${at}`
+    // Undo may bring back a line that was taken out. It is there already where somebody has gone on in it, though it may not show yet.
+    const isOut = (each: Line) => !each.isThere && hasSameTexts(each.cells, now, list)
+    const isBack = (each: Line) =>
+      each.isThere &&
+      hasSameTexts(readAsRemoved(held, each, node), now, list) &&
+      !places.some((place) => ownersOf(place).includes(each))
+    const free = lines.filter((each) => !(each.id in f))
+    if (free.some(isBack)) continue
+    const out = free.find(isOut)
+    const id = out?.id ?? `${stamp.slice(0, 16)}${run}.${at}`
     f[id] = [at, stamp]
-    write(id, [], now, back?.edits)
+    write(id, [], now, out?.edits)
   }
-  for (const { id, known } of left) f[`${id}/${REMOVED}${node}`] = [known, stamp]
+  for (const [at, lines] of owners)
+    for (const line of lines)
+      if (left.has(line)) f[`${line.id}/${REMOVED}${node}`] = [{ ...line.known, [READ]: shown.get(at) }, stamp]
   // Who had to make way stays there, also when the other one goes.
   const now = standing(linesOf({ ...held, ...f }, list), list, unnamed)
   for (const [at, [line]] of now) if (line!.place !== at) f[line!.id] = [at, stamp]
@@ -474,6 +492,12 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
       else if (fields && !delta.c.i![item]!.a) delete fields[field]
     }
   }
+}
+
+function readAsRemoved(fields: Fields, { id }: Line, node: string): Cells {
+  const [removal] = fields[`${id}/${REMOVED}${node}`] ?? []
+  const cells = isRecord(removal) ? removal[READ] : null
+  return Array.isArray(cells) ? cells : []
 }
 
 /** The lines that the planner shows there: others may have come between since. `writer` is the device that writes there now. */

@@ -46,6 +46,12 @@ export function cellsOf({ list, page = '', at }: ListLine): Cell[] {
   ]
 }
 
+/** Whether a person writes there, be it an amount. */
+export function isWrittenCell(ns: string, item: string, field: string): boolean {
+  const line = listLineOf(ns, item, field)
+  return !!line && cellsOf(line).some((cell) => cell.field === field && cell.isText)
+}
+
 export const cellText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 /** The places that a person can write in. */

@@ -10,6 +10,7 @@ import { flattenBook, flattenLib, flattenPrefs } from '../../core/sync/flatten.t
 import { shareEdit } from '../../core/sync/joint-fields.ts'
 import { shareRows } from '../../core/sync/joint-rows.ts'
 import { bookKey, parseKey, type PartKey, type RecordKey, type RecordKind } from '../../core/sync/keys.ts'
+import { isWrittenCell } from '../../core/sync/list-lines.ts'
 import { madeFrom, nearestOf } from '../../core/sync/made-from.ts'
 import { flattenPart, type Part, partOf, withOwnMembers } from '../../core/sync/planner-parts.ts'
 import { EMPTY_FLAT, type FlatValue, sameFlat } from '../../core/sync/schema.ts'
@@ -99,7 +100,8 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const origin = how.importing ? undefined : originIn(core, entry, how)
   const seed = how.importing === 'real'
   const takesWords = (coll: string, item: string, field: string) =>
-    [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state))
+    [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state)) ||
+    (entry.pk.kind === 'ext' && isWrittenCell(entry.pk.ns, item, field))
   const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, takesWords, origin })
   table.moveShadow(entry, flat, how.onDisk)
   // What nobody told of, such as an edit from another window, may have been saved since.
