@@ -93,6 +93,22 @@ test.each([false, true])('what two change apart in a ledger is all there (restar
   }
 })
 
+test.each([0, 1] as const)(
+  'a category that is renamed apart keeps its place (%s changes the list last)',
+  async (last) => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    const rename = () => ['Rides', 'Bus'].forEach((name) => change(one, { op: 'rename', i: 1, name }))
+    const add = () => change(other, { op: 'add', name: 'Flowers' })
+    change(one, { op: 'budget', i: 0, b: 5000 })
+    await syncAll(devices)
+    await apart(devices, () => (last ? [rename, add] : [add, rename]).forEach((act) => act()))
+    const [food, , ...rest] = DEFAULT_LEDGER_CATEGORIES.en
+    for (const device of devices)
+      expect(categories(device).map(({ name }) => name)).toEqual([food, 'Bus', ...rest, 'Flowers'])
+  },
+)
+
 test('the first list of categories that one stores takes back nothing of what the other changed before', async () => {
   const { devices } = await groupOf(2, { 1: emptyPlannerData() })
   const [one, other] = devices

@@ -38,6 +38,17 @@ export interface LedgerCategory {
   readonly saving?: true
   /** The names under which it held savings before. Rows keep them. */
   readonly was?: readonly string[]
+  /** Its first name, by which it is known once it has another. */
+  readonly first?: string
+}
+
+/** It stays when the category is renamed, or others are added before it. */
+export const categoryId = ({ name, first = name }: Pick<LedgerCategory, 'name' | 'first'>): string => first
+
+/** A name that another category has given up is no other's id. */
+export function knownAs(id: string, name: string, others: readonly LedgerCategory[]): Pick<LedgerCategory, 'first'> {
+  while (others.some((other) => categoryId(other) === id)) id += ' '
+  return id === name ? {} : { first: id }
 }
 
 export const CATEGORY_NAME_MAX = LEDGER_ROW_FIELDS.lc
@@ -101,12 +112,13 @@ export function ledgerCategoryOp(categories: readonly LedgerCategory[], change: 
 }
 
 export const storedCategories = (list: readonly LedgerCategory[]) =>
-  list.map(({ name, color, budget, saving, was }) => ({
+  list.map(({ name, color, budget, saving, was, first }) => ({
     n: name,
     c: color,
     ...(budget && { b: budget }),
     ...(saving && !saysSaving(name) && { s: true }),
     ...(was && { w: was }),
+    ...(first && { f: first }),
   }))
 
 function keptAsSavings(category: LedgerCategory): Partial<LedgerCategory> {
@@ -121,7 +133,8 @@ function changedList(list: readonly LedgerCategory[], change: CategoryOp): reado
   if (change.op === 'add') {
     const name = tidyCategoryName(change.name)
     const unused = CATEGORY_COLOURS.find((colour) => list.every(({ color }) => color !== colour))
-    return refusal(name) ?? [...list, { name, color: unused ?? colourInTurn(list.length), budget: null }]
+    const added = { name, color: unused ?? colourInTurn(list.length), budget: null, ...knownAs(name, name, list) }
+    return refusal(name) ?? [...list, added]
   }
   const { i } = change
   const category = list[i]
@@ -129,7 +142,9 @@ function changedList(list: readonly LedgerCategory[], change: CategoryOp): reado
   switch (change.op) {
     case 'rename': {
       const name = tidyCategoryName(change.name)
-      return refusal(name, category) ?? list.with(i, { ...category, name, ...keptAsSavings(category) })
+      const { first: _first, ...kept } = category
+      const known = knownAs(categoryId(category), name, list.toSpliced(i, 1))
+      return refusal(name, category) ?? list.with(i, { ...kept, name, ...keptAsSavings(category), ...known })
     }
     case 'color':
       return list.with(i, { ...category, color: change.color })

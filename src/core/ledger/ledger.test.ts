@@ -168,8 +168,8 @@ test('a saving category that is renamed still holds savings', () => {
   expect(spent(cl)).toMatchObject({ s: 2200, e: 900 })
   const again = ledgerCategoryOp(parseLedgerConfig({ cl }).cl!, named('House'))
   expect([cl, again.cl]).toEqual([
-    [{ n: 'Nest egg', c: 'green', s: true }],
-    [{ n: 'House', c: 'green', s: true, w: ['Nest egg'] }],
+    [{ n: 'Nest egg', c: 'green', s: true, f: 'Savings' }],
+    [{ n: 'House', c: 'green', s: true, w: ['Nest egg'], f: 'Savings' }],
   ])
   expect(spent(again.cl)).toMatchObject({ s: 2200, e: 900 })
 })

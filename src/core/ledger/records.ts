@@ -8,6 +8,7 @@ import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import {
   colouredPenKey,
   colourInTurn,
+  knownAs,
   type LedgerCategory,
   storedCategoryName,
   tidyCategoryName,
@@ -62,7 +63,7 @@ export const parseLedgerConfig = remembered(({ open, from, cats, wb, mb, cur, cl
 
 function readCategories(stored: readonly unknown[]): LedgerCategory[] {
   const byName = new Map<string, LedgerCategory>()
-  for (const { n, c, b, s, w } of stored.filter(isRecord)) {
+  for (const { n, c, b, s, w, f } of stored.filter(isRecord)) {
     const name = storedCategoryName(textOf(n))
     if (name && !byName.has(name))
       byName.set(name, {
@@ -71,6 +72,7 @@ function readCategories(stored: readonly unknown[]): LedgerCategory[] {
         budget: positive(b),
         ...(s === true && { saving: true }),
         ...(Array.isArray(w) && { was: distinctTexts(w) }),
+        ...knownAs(textOf(f) || name, name, [...byName.values()]),
       })
   }
   return [...byName.values()]

@@ -12,7 +12,12 @@ export interface SetPen {
   readonly name: string
   readonly hex: string
   readonly counts: boolean
+  /** It stays when others are taken out or added before it. */
+  readonly key?: string
 }
+
+/** The pens of a set that nobody has changed yet are known by their places. */
+export const withPenKeys = (pens: readonly SetPen[]) => pens.map((pen, at) => ({ ...pen, key: pen.key ?? String(at) }))
 
 export interface SharedPenSet {
   readonly id: string
@@ -60,7 +65,8 @@ function readAll(settings: Settings): SharedPenSet[] {
 function readSetPen(value: unknown): SetPen | null {
   if (!isRecord(value) || typeof value.name !== 'string' || typeof value.hex !== 'string') return null
   const hex = value.hex.startsWith('#') ? null : normalizeHex(value.hex)
-  return hex ? { name: value.name, hex, counts: value.counts !== false } : null
+  const { name, counts, key } = value
+  return hex ? { name, hex, counts: counts !== false, ...(typeof key === 'string' && { key }) } : null
 }
 
 function contentKey({ name, pens }: Pick<SharedPenSet, 'name' | 'pens'>): string {
@@ -79,7 +85,9 @@ export function saveSharedPenSet(
   const shown = cutCodeUnits(name.trim(), MAX_SET_NAME)
   if (!shown || !pens.length) return null
   if (sets.length >= MAX_SHARED_PEN_SETS && !sets.some((set) => set.id === id)) return null
-  const kept = pens.slice(0, MAX_CATEGORIES).map((pen) => ({ name: pen.name, hex: pen.hex, counts: pen.counts }))
+  const kept = pens
+    .slice(0, MAX_CATEGORIES)
+    .map(({ name: own, hex, counts, key }) => ({ name: own, hex, counts, ...(key && { key }) }))
   return { ...settings, [PREFIX + id]: { name: shown, pens: kept, t: time } }
 }
 

@@ -84,11 +84,21 @@ function changed(entries: Fields, before: Entries, list: Entries, stamp: HlcStam
   return next
 }
 
-/** In the order of that list; what it does not have comes behind. */
+/** What a renamed category was first called. It is known by that. */
+const knownBy = (entry: unknown) => isRecord(entry) && (entry.f ?? entry.n)
+
+/** In the order of that list. What it does not have comes behind, or where it stood under another name. */
 function listOf(place: TextPlace, entries: Fields, value: unknown): unknown {
   if (isHour(place)) return Array.from({ length: SLOTS_PER_ROW }, (_, at) => entries[at]?.[0] ?? EMPTY_SLOT)
-  const names = new Set([...Object.keys(entriesOf(place, value)), ...Object.keys(entries).sort()])
-  const list = Array.from(names, (name) => entries[name]?.[0] ?? null).filter((entry) => entry !== null)
+  const listed = entriesOf(place, value)
+  const order = Object.entries(listed).map(([name, entry]) => ({ name, id: knownBy(entry) }))
+  for (const name of Object.keys(entries).sort()) {
+    if (name in listed) continue
+    const id = knownBy(entries[name]![0])
+    const before = id ? order.findLastIndex((other) => other.id === id) : -1
+    order.splice(before < 0 ? order.length : before + 1, 0, { name, id })
+  }
+  const list = order.map(({ name }) => entries[name]?.[0] ?? null).filter((entry) => entry !== null)
   return list.length || (Array.isArray(value) && value.length) ? list : value
 }
 

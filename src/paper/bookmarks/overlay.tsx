@@ -2,7 +2,7 @@
 
 import { useEffect, useState } from 'react'
 import type { Rect } from '../../core/base/rect.ts'
-import { BOOKMARK_COLOURS, BOOKMARK_LIMITS, bookmarkPageName } from '../../core/bookmarks/bookmarks.ts'
+import { BOOKMARK_COLOURS, BOOKMARK_LIMITS, bookmarkPageName, readBookmarks } from '../../core/bookmarks/bookmarks.ts'
 import { type ShownBookmark, shownBookmarks } from '../../core/bookmarks/shown.ts'
 import { bookmarkText as text } from '../../core/bookmarks/texts.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -84,7 +84,15 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
   const [kept] = useState(() => keptForm(`bookmark ${book} ${bookmark.id}`))
   const [begun] = useState(() => kept.begin({ typed: shown }).typed)
   const [typed, setTyped] = useState(begun)
-  const keep = () => void plannerStore.bookmarks.rename(book, bookmark.id, typed)
+  const keep = () => {
+    const { toggle, rename } = plannerStore.bookmarks
+    const { id, at } = bookmark
+    const listed = readBookmarks(plannerStore.getState().data)
+    const now = listed.find((each) => each.id === id) ?? listed.find((each) => each.at === at)
+    // It comes back where somebody else has taken it out meanwhile.
+    if (!now && at !== null) toggle(book, at, id)
+    rename(book, now?.id ?? id, typed)
+  }
   const form = useForm({
     kept,
     entered: () => ({ typed }),

@@ -74,16 +74,16 @@ function Field(props: TextFieldProps & { look: string }) {
 
   // Neither a sheet that closes over a half-typed field nor a phone that is put away and then ends the program may lose the text.
   useEffect(() => {
-    const giveNow = () => {
+    const giveNow = (isLeft: boolean) => {
       clearTimeout(timer.current)
       const { typed: text, value: current, live: open, hand: give } = latest.current
-      if (open && text !== null && text !== last.current && text !== current) give(text)
+      if ((open || isLeft) && text !== null && text !== last.current && text !== current) give(text)
     }
-    const onAway = () => document.hidden && giveNow()
+    const onAway = () => document.hidden && giveNow(false)
     addEventListener('visibilitychange', onAway, true)
     return () => {
       removeEventListener('visibilitychange', onAway, true)
-      giveNow()
+      giveNow(true)
     }
   }, [latest])
 

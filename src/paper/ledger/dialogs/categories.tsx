@@ -4,6 +4,7 @@ import {
   CATEGORY_COLOURS,
   CATEGORY_NAME_MAX,
   type CategoryError,
+  categoryId,
   type CategoryOp,
   ledgerCategoriesOf,
   type LedgerCategory,
@@ -11,33 +12,46 @@ import {
   penHex,
 } from '../../../core/ledger/categories.ts'
 import { parseBudget } from '../../../core/ledger/money.ts'
+import { mergeWords } from '../../../core/joint-text/merge-words.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
+import { blurTextField } from '../../../ui/input/focus.ts'
+import { useWrittenRow } from '../../../ui/lists/written-row.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { AmountField, SettingField } from './parts.tsx'
 
+type ApplyToRow = (change: (i: number) => CategoryOp) => ReturnType<Apply>
 type Report = (problem: 'ledgerBad' | 'notSaved' | null) => void
 /** Null when it was done. */
-type Apply = (change: CategoryOp) => CategoryError | 'notSaved' | null
+type Apply = (change: CategoryOp, list?: readonly LedgerCategory[]) => CategoryError | 'notSaved' | null
 
 export function CategoryList({ book, report }: { book: string; report: Report }) {
   const planner = usePlanner()
   const { categories } = useLedgerMoney()
   const [name, setName] = useState('')
-  const apply: Apply = (change) => {
-    const listed = ledgerCategoriesOf(ledgerConfigOf(planner.getState().data), currentLanguage())
-    const { cl, error } = ledgerCategoryOp(listed, change)
+  const { rows, follow } = useWrittenRow(categories, categoryId)
+  const listNow = () => ledgerCategoriesOf(ledgerConfigOf(planner.getState().data), currentLanguage())
+  const apply: Apply = (change, list = listNow()) => {
+    const { cl, error } = ledgerCategoryOp(list, change)
     if (error) return error
     const problem = planner.inserts.saveLedgerCfg(book, { cl }) ? null : 'notSaved'
     report(problem)
     return problem
   }
+  const applyTo =
+    (category: LedgerCategory, place: number): ApplyToRow =>
+    (change) => {
+      const list = listNow()
+      const i = list.findIndex((each) => categoryId(each) === categoryId(category))
+      // What is written in a category that somebody else has deleted meanwhile brings it back.
+      return i < 0 ? apply(change(place), list.toSpliced(place, 0, category)) : apply(change(i), list)
+    }
   const field = useRef<HTMLInputElement>(null)
   const topOfField = () => field.current?.getBoundingClientRect().top ?? 0
   /** Where somebody has just added a category. */
@@ -58,9 +72,15 @@ export function CategoryList({ book, report }: { book: string; report: Report })
   return (
     <div data-ledger-cats-manager="">
       <div className="ld-card">
-        {categories.map((category, i) => (
-          // By place: a row that is renamed must keep the focus that has just moved to its budget.
-          <LedgerCategoryRow key={i} {...{ category, i, apply, report }} last={i === categories.length - 1} />
+        {rows.map((category, i) => (
+          <div key={categoryId(category)} {...follow(category, i)}>
+            <LedgerCategoryRow
+              {...{ category, report }}
+              apply={applyTo(category, i)}
+              first={i === 0}
+              last={i === rows.length - 1}
+            />
+          </div>
         ))}
         <div className="ld-category">
           <input
@@ -97,19 +117,25 @@ export function CategoryList({ book, report }: { book: string; report: Report })
 
 interface RowProps {
   readonly category: LedgerCategory
-  readonly i: number
+  readonly first: boolean
   readonly last: boolean
-  readonly apply: Apply
+  readonly apply: ApplyToRow
   readonly report: Report
 }
 
-function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last, apply, report }: RowProps) {
+function LedgerCategoryRow({ category: { name, color, budget, saving }, first, last, apply, report }: RowProps) {
   const { currency } = useLedgerMoney()
   const [colouring, setColouring] = useState(false)
   const [refusal, setRefusal] = useState<{ readonly of: string; readonly text: string } | null>(null)
+  /** The name when its field was entered, and the text that the field has handed over last. */
+  const known = useRef({ before: name, given: name })
   const rename = (typed: string) => {
-    const error = apply({ op: 'rename', i, name: typed })
-    const text = error === 'dup' ? ledgerText('catTaken', { name: typed }) : ledgerText('subErr.name')
+    const { before, given } = known.current
+    known.current = { before, given: typed }
+    // Somebody else may have renamed it meanwhile.
+    const wanted = mergeWords(typed, name === before ? name : given, name, true)
+    const error = apply((i) => ({ op: 'rename', i, name: wanted }))
+    const text = error === 'dup' ? ledgerText('catTaken', { name: wanted }) : ledgerText('subErr.name')
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
   return (
@@ -122,14 +148,20 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
         aria-expanded={colouring}
         onClick={() => setColouring(!colouring)}
       />
-      <SettingField stored={name} data-limit={CATEGORY_NAME_MAX} aria-label={ledgerText('catName')} onCommit={rename} />
+      <SettingField
+        stored={name}
+        data-limit={CATEGORY_NAME_MAX}
+        aria-label={ledgerText('catName')}
+        onFocus={() => (known.current = { before: name, given: name })}
+        onCommit={rename}
+      />
       <AmountField
         amount={budget}
         placeholder={ledgerText('cfgCatBudget')}
         aria-label={`${ledgerText('cfgCatBudget')} — ${name}`}
         data-ledger-cat-budget=""
         read={(text) => parseBudget(text, currency)}
-        onAmount={(b) => apply({ op: 'budget', i, b })}
+        onAmount={(b) => apply((i) => ({ op: 'budget', i, b }))}
         onUnread={() => report('ledgerBad')}
       />
       <KitButton
@@ -137,8 +169,8 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
         small
         icon="arrowUp"
         title={ledgerText('catUp')}
-        disabled={i === 0}
-        onClick={() => apply({ op: 'move', i, by: -1 })}
+        disabled={first}
+        onClick={() => apply((i) => ({ op: 'move', i, by: -1 }))}
       />
       <KitButton
         kind="plain"
@@ -146,13 +178,17 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
         icon="arrowDown"
         title={ledgerText('catDown')}
         disabled={last}
-        onClick={() => apply({ op: 'move', i, by: 1 })}
+        onClick={() => apply((i) => ({ op: 'move', i, by: 1 }))}
       />
       <button
         type="button"
         className="qm-ui ld-delete"
         data-ledger-cat-delete=""
-        onClick={() => apply({ op: 'delete', i })}
+        onClick={() => {
+          // On some tablets a press leaves the caret where it is.
+          blurTextField()
+          apply((i) => ({ op: 'delete', i }))
+        }}
       >
         {ledgerText('catDelete')}
       </button>
@@ -168,7 +204,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, i, last,
               aria-label={ledgerText(`pen.${each}`)}
               style={{ background: penHex(each) }}
               onClick={() => {
-                apply({ op: 'color', i, color: each })
+                apply((i) => ({ op: 'color', i, color: each }))
                 setColouring(false)
               }}
             />

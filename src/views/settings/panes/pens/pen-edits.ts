@@ -79,6 +79,11 @@ export function usePenEdits(): PenEdits {
     pending,
     write,
     change(pen, patch) {
+      // Another device has deleted it while its name was written: it comes back.
+      if (mirrorStore.getState().categories.every(({ id }) => id !== pen.id)) {
+        sendCommand('pen.restore', { id: pen.id })
+        return write(pen.id, patch)
+      }
       if (!isUsed(pen.id)) return write(pen.id, patch)
       wait(pen.id, mergePendingPenChange(pen, waiting.current[pen.id] ?? null, patch))
     },
