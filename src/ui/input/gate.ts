@@ -18,6 +18,7 @@ import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
 import { clockTimeOf } from './motion.ts'
+import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-windows.ts'
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import {
@@ -39,7 +40,7 @@ export interface Bringing {
   hurry?(): void
 }
 
-const bringing = new Set<Bringing>()
+const bringing = new Set<Bringing>([{ isComing: isAnswerDue }])
 let queue: readonly Kept[] = []
 
 export const isPageComing = (): boolean => [...bringing].some((each) => each.isComing())
@@ -76,47 +77,13 @@ let tellOthers: (press: Tap) => void = () => {}
 export function sharePresses(bus: BusService, view: string): void {
   tellOthers = ({ hand }) => bus.post({ type: PRESSED, payload: hand })
   if (view === 'main') followOthers(bus)
-  else if ((interactive as readonly string[]).includes(view)) tellPlanner(bus)
+  else if ((interactive as readonly string[]).includes(view)) answerPlanner(bus, view)
   bus.on(({ type, payload }) => {
     if (type !== PRESSED) return
     const now = performance.now()
     const hand = payload as Point
     tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, ended: now, seen: now }
   })
-}
-
-/** All has been said that the presses until then have brought about. */
-const ANSWERED = 'input.answered'
-
-/** A window that is busy for longer, or has crashed, holds up no press here. */
-const HEARD_WITHIN_MS = 3000
-
-/**
- * What a press in another window brings about may be on its way for longer than the hand. A cookie has the time of the last one: nothing else is
- * seen in all windows at once.
- */
-function tellPlanner(bus: BusService): void {
-  let at = 0
-  const press = (event: PointerEvent) => {
-    at = Math.round(clockTimeOf(event))
-    document.cookie = `pressed=${at}; SameSite=Strict`
-  }
-  const tell = () => bus.post({ type: ANSWERED, at })
-  // After its click, which may also close the window.
-  const lift = () => void setTimeout(tell)
-  addEventListener('pointerdown', press, true)
-  addEventListener('pagehide', tell)
-  for (const type of ['pointerup', 'pointercancel'] as const) addEventListener(type, lift, true)
-}
-
-let lookElsewhere = () => {}
-
-function followOthers(bus: BusService): void {
-  // What was pressed before this window was there has led to it.
-  let [pressedAt, answered] = [0, Date.now()]
-  lookElsewhere = () => void (pressedAt = Number(/pressed=(\d+)/.exec(document.cookie)?.[1] ?? 0))
-  bus.on(({ type, at = 0 }) => void (type === ANSWERED && (answered = Math.max(answered, at))))
-  bringPages({ isComing: () => pressedAt > answered && Math.abs(Date.now() - pressedAt) < HEARD_WITHIN_MS })
 }
 
 /** The last press, in whichever window. */
@@ -241,7 +208,8 @@ function pressed(event: PointerEvent): void {
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
   }
-  if (pointerType !== 'touch') lookElsewhere()
+  // A busy window may not hear that the hand was away.
+  if (pointerType !== 'touch') askOthers()
   const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
   if (isOver || !hasToWait(target)) return follow(target)
   // Of a double one both are for what was there, and none is for the page that the first has brought.

@@ -411,9 +411,32 @@ const paintedHours = (day: string) =>
       .slots.flatMap((slot, at) => (slot >= 0 ? [Math.floor(at / 6)] : [])),
   ).size
 
-test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
+/** Returns what the hand does in a palette, what answers for that, and what happens if nothing does for too long. */
+function besidePalette() {
+  const { setTimeout: start } = window
+  let giveUp = () => {}
+  const timers = vi
+    .spyOn(window, 'setTimeout')
+    .mockImplementation(((run: () => void, ms?: number, ...rest: unknown[]) =>
+      ms === 3000 ? void (giveUp = run) : start(run, ms, ...rest)) as typeof setTimeout)
+  onTestFinished(() => timers.mockRestore())
   const heard: ((message: BusMessage) => void)[] = []
-  sharePresses({ post() {}, on: (listener) => (heard.push(listener), () => {}) }, 'main')
+  let asked = 0
+  sharePresses({ post: ({ at = 0 }) => void (asked = at), on: (listener) => (heard.push(listener), () => {}) }, 'main')
+  return {
+    async visit() {
+      const pressed = Date.now()
+      document.cookie = `hand=palette.${pressed}`
+      await pause(20)
+      return pressed
+    },
+    answer: () => heard.forEach((hear) => hear({ type: 'input.answered', from: 'palette', at: asked })),
+    giveUp: () => giveUp(),
+  }
+}
+
+test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
+  const palette = besidePalette()
   const [day, next] = ['2026-05-05', '2026-05-06']
   navStore.getState().set({ day })
   const place = (what: string) =>
@@ -421,11 +444,6 @@ test('what was pressed in another window comes before a press and a stroke here,
   const [line, hours] = await Promise.all(['[data-free-row="3"]', '[data-timetable]'].map(place))
   const [at, from] = [line!.getBoundingClientRect(), hours!.getBoundingClientRect()]
   standAtOrigin()
-  const pressElsewhere = () => {
-    const pressed = Date.now()
-    document.cookie = `pressed=${pressed}`
-    return { pressed, answer: () => heard.forEach((hear) => hear({ type: 'input.answered', at: pressed })) }
-  }
   const written = () =>
     [day, next].map((each) =>
       plannerStore
@@ -434,32 +452,33 @@ test('what was pressed in another window comes before a press and a stroke here,
         .tasks.map(({ text }) => text),
     )
 
-  const arrow = pressElsewhere()
-  await pause(20)
+  const arrow = await palette.visit()
   await userEvent.click(document.body, { position: { x: at.x + 9, y: at.y + 9 } })
   await userEvent.keyboard('jam')
-  await inOrder(arrow.pressed, () => runCommand('nav.flip', { delta: 1 }))
-  arrow.answer()
+  await inOrder(arrow, () => runCommand('nav.flip', { delta: 1 }))
+  palette.answer()
   await expect.poll(written).toEqual([[], ['jam']])
   endEdit()
 
   const hand = handOn(from)
-  const pen = pressElsewhere()
+  await palette.visit()
   await hand('mousePressed', 0.3, 0.3)
   await hand('mouseMoved', 0.5, 0.3)
   await pause(100)
   expect(paintedHours(next)).toBe(0)
   // The hand may still be at it.
-  pen.answer()
+  palette.answer()
   await pause(100)
   await hand('mouseMoved', 0.9, 0.3)
   await hand('mouseReleased', 0.9, 0.3)
   await expect.poll(() => paintedHours(next)).toBe(1)
 
-  pressElsewhere()
+  await palette.visit()
   await hand('mousePressed', 0.3, 0.6)
   await hand('mouseReleased', 0.3, 0.6)
-  await expect.poll(() => paintedHours(next), { timeout: 10_000 }).toBe(2)
+  expect(paintedHours(next)).toBe(1)
+  palette.giveUp()
+  await expect.poll(() => paintedHours(next)).toBe(2)
 })
 
 test('all strokes that a pen draws before their page is there come to it', async () => {
