@@ -3,7 +3,7 @@
 import { isTouchForm } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
 import { refuseToWrite } from './still-writing.ts'
-import { endTypedAhead, isNobodys, type TypedAhead, typeAhead } from './type-ahead.ts'
+import { endTypedAhead, haveLettersToWait, isNobodys, type TypedAhead, typeAhead } from './type-ahead.ts'
 
 let last: { readonly ahead: TypedAhead; readonly goBack: () => void } | null = null
 
@@ -24,7 +24,8 @@ export function awaitWindow(): () => void {
   endEdit(() => (ahead = typeAhead(comeBack)))
   ahead.orElse((words) => words && refuseToWrite())
   // The window that comes may hide what is said then.
-  document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })
+  if (haveLettersToWait()) refuseToWrite()
+  else document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })
   const onBlur = () => {
     if (!ahead.waits()) return
     endTypedAhead()

@@ -117,7 +117,7 @@ export function takeWrittenField(dress = strip): HTMLTextAreaElement {
   const isTaken = written instanceof HTMLTextAreaElement && goesAlong.has(written) && 'moveBefore' in document.body
   const field = isTaken ? written : document.createElement('textarea')
   // It belongs to the text before. The input method would write it once more, into the next one.
-  if (isTaken && syllable.isOpen) endSyllable(field)
+  if (isTaken && syllable.isOpen && field.dataset.waitingField !== HAS_WORDS) endSyllable(field)
   dress(field)
   if (isTaken) document.body.moveBefore(field, null)
   else document.body.append(field)
@@ -175,11 +175,7 @@ export function restingField(): HTMLTextAreaElement {
   const { field } = readyField(undefined, FOR_NOBODY)
   const listening = new AbortController()
   const { signal } = listening
-  const drop = () => {
-    if (!isNobodys(field)) return
-    if (syllable.isOpen) endSyllable(field)
-    field.value = ''
-  }
+  const drop = () => void (isNobodys(field) && restAgain(field))
   field.addEventListener('input', drop, { signal })
   // The menu of a field, by its key.
   field.addEventListener('contextmenu', (event) => isNobodys(field) && event.preventDefault(), { signal })
@@ -191,6 +187,15 @@ export function restingField(): HTMLTextAreaElement {
   addEventListener('pointerdown', () => hold(''), { capture: true, signal })
   addEventListener('pointerup', () => setTimeout(hold, 0, FOR_NOBODY), { capture: true, signal })
   return field
+}
+
+/** Its letters were no words. False if it has gone along with them. */
+export function restAgain(field: HTMLTextAreaElement): boolean {
+  if (!isReadyField(field)) return false
+  field.dataset.waitingField = FOR_NOBODY
+  if (syllable.isOpen && field === document.activeElement) endSyllable(field)
+  field.value = ''
+  return true
 }
 
 /** For a press that begins to write, before the page answers it. What takes no letters leaves the keys to the window. */

@@ -26,8 +26,10 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
-import { endTypedAhead, isReadyField } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from '../commands/run.ts'
@@ -479,6 +481,29 @@ test('what was pressed in another window comes before a press and a stroke here,
   expect(paintedHours(next)).toBe(1)
   palette.giveUp()
   await expect.poll(() => paintedHours(next)).toBe(2)
+})
+
+test.each([
+  ['is in it', 'ui.ddayEditor', 'g'],
+  ['is a command where none opens', 'nav.today', 'gallery'],
+])('a letter that comes before a form that was asked for in another window %s', async (_, command, leadsTo) => {
+  const palette = besidePalette()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitUntil(() => isNobodys() && document.activeElement !== document.body)
+  const isOver = vi.spyOn(document.documentElement, 'matches').mockReturnValue(false)
+  onTestFinished(() => {
+    isOver.mockRestore()
+    closeGalleryList()
+    overlayStore.getState().close()
+    endTypedAhead()
+  })
+  const pressed = await palette.visit()
+  await userEvent.keyboard('g')
+  expect(galleryListOpen()).toBe(false)
+  await inOrder(pressed, () => runCommand(command))
+  palette.answer()
+  const found = () => (galleryListOpen() ? 'gallery' : (document.activeElement as HTMLTextAreaElement).value)
+  await expect.poll(found).toBe(leadsTo)
 })
 
 test('all strokes that a pen draws before their page is there come to it', async () => {

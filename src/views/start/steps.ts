@@ -53,6 +53,9 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     })
   },
   // Before anything else listens to keys.
+  function pressesElsewhere({ view, bridge }) {
+    if (bridge.kind === 'desktop') sharePresses(bridge.bus, view)
+  },
   followWriting,
   function lostWords({ view }) {
     if (formViews.includes(view)) tellOfLostWords()
@@ -60,9 +63,6 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   ({ bridge: { window } }) =>
     void window.onAskWriting?.((withinMs) => window.answerWriting?.(isStillWriting(withinMs))),
   followPresses,
-  function pressesElsewhere({ view, bridge }) {
-    if (bridge.kind === 'desktop') sharePresses(bridge.bus, view)
-  },
   function earlyKeys({ view }) {
     if (showsPlanner(view)) keepEarlyKeys()
   },
