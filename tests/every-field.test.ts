@@ -255,7 +255,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
 const parts =
   /^(ui|views\/snap)\/|\/(paper-field|hand-field|ruled-editor|dialogs\/parts|panels\/controls|sync\/code-input|touch\/scanner)\.tsx$/
 const fields = new Set(
-  'textarea TextArea TextField KitTextField FormField ClockField SettingField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
+  'textarea TextArea TextField KitTextField FormField ClockField SettingField AmountField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
     ' ',
   ),
 )
