@@ -6,7 +6,7 @@ import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.
 import { emptyPlannerData } from '../core/records/planner.ts'
 import { insertEditKey, planEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
-import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
 const SHEET = bookId(70)
 const DAY = '2026-03-02'
@@ -353,3 +353,40 @@ test('a row that was written in a planner that is not open stands there once aft
   const sheet = extRecord(other.file(2)!, list.ns, SHEET)!
   expect(list.rows.flatMap((row) => sheet[`li${row}`] ?? [])).toEqual(['tea'])
 })
+
+for (const [what, list] of Object.entries(lists))
+  test(`what somebody begins after a crash in one of ${what} of a planner that is not open stands beside what had arrived, but was not written yet`, async () => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })
+    const [one, other] = devices
+    const begin = ({ store }: TestDevice, texts: readonly string[]) =>
+      store.editBook(bookId(2), (data) => {
+        const [item] = list.cell(list.rows[0]!, 0)
+        const fields = list.columns.map((column) => [list.cell(list.rows[0]!, column)[1], texts[column]] as const)
+        const sheet = item === SHEET && { k: 'ledger', at: `d:${DAY}`, pos: 'after' }
+        extSet(data, list.ns, item, { ...sheet, ...Object.fromEntries(fields) })
+      })
+    await begin(one, ['bus', '100'])
+    await one.sync()
+    other.fate = (what) => (what === bookId(2) ? 'dies before' : 'lands')
+    void other.sync()
+    await until(() => !other.isRunning)
+    other.fate = () => 'lands'
+    await other.start()
+    await begin(other, ['tea', '200'])
+    await syncAll(devices, 3)
+    const both = [
+      ['bus', '100'],
+      ['tea', '200'],
+    ].map((texts) => texts.slice(0, list.columns.length))
+    const rows = devices.map((device) => {
+      const data = device.file(2)!
+      return list.rows
+        .map((row) =>
+          list.columns.map(
+            (column) => extRecord(data, list.ns, list.cell(row, column)[0])?.[list.cell(row, column)[1]],
+          ),
+        )
+        .filter(([text]) => text)
+    })
+    expect(rows).toEqual([both, both])
+  })

@@ -31,10 +31,26 @@ export function madeFrom(kind: RecordKind, values: readonly FlatValue[], now: Fl
   const c: Record<string, readonly FlatItem[]> = {}
   for (const [collection, fields] of Object.entries(schema.items)) {
     const listOf = (value: FlatValue) => value.c[collection] ?? []
-    c[collection] = itemsFrom(listOf(nearest), others.map(listOf), listOf(now), fields)
+    const startOf = kind === 'ext' ? whatIsLeft : (item: FlatItem) => item
+    c[collection] = itemsFrom(listOf(nearest), others.map(listOf), listOf(now), { fields, startOf })
   }
   const known = others.map(({ s }) => s)
   return { s: fieldsFrom(nearest.s, known, now.s, schema), c }
+}
+
+/**
+ * Several devices may make the same item of a namespace, such as a month's goals. What another one wrote there was in the file only where
+ * something of it is left: else somebody began here without it, and has written over nothing.
+ */
+const whatIsLeft = ({ id, f }: FlatItem, now: FlatItem): FlatItem => ({
+  id,
+  f: Object.fromEntries(Object.entries(f).filter(([name, value]) => isMadeFrom(now.f[name], value))),
+})
+
+function isMadeFrom(now: unknown, before: unknown): boolean {
+  if (typeof now !== 'string' || typeof before !== 'string' || !now || !before) return jsonEqual(now, before)
+  const [words, left] = [before, now].map((text) => text.split(/\s+/))
+  return now.startsWith(before) || words!.filter((word) => left!.includes(word)).length * 2 > words!.length
 }
 
 function fieldsFrom(
@@ -53,17 +69,20 @@ function itemsFrom(
   nearest: readonly FlatItem[],
   others: readonly (readonly FlatItem[])[],
   now: readonly FlatItem[],
-  schema: FieldSchema,
+  { fields, startOf }: { readonly fields: FieldSchema; readonly startOf: typeof whatIsLeft },
 ): readonly FlatItem[] {
   const byId = (items: readonly FlatItem[]) => new Map(items.map((item) => [item.id, item]))
-  const [near, written, known] = [byId(nearest), byId(now), others.map(byId)]
-  const knownAs = (id: string) => known.flatMap((items) => items.get(id) ?? [])
+  const [near, written, lists] = [byId(nearest), byId(now), others.map(byId)]
+  const knownAs = (id: string) => lists.flatMap((items) => items.get(id) ?? [])
   const kept = nearest.filter(({ id }) => written.has(id) || knownAs(id).length === others.length)
-  const added = now.flatMap(({ id }) => (near.has(id) ? [] : knownAs(id).slice(0, 1)))
+  const added = now.flatMap((item) => {
+    const [other] = near.has(item.id) ? [] : knownAs(item.id)
+    return other ? [startOf(other, item)] : []
+  })
   const items = [...kept, ...added].map((item) => {
     const { f } = written.get(item.id) ?? item
-    const fields = knownAs(item.id).map((other) => other.f)
-    return { ...item, f: fieldsFrom(item.f, fields, f, schema) }
+    const known = knownAs(item.id).map((other) => other.f)
+    return { ...item, f: fieldsFrom(item.f, known, f, fields) }
   })
   // An order that one of them has is no edit either.
   const places = new Map(now.map(({ id }, at) => [id, at]))
