@@ -68,7 +68,7 @@ export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; reado
   const { text, from, to } = written
   const hand = useHand()
   const caret = useRef<HTMLElement>(null)
-  useLayoutEffect(() => void caret.current!.scrollIntoView({ block: 'nearest' }), [text, from, to])
+  useLayoutEffect(() => showRows(caret.current!), [text, from, to])
   return (
     <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand })}>
       {text.slice(0, from)}
@@ -76,6 +76,17 @@ export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; reado
         {text.slice(from, to)}
       </mark>
       {text.slice(to)}
+      {/* Without it a last row that is empty has no height. */}
+      <br />
     </div>
   )
+}
+
+/** As far as a field would scroll. The browser takes a caret for a point, and shows no more than the upper edge of its row. */
+function showRows(mark: HTMLElement): void {
+  const words = mark.parentElement!
+  const row = parseFloat(getComputedStyle(words).lineHeight)
+  const top = Math.round(mark.offsetTop / row) * row
+  const bottom = Math.round((mark.offsetTop + mark.offsetHeight) / row) * row
+  words.scrollTop = Math.min(top, Math.max(words.scrollTop, bottom - words.clientHeight))
 }

@@ -1,0 +1,26 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test } from 'vitest'
+import type { DrawnPad } from '../../core/pads/desk/records.ts'
+import { WordsFromPaper } from './pad-field.tsx'
+import './side.css'
+
+test('a pad that is written from the planner window shows the whole row of its caret', () => {
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  onTestFinished(() => (root.unmount(), place.remove()))
+  const pad = { id: 'a', sz: 'm', look: null, s: 240 } as DrawnPad
+  const show = (text: string, at = text.length) => {
+    flushSync(() => root.render(<WordsFromPaper pad={pad} written={{ id: 'a', text, from: at, to: at }} />))
+    const words = place.querySelector('.ds-words')!
+    const row = parseFloat(getComputedStyle(words).lineHeight)
+    return { first: words.scrollTop / row, rows: Math.round(words.clientHeight / row) }
+  }
+  const { rows } = show('')
+  const full = 'a\n'.repeat(rows - 1)
+  expect(show(`${full}a`).first).toBe(0)
+  expect(show(`${full}a\n`).first).toBeCloseTo(1, 1)
+  expect(show(`${full}a\na`).first).toBeCloseTo(1, 1)
+  expect(show(`${full}a\na\n\n`).first).toBeCloseTo(3, 1)
+  expect(show(`${full}a\na\n\n`, 2).first).toBeCloseTo(1, 1)
+})
