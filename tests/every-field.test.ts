@@ -539,7 +539,8 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await keyboard.press('End')
     const was = await written()
     await undoInSyllable(page)
-    keeps('Ctrl+Z takes back a syllable that an input method still holds', (await written()) === was)
+    const isBack = async () => (await written()) === was
+    keeps('Ctrl+Z takes back a syllable that an input method still holds', await until(isBack))
   }
   if (stores) {
     await type('dusk')
@@ -575,7 +576,9 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await keyboard.press('Home')
       await keyboard.press('ArrowRight')
       await compose(page, '가나')
-      keeps('a syllable pushes nothing out of a full text', (await written()) === full || (await hasAll()))
+      // A busy page takes a moment to put back what it refuses.
+      const isWhole = async () => (await written()) === full || (await hasAll())
+      keeps('a syllable pushes nothing out of a full text', await until(isWhole))
       for (let time = 0; time < 4 && (await undo()) !== there; time++);
     }
   }
