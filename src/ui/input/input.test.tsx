@@ -8,6 +8,9 @@ import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
+/** What another window says right before a press, however busy the computer is. */
+let beforePress: () => void = () => {}
+addEventListener('pointerdown', () => beforePress(), true)
 followPresses()
 
 test('titles moved for a pen speak through the accessible name and come back as they were', () => {
@@ -223,9 +226,10 @@ test('a second press reaches nothing that another window has left under it', asy
   expect(answered).toBe(1)
   await pause(700)
   // As from a window that lay over this one.
-  for (const message of told) hear(message)
+  beforePress = () => told.splice(0).forEach((message) => hear(message))
   await userEvent.click(button)
   expect(answered).toBe(1)
+  beforePress = () => {}
   await pause(700)
   await userEvent.click(button)
   expect(answered).toBe(2)
