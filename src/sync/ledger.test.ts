@@ -126,6 +126,21 @@ test('the first list of categories that one stores takes back nothing of what th
   }
 })
 
+test.each<[CategoryOp, ...string[]]>([[{ op: 'rename', i: 1, name: 'Rides' }, 'Rides'], [{ op: 'delete', i: 1 }]])(
+  'the first change to the usual categories counts where the other makes one, too (%o)',
+  async (op, ...left) => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    await apart(devices, () => {
+      change(one, op)
+      change(other, { op: 'rename', i: 2, name: 'Home' })
+    })
+    const [food, , , ...rest] = DEFAULT_LEDGER_CATEGORIES.en
+    for (const device of devices)
+      expect(categories(device).map(({ name }) => name)).toEqual([food, ...left, 'Home', ...rest])
+  },
+)
+
 const SHEET = bookId(70)
 const SHEETS = 'ins-2026-03'
 const lunch = { li0: 'Lunch', lc0: 'Food', la0: '12.00', lk0: 'e' }

@@ -5,11 +5,14 @@ import { cutCodeUnits } from '../base/text.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
+import type { Language } from '../texts/translate.ts'
 import {
   colouredPenKey,
   colourInTurn,
   knownAs,
   type LedgerCategory,
+  ledgerCategoriesOf,
+  storedCategories,
   storedCategoryName,
   tidyCategoryName,
 } from './categories.ts'
@@ -60,6 +63,17 @@ export const parseLedgerConfig = remembered(({ open, from, cats, wb, mb, cur, cl
   cl: Array.isArray(cl) ? readCategories(cl) : null,
   sg: positive(sg),
 }))
+
+/** The usual categories, as a list would store them, in the language in which somebody stored the first one. */
+export function usualCategoriesOf(first: readonly unknown[], cats: unknown) {
+  const names = first.map((entry) => isRecord(entry) && entry.n)
+  const [ko, en] = [usualCategoriesIn('ko', cats), usualCategoriesIn('en', cats)]
+  const common = (list: typeof ko) => list.filter(({ n }) => names.includes(n)).length
+  return common(en) > common(ko) ? en : ko
+}
+
+const usualCategoriesIn = (language: Language, cats: unknown) =>
+  storedCategories(ledgerCategoriesOf(parseLedgerConfig({ cats }), language))
 
 function readCategories(stored: readonly unknown[]): LedgerCategory[] {
   const byName = new Map<string, LedgerCategory>()

@@ -3,6 +3,7 @@
 // every version of the program reads. Beside it lies when each entry was changed.
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
+import { usualCategoriesOf } from '../ledger/records.ts'
 import { EMPTY_SLOT } from '../records/day.ts'
 import { DEFAULT_STAMP, type HlcStamp, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
@@ -132,6 +133,12 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
 const besideOf = ({ c }: RecordState, place: TextPlace): Item =>
   ((c[BESIDE] ??= bareTable())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable() })
 
+/** What was shown before there was a list. */
+function usualIn(place: TextPlace, list: unknown, base: FlatValue): unknown {
+  if (place.field !== 'cl' || !Array.isArray(list)) return undefined
+  return usualCategoriesOf(list, valueAt(base, { ...place, field: 'cats' }))
+}
+
 /** What an edit made here has changed in a list, of which the planner showed `base`, goes beside it; the list gets what others have added. */
 export function shareLists(key: ParsedKey, state: RecordState, delta: RecordState, base: FlatValue): void {
   for (const place of listsIn(key, delta)) {
@@ -139,9 +146,12 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const [value, stamp] = fields[place.field]!
     if (value === null) continue
     const isBack = fieldsAt(state, place) !== holderOf(state, place)
-    const known = valueAt(base, place)
-    const { entries: before, since: given } = sideOf(state, place)
+    const stored = valueAt(base, place)
+    const { entries: held, since: given } = sideOf(state, place)
     // The first list that is stored holds the usual entries, too, which nobody has touched.
+    const usual = stored ? undefined : usualIn(place, value, base)
+    const before = usual ? changed(held, {}, entriesOf(place, usual), DEFAULT_STAMP) : held
+    const known = stored ?? usual
     const since = isBack || known || isHour(place) ? stamp : DEFAULT_STAMP
     const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), since)
     // Most hours are painted whole, and need nothing beside them.
