@@ -354,6 +354,40 @@ test('a row that was written in a planner that is not open stands there once aft
   expect(list.rows.flatMap((row) => sheet[`li${row}`] ?? [])).toEqual(['tea'])
 })
 
+test.each([0, 1])(
+  'rows that are saved while the engine still waits for its database stand there once after a kill (it stored %s of two)',
+  async (stored) => {
+    const list = lists['the rows of a ledger']!
+    const { devices } = await groupOf(
+      2,
+      { 1: emptyPlannerData() },
+      (device) => (device.options = { auto: true, socket: true }),
+    )
+    const [one] = devices
+    one.edit((data) => extSet(data, list.ns, SHEET, { k: 'ledger', at: `d:${DAY}` }))
+    await syncAll(devices)
+    const { database } = one
+    const store = database.write.bind(database)
+    const waiting: (() => void)[] = []
+    database.write = ({ put = [], meta }) => {
+      const changes = { put: [...put], ...(meta !== undefined && { meta }) }
+      return new Promise((resolve) => waiting.push(() => resolve(store(changes))))
+    }
+    for (const [row, item] of ['bus', 'tea'].entries()) {
+      one.edit((data) => extPatch(data, list.ns, SHEET, { [`li${row}`]: item }))
+      await one.store.saveNow()
+    }
+    for (const land of waiting.slice(0, stored)) land()
+    await settleLines()
+    one.kill()
+    database.write = store
+    await one.start()
+    await syncAll(devices, 3)
+    for (const { data } of devices)
+      expect(list.rows.flatMap((row) => extRecord(data, list.ns, SHEET)![`li${row}`] ?? [])).toEqual(['bus', 'tea'])
+  },
+)
+
 for (const [what, list] of Object.entries(lists))
   test(`what somebody begins after a crash in one of ${what} of a planner that is not open stands beside what had arrived, but was not written yet`, async () => {
     const { devices } = await groupOf(2, { 1: emptyPlannerData(), 2: emptyPlannerData() })

@@ -19,8 +19,9 @@ import { kick, leftOf, requestPush, scheduleLiveFlush } from './schedule.ts'
 const RELEASE_MARGIN_MS = 20
 /** A record that the open planner cannot take is written by a cycle, together with those that follow it. */
 const APPLY_LATER_MS = 2000
-/** A save waits for this many flushes at most; drafts may keep coming. */
+/** A save waits for this many flushes at most, as drafts may keep coming, and no longer than a second. */
 const FLUSHES_BEFORE_SAVE = 5
+const FLUSHES_TAKE_MS = 500
 
 /** `before` is the open planner as it was until this edit. */
 export function liveEdit(core: EngineCore, edited: readonly string[], before?: PlannerData): void {
@@ -122,6 +123,19 @@ export function standAside(core: EngineCore): void {
 
 /** Before a save, so that the file never holds what the engine has not stored. */
 export async function flushLive(core: EngineCore): Promise<void> {
+  let stop: ReturnType<typeof setTimeout>
+  const late = new Promise<'late'>((resolve) => {
+    stop = setTimeout(resolve, FLUSHES_TAKE_MS, 'late')
+  })
+  const flushing = flushWhatComes(core)
+  try {
+    if ((await Promise.race([flushing, late])) === 'late') await core.table.keepMeanwhile()
+  } finally {
+    clearTimeout(stop!)
+  }
+}
+
+async function flushWhatComes(core: EngineCore): Promise<void> {
   for (let flushes = 0; flushes < FLUSHES_BEFORE_SAVE; flushes++) {
     liveTick(core)
     try {

@@ -1,5 +1,5 @@
-// What the engine's database refuses is kept in a short text beside it. Without that, words that are saved meanwhile would pass for new
-// ones at the next start, and replace what other devices have written since.
+// What the engine's database refuses, or has not stored in time, is kept in a short text beside it. Without that, words that are saved
+// meanwhile would pass for new ones at the next start, and replace what other devices have written since.
 import { isRecord, jsonOrNull, type PlainRecord } from '../../core/base/json.ts'
 import { fromBase64Url, toBase64Url } from '../../core/sync/base64url.ts'
 import type { RecordKey } from '../../core/sync/keys.ts'
@@ -32,6 +32,8 @@ export class SpareStorage implements SyncStorage {
   /** The meta record that the database holds, and the latest that it refused: one of those may have landed all the same. */
   #held: string | null = null
   #refused: string[] = []
+  /** That of the write under way. */
+  #sent: string | undefined
   /** Came from the spare text, and is to be stored with the next records. */
   #lacking: StoredRecords = []
 
@@ -55,22 +57,16 @@ export class SpareStorage implements SyncStorage {
   }
 
   async write(changes: ChangeSet): Promise<void> {
-    const taken = new Map<RecordKey, string>()
-    let room = CHARACTERS.together
     const source = inTurn(this.#lacking, changes.put ?? [])
+    const taken = new Taken()
     function* take(): Generator<StoredRecord> {
       // A loop over the source itself would end it when the database breaks off.
       for (let next = source.next(); !next.done; next = source.next()) {
-        const [key, text] = next.value
-        if (room > 0 && text.length <= CHARACTERS.each) {
-          taken.set(key, text)
-          room -= text.length
-        }
+        taken.add(next.value)
         yield next.value
       }
     }
-    let meta: string | undefined
-    const takeMeta = () => (meta = changes.meta)
+    const takeMeta = () => (this.#sent = changes.meta)
     try {
       await this.#database.write({
         put: take(),
@@ -79,14 +75,27 @@ export class SpareStorage implements SyncStorage {
         },
       })
     } catch (error) {
-      for (const _ of take()) if (room <= 0) break
-      await this.#keep(meta ?? takeMeta(), [...taken])
+      for (const _ of take()) if (taken.isFull) break
+      const meta = this.#sent ?? takeMeta()
+      if (meta !== undefined) this.#refused = [...this.#refused, meta].slice(-METAS_REMEMBERED)
+      this.#sent = undefined
+      await this.#keep(meta, taken)
       throw error
     }
-    this.#held = meta ?? this.#held
+    this.#held = this.#sent ?? this.#held
+    this.#sent = undefined
     this.#refused = []
     this.#lacking = []
     await this.#drop()
+  }
+
+  async keepMeanwhile({ put = [], meta }: ChangeSet): Promise<void> {
+    const taken = new Taken()
+    for (const record of inTurn(this.#lacking, put)) {
+      taken.add(record)
+      if (taken.isFull) break
+    }
+    await this.#keep(meta, taken)
   }
 
   async clear(): Promise<void> {
@@ -97,17 +106,34 @@ export class SpareStorage implements SyncStorage {
     await this.#drop()
   }
 
-  async #keep(meta: string | undefined, records: StoredRecords): Promise<void> {
+  async #keep(meta: string | undefined, { records }: Taken): Promise<void> {
     if (meta === undefined || this.#held === null) return
-    this.#refused = [...this.#refused, meta].slice(-METAS_REMEMBERED)
     const { hlc, anchor, spareAnchor = anchor } = JSON.parse(meta) as PlainRecord
-    const spare: Spare = { over: [this.#held, ...this.#refused], hlc, anchor: spareAnchor, records }
+    const over = [this.#held, ...this.#refused, ...(this.#sent === undefined ? [] : [this.#sent])]
+    const spare: Spare = { over, hlc, anchor: spareAnchor, records: [...records] }
     const text = toBase64Url(pack(JSON.stringify(spare)))
     if (text.length <= CHARACTERS.packed) await this.#spare.write(text)
   }
 
   async #drop(): Promise<void> {
     if (this.#spare.read() !== undefined) await this.#spare.write(undefined)
+  }
+}
+
+/** The records that have room. */
+class Taken {
+  readonly records = new Map<RecordKey, string>()
+  #room = CHARACTERS.together
+
+  get isFull(): boolean {
+    return this.#room <= 0
+  }
+
+  add([key, text]: StoredRecord): void {
+    if (this.isFull) return
+    if (text.length <= CHARACTERS.each) this.records.set(key, text)
+    // To write out those that are left out takes its time, too.
+    this.#room -= Math.min(text.length, CHARACTERS.each)
   }
 }
 

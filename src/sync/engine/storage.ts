@@ -19,6 +19,8 @@ export interface SyncStorage {
   load(): Promise<{ meta: string | null; records: StoredRecords }>
   /** All of it or nothing, and in the order of the calls. */
   write(changes: ChangeSet): Promise<void>
+  /** What waits for a write that takes long. */
+  keepMeanwhile?(changes: ChangeSet): Promise<void>
   clear(): Promise<void>
 }
 

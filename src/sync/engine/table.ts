@@ -84,6 +84,10 @@ export class RecordTable {
   readonly #settled = new Set<RecordEntry>()
   /** What could not be written. The next write takes it along. */
   readonly #refused = new Set<RecordEntry>()
+  /** What the write under way has taken. */
+  #taken: TakenEntry[] = []
+  /** It takes longer than a save waits for it. */
+  #isLate = false
   /** No two texts of a record get the same name, in this run or another. */
   readonly #run = hex(randomBytes(6))
   #texts = 0
@@ -226,6 +230,26 @@ export class RecordTable {
     }
   }
 
+  /** A save does not wait any longer for the storage. After a kill, what the file holds by then must not pass for an edit. */
+  async keepMeanwhile(): Promise<void> {
+    this.#isLate = true
+    const { meta, clock } = this
+    await this.#storage.keepMeanwhile?.({
+      put: this.#unstored(),
+      meta: JSON.stringify({ ...meta, hlc: clockToStore(clock.last, meta.hlc) }),
+    })
+  }
+
+  *#unstored(): Generator<StoredRecord> {
+    for (const entry of new Set([...this.#taken.map(({ entry }) => entry), ...this.#refused, ...this.#touched])) {
+      // It is another text than the one that a note may name.
+      if (this.#touched.has(entry)) entry.textId = this.#newTextId()
+      yield [entry.key, entryText(entry)]
+    }
+  }
+
+  #newTextId = (): string => `${this.#run}${++this.#texts}`
+
   /** Drops every record, here and in the storage. */
   reset(meta: SyncMeta): Promise<void> {
     return this.#inTurn(async () => {
@@ -252,7 +276,7 @@ export class RecordTable {
     for (const entry of this.#refused) this.#touched.add(entry)
     this.#refused.clear()
     if (!this.#touched.size && !this.#settled.size && metaText() === this.#storedMeta) return
-    const taken: TakenEntry[] = []
+    const taken: TakenEntry[] = (this.#taken = [])
     let stored = this.#storedMeta
     try {
       await this.#storage.write({
@@ -268,6 +292,8 @@ export class RecordTable {
       this.clock.next()
       this.meta.hlc = null
       throw error
+    } finally {
+      this.#taken = []
     }
     for (const { entry, at } of taken) {
       entry.beforeDrafts &&= entry.beforeDrafts.filter(({ rev }) => rev >= at)
@@ -276,6 +302,8 @@ export class RecordTable {
     this.#storedMeta = stored
     this.storedClock = this.meta.hlc
     this.failing = false
+    this.#isLate &&= this.#touched.size > 0
+    if (this.#isLate) await this.keepMeanwhile()
   }
 
   /** Also what is touched while the others are written. */
@@ -285,7 +313,7 @@ export class RecordTable {
         this.#touched.delete(entry)
         this.#settled.delete(entry)
         taken.push({ entry, at: entry.rev })
-        entry.textId = `${this.#run}${++this.#texts}`
+        entry.textId = this.#newTextId()
         entry.landed = undefined
         entry.noted = false
         yield [entry.key, entryText(entry)]
@@ -306,7 +334,7 @@ export class RecordTable {
     for (let at = 0; first.length >= NOTES_TOGETHER.least && at < first.length; at += NOTES_TOGETHER.most) {
       const notes = first.slice(at, at + NOTES_TOGETHER.most).filter(take)
       const text = JSON.stringify(Object.fromEntries(notes.map((entry) => [entry.key, noteOf(entry)])))
-      yield [`${NOTE}${this.#run}${++this.#texts}`, text]
+      yield [NOTE + this.#newTextId(), text]
     }
     for (const entry of this.#settled) if (take(entry)) yield [NOTE + entry.key, JSON.stringify(noteOf(entry))]
   }
