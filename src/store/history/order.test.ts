@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { listInsertPages } from '../../core/inserts/pages.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
 import { bookToText } from '../../core/records/planner.ts'
+import { weekDiaryDays } from '../../core/weekly/diary.ts'
 import { taskEditKey } from '../edit-keys.ts'
 import { undoLabel } from './labels.ts'
 import type { PlannerStore } from '../planner-store.ts'
@@ -10,7 +11,7 @@ const book = bookId(1)
 const day = '2026-03-02'
 
 async function openPlanner() {
-  const { store } = await loadedStore([plannerWith('')])
+  const { store, clock } = await loadedStore([plannerWith('')])
   const ticked = store.addTask(day, 0)
   store.setTaskText(day, ticked, '장보기')
   const written = store.addTask(day, 1)
@@ -21,7 +22,7 @@ async function openPlanner() {
       .getState()
       .day(day)
       .tasks.find(({ id }) => id === ticked)!.mark
-  return { store, ticked, written, mark }
+  return { store, clock, ticked, written, mark }
 }
 
 type Write = (store: PlannerStore, text: string, task: string) => void
@@ -222,6 +223,29 @@ test('a mark that somebody else has taken back meanwhile uses up no press', asyn
       .day(day)
       .tasks.find(({ id }) => id === written)!.mark,
   ]).toEqual([0, 0])
+})
+
+test('letters of a week’s diary that found no room use up no press', async () => {
+  const { store, clock, ticked, mark } = await openPlanner()
+  const write = (...texts: string[]) => {
+    store.setTypingScope('diary')
+    for (const value of texts) store.diary.weekDiary(book, { day, field: 'text', value }, { typing: true })
+    store.setTypingScope(null)
+    return clock.pass(5000)
+  }
+  const text = () => weekDiaryDays(store.getState().data, day).days[0]!.text
+  await write('눈')
+  store.setMark(day, ticked, 1)
+  await write('눈이')
+  await write('눈이가', '눈이')
+  const seen = Array.from({ length: 3 }, () => store.undo() && [text(), mark()])
+  expect(seen).toEqual([
+    ['눈', 1],
+    ['눈', 0],
+    ['', 0],
+  ])
+  for (let step = 0; step < 3; step++) store.redo()
+  expect([text(), mark()]).toEqual(['눈이', 1])
 })
 
 test('thousands of tasks that were deleted in one step come back and go again without a wait', async () => {

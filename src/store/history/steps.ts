@@ -172,12 +172,20 @@ export function sameContent(one: PlannerData, other: PlannerData): boolean {
   return (
     one === other ||
     (sameJson(one.prefs, other.prefs) &&
-      (['weeks', 'ext', 'days'] as const).every((name) => sameMembers(one[name], other[name])))
+      (['weeks', 'days'] as const).every((name) => sameMembers<unknown>(one[name], other[name])) &&
+      sameMembers(one.ext, other.ext, (records, others) => sameMembers(records, others, sameWords)))
   )
 }
 
-function sameMembers(one: Readonly<Record<string, unknown>>, other: Readonly<Record<string, unknown>>): boolean {
+/** What was typed and rubbed out, or refused, leaves only the time at which the record was written. */
+const sameWords = (record: object, other: object) => sameJson({ ...record, t: null }, { ...other, t: null })
+
+function sameMembers<Member>(
+  one: Readonly<Record<string, Member>>,
+  other: Readonly<Record<string, Member>>,
+  areSame: (one: Member, other: Member) => boolean = sameJson,
+): boolean {
   return editedKeys(one, other).every(
-    (key) => Object.hasOwn(one, key) && Object.hasOwn(other, key) && sameJson(one[key], other[key]),
+    (key) => Object.hasOwn(one, key) && Object.hasOwn(other, key) && areSame(one[key]!, other[key]!),
   )
 }

@@ -113,14 +113,26 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     return now
   }
 
-  /** Where somebody else has done the same since, taking the newest step back would change nothing: it goes without a press. */
+  /**
+   * Where what was typed found no room, or somebody else has done the same since, taking the newest step back would change nothing: it goes
+   * without a press.
+   */
   function dropVainSteps(): void {
     for (let step; (step = topStep()) && !step.cross;) {
       const { data } = kernel.get()
       if (!sameContent(step.before, data)) return
-      snapshots.move(step.before, data)
-      kernel.setHistory({ undo: kernel.history.undo.slice(0, -1), redo: kernel.history.redo })
+      snapshots.move(data, step.before)
+      dropNewest(step.before, kernel.history.redo)
     }
+  }
+
+  /** It has changed nothing. The planner is the very record from before it again, so that the steps below still fit. */
+  function dropNewest(before: PlannerData, redo: readonly HistoryStep[]): void {
+    const { data } = kernel.get()
+    kernel.history = { undo: kernel.history.undo.slice(0, -1), redo }
+    kernel.commit({ data: before })
+    parts.scheduleSave()
+    parts.notifyEdits(data, before)
   }
 
   /** The step, taken out from under newer ones, with all that came after it in it. */
@@ -140,12 +152,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     const top = undoable(kernel.history, data, snapshots)
     if (top?.scope !== scope || top.cross) return
     const { before } = current(top, 'after')
-    if (!sameContent(before, data)) return
-    kernel.history = { undo: kernel.history.undo.slice(0, -1), redo: redoBeforeGroup }
-    // The very record from before, so that the steps below still fit.
-    kernel.commit({ data: before })
-    parts.scheduleSave()
-    parts.notifyEdits(data, before)
+    if (sameContent(before, data)) dropNewest(before, redoBeforeGroup)
   }
 
   const undoing: Undoing = {
