@@ -183,6 +183,15 @@ const inDay = (list: 'tasks' | 'notes' | 'ddays', field: string, editKey: typeof
     ),
 })
 const task = inDay('tasks', 'text', taskEditKey, { mark: 0 })
+/** Its name is written in the window of the settings. */
+const savedDDay = {
+  editKey: null,
+  read: ({ data }: TestDevice) => data.prefs.ddays.find(({ id }) => id === TASK)?.title,
+  write: (device: TestDevice, title: string | null) =>
+    device.edit(({ prefs }) => {
+      prefs.ddays = title === null ? [] : [{ id: TASK, title, date: '2026-03-20T00:00:00Z' }]
+    }),
+}
 
 for (const [what, { editKey, read, write }, gone] of [
   ['task that is emptied', task, ''],
@@ -193,10 +202,13 @@ for (const [what, { editKey, read, write }, gone] of [
     null,
   ],
   ['D-day that is deleted', inDay('ddays', 'title', ddayEditKey, { date: '2026-03-20T00:00:00Z' }), null],
+  ['saved D-day that is deleted', savedDDay, null],
 ] as const)
   test(`a ${what} elsewhere stays while somebody has the caret in it, and for good when they type there`, async () => {
     const { devices, pass } = await running(2)
     const [other, waiting] = devices
+    const focus = (on: boolean) =>
+      editKey === null ? waiting.store.setEditingDDay(on ? TASK : null) : waiting.focus(on ? editKey : null)
     const takeAway = async () => {
       write(other, gone)
       await pass(8000, 250)
@@ -204,7 +216,7 @@ for (const [what, { editKey, read, write }, gone] of [
     }
     write(other, '우유')
     await pass(8000, 250)
-    waiting.focus(editKey)
+    focus(true)
     await takeAway()
     expect(read(waiting)).toBe('우유')
     write(waiting, '우유 둘')
@@ -212,7 +224,7 @@ for (const [what, { editKey, read, write }, gone] of [
     expect(devices.map(read)).toEqual(['우유 둘', '우유 둘'])
 
     await takeAway()
-    waiting.focus(null)
+    focus(false)
     await pass(8000, 250)
     expect(devices.map((device) => read(device) || null)).toEqual([null, null])
   })

@@ -44,7 +44,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       editTargetOf(key, dataOf)
     )
   }
-  const target = () => targetOf(keys.editingKey())
+  const target = () => targetOf(keys.editingKey()) ?? savedDDayTarget(store)
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
   let composing: ReturnType<typeof setInterval> | undefined
@@ -70,7 +70,9 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
     }),
     store.subscribeSaving(engine.noteSaving),
     store.subscribeSaved(engine.noteSaved),
-    store.subscribe((now, before) => now.dataOf !== before.dataOf && follow()),
+    store.subscribe(
+      (now, before) => (now.dataOf !== before.dataOf || now.editingDDay !== before.editingDDay) && follow(),
+    ),
     keys.onEditingChange(follow),
   ]
 
@@ -92,6 +94,12 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       engine.setEditing(null)
     },
   }
+}
+
+/** Its name is written in the settings, where nothing has an edit key. */
+function savedDDayTarget(store: PlannerStore): EditTarget | null {
+  const { dataOf, editingDDay: item } = store.getState()
+  return dataOf !== null && item !== null ? { key: prefsKey(dataOf), coll: 'ddays', item, field: 'title' } : null
 }
 
 /** A cell of a ledger, a task of a list, or one of the long texts: a title, a diary, a note, a day of a plan. */
