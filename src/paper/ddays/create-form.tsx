@@ -31,11 +31,14 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
   const form = useStore(draft)
   const change = (patch: Partial<DDayForm>) => draft.setState(patch)
   const repeats = form.repeat.kind !== 'none'
+  /** As the last one has left it: an Enter too many would attach another, without a name. */
+  const left = useRef<DDayForm>(null)
   const dday = full ? null : ddayOfForm(form)
   const attach = () => {
     if (!dday || plannerStore.addDDay(day, dday) === null) return
     hapticFeedback.success()
     draft.setState(formAfterAttaching(form))
+    left.current = draft.getState()
   }
   const touch = isTouchForm()
   const most = { n: MAX_DDAYS }
@@ -61,7 +64,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
             change({ title })
             if (full) tellFull(name.current!, ddayText('fullNote', most))
           }}
-          onEnter={attach}
+          onEnter={() => form !== left.current && attach()}
         />
         {!repeats && (
           <DDayDate

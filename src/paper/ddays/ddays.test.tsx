@@ -86,6 +86,14 @@ test('the next name can be typed at once after each press on the list', async ()
   await expect.poll(titles).toEqual(['저장한 것', '발표'])
 })
 
+test('an Enter too many behind a name attaches no second D-day without one', async () => {
+  await openBox()
+  await userEvent.keyboard('발표{Enter}{Enter}')
+  await expect.poll(titles).toEqual(['발표'])
+  await userEvent.keyboard('시험{Enter}')
+  await expect.poll(titles).toEqual(['발표', '시험'])
+})
+
 for (const [how, end, attached, kept] of endings)
   test(`a typed D-day: ${how}`, async () => {
     await openBox()
