@@ -137,6 +137,18 @@ for (const { what, write, read, remove } of removable)
     })
 
 for (const { what, write, read, remove } of removable)
+  for (const first of [0, 2])
+    test(`what two have added to a ${what} is all there when a third device deletes it before any of that is known there (${first} comes back first)`, async () => {
+      const { devices } = await groupOf(3)
+      devices[0].edit((data) => write(data, 'rice'))
+      await syncAll(devices)
+      const add = (word: string) => [(data: PlannerDraft) => void write(data, `rice ${word}`)]
+      await apart(first, [[(data) => void remove!(data)], add('kimchi'), add('tofu')], devices)
+      const words = devices.map(({ data }) => read(data).split(/\s+/).toSorted())
+      expect(words).toEqual(devices.map(() => ['kimchi', 'rice', 'tofu']))
+    })
+
+for (const { what, write, read, remove } of removable)
   test(`words that were added to a ${what} right before a crash bring it back when another device has deleted it`, async () => {
     const { devices } = await groupOf(2)
     const [phone, desk] = devices

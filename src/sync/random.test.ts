@@ -285,6 +285,10 @@ class Ledger {
       this.edits.some((next) => next.place === place && next.over === word && next.word === over),
     )
 
+  /** What its device had written there is gone again, as if that had never been: words from before a crash may stand there. */
+  #isTakingBack = ({ place, word, over, device }: Edit): boolean =>
+    over !== undefined && this.writers(place, over).some((edit) => edit.device === device && edit.over === word)
+
   /** Several had written there together, and some of them took their words out again. */
   #isLeftOf({ place, word = '' }: Edit, left: string): boolean {
     const words = word.split(/\s+/)
@@ -303,7 +307,7 @@ class Ledger {
       // It shows the words that whoever wrote that note knew.
       const isGone = !edit.word || this.isRemoved(edit)
       if (isGone && place.endsWith(' text') && this.isBackForNote(place, final)) return []
-      if (word && edit.word && this.isTakenBack(edit)) return []
+      if (word && (this.#isTakingBack(edit) || (edit.word && this.isTakenBack(edit)))) return []
       if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
       const since = this.edits.slice(this.edits.indexOf(edit)).filter((next) => next.place === place)
       if (word && since.some((next) => this.#isLeftOf(next, word))) return []

@@ -42,6 +42,10 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
 export const stampPast = (removedAt: HlcStamp, stamp: HlcStamp): HlcStamp =>
   stamp.slice(0, 16) > removedAt.slice(0, 16) ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
 
+/** Whether that device may have written it: what came back after a removal ends with the time of its writing. */
+export const mayBeOf = (node: string, stamp: HlcStamp): boolean =>
+  stamp.endsWith(node) || stamp.slice(16, 18) === stamp.slice(0, 2)
+
 const NOBODY = '0'.repeat(16)
 /** Of what all devices work out alike, and so is nobody's write. */
 export const stampForAll = (stamp: HlcStamp): HlcStamp => (isStamp(stamp) ? stampAfter(stamp, NOBODY) : DEFAULT_STAMP)

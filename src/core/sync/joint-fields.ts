@@ -25,7 +25,7 @@ import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { withReturned } from '../joint-text/returned.ts'
 import { isText } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp, isStamp, isYielding, stampForAll } from './clock.ts'
-import { GIVEN, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
+import { GIVEN, hasBeginning, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
 import { NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
 import type { ParsedKey } from './keys.ts'
@@ -35,6 +35,7 @@ import {
   bareTable,
   BESIDE,
   type Field,
+  type Fields,
   isAlive,
   type Item,
   itemsOf,
@@ -170,6 +171,16 @@ function withReturning(all: Logs, mine: Side, theirs: Side): Logs {
   const [returned, others] = broughtBy(mine) ? [mine, theirs] : [theirs, mine]
   const brought = broughtBy(returned)
   return brought && all[brought] ? withReturned(all, brought, returned, others) : all
+}
+
+/** Whether all lies beside a text that it was made of. Some of that may have gone with its item, and a draft has only what is new. */
+export function isWhole(fields: Fields): boolean {
+  const version = readVersion(fields[SHOWN]?.[0])
+  const logs = Object.entries(fields).flatMap(([name, [given]]): [string, Log][] => {
+    const log = isWriter(name) && readLog(given)
+    return log ? [[name, log]] : []
+  })
+  return version ? covers(versionOf(Object.fromEntries(logs)), version) : hasBeginning(fields)
 }
 
 type Stamps = Readonly<Record<string, HlcStamp>>

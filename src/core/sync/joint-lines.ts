@@ -77,6 +77,10 @@ export function lineOf(fields: Fields): string {
   return line
 }
 
+/** Whether the text is there that the edits begin with. */
+export const hasBeginning = (fields: Fields): boolean =>
+  FIRST in fields || !(GIVEN in fields) || !editsIn(fields)[0]?.[1][0]
+
 /** What somebody wrote who knows no edits, as an earlier version of the program does, or not these. */
 function writtenWithout(side: Side, other: Side): Fields {
   const { text, stamp, since, edits } = side

@@ -7,7 +7,8 @@ import { bareTable, BESIDE, type Field, type Fields, isAlive, type Item, itemsOf
 import { wordsAt } from './text-places.ts'
 
 const KNOWN = '-'
-const pathOf = (coll: string, id: string) => `${coll}/${id}/${KNOWN}`
+export const KNOWN_WORDS = `/${KNOWN}`
+const pathOf = (coll: string, id: string) => `${coll}/${id}${KNOWN_WORDS}`
 const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
 
 /** The removal is in `delta`. Words that had come, but did not show yet, were not known. */

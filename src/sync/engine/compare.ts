@@ -141,8 +141,7 @@ export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordStat
 
 /** After another device's write: what was just written here may not have been known there. */
 export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: RecordState, written: Written): void {
-  const delta = keepWrittenOn(core, entry, written)
-  if (delta) {
+  for (const delta of keepWrittenOn(core, entry, written)) {
     takeEdit(core, entry, delta)
     entry.apply = true
     requestPush(core)

@@ -4,6 +4,7 @@ import type { FlatValue } from '../../core/sync/schema.ts'
 import { tellWhatWasKnown } from '../../core/sync/known-words.ts'
 import { BESIDE, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { asText, wordsAt } from '../../core/sync/text-places.ts'
+import { addWritten, fieldsOf, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { bringBack, homeOf } from './moved-lines.ts'
@@ -26,7 +27,8 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     const hasShown = (field: string) => asText(item.f[field]?.[0]) === asText(old.f[field])
     tellWhatWasKnown(state, delta, { coll, id }, hasShown)
     const isLate = wordsAt(pk, { coll, item: id, state }, item.f, (_, __, field) => !hasShown(field)) !== ''
-    const removed: RemovedItem = { entry, coll, id, at: core.now(), isApart, fields: { ...item.f }, isLate }
+    const part = writtenPart(state, { coll, id })
+    const removed: RemovedItem = { entry, coll, id, at: core.now(), isApart, part, isLate }
     if (pk.kind === 'day') core.memory.removedItems = [...stillCrossing(core), removed]
     if (isApart) entry.removed = [...(entry.removed ?? []), removed]
   }
@@ -38,15 +40,14 @@ export function noteLateLetters(core: EngineCore, entry: RecordEntry, theirs: Re
   const { pk, state } = entry
   const ofEntry = core.memory.removedItems.filter((removed) => removed.entry === entry)
   for (const removed of new Set([...ofEntry, ...(entry.removed ?? [])])) {
-    const { coll, id, fields } = removed
+    const { coll, id, part } = removed
+    const fields = fieldsOf(part, removed)
     const written = theirs.c[coll]?.[id]?.f
     if (!written) continue
     const isNew = (text: string, stamp: string, field: string) =>
       stamp > (fields[field]?.[1] ?? '') && text.trim() !== asText(fields[field]?.[0]).trim()
     removed.isLate ||= wordsAt(pk, { coll, item: id, state }, written, isNew) !== ''
-    removed.fields = { ...fields }
-    for (const field in written)
-      if (written[field]![1] > (fields[field]?.[1] ?? '')) removed.fields[field] = written[field]!
+    addWritten(pk, part, theirs, removed)
   }
 }
 
@@ -55,7 +56,7 @@ export function lateLetters(core: EngineCore, isAllRead: boolean): [PartEntry, R
   const { memory, table } = core
   const apart = isAllRead ? table.where(({ removed }) => removed).flatMap(({ removed }) => removed!) : []
   return [...memory.removedItems.filter(({ isApart }) => !isApart), ...apart].flatMap((removed) => {
-    const { entry, coll, id, fields, isLate } = removed
+    const { entry, coll, id, isLate } = removed
     if (!isLate || !isPartEntry(entry)) return []
     removed.isLate = false
     const { pk, state } = entry
@@ -64,6 +65,6 @@ export function lateLetters(core: EngineCore, isAllRead: boolean): [PartEntry, R
     if (!item?.d?.endsWith(table.clock.node) || isAlive(item)) return []
     // Its letters have gone there.
     if (pk.kind === 'day' && homeOf(core, { bookId: pk.bookId, coll, id })) return []
-    return [[entry, bringBack(entry, { coll, id, fields })]]
+    return [[entry, bringBack(entry, removed)]]
   })
 }

@@ -3,9 +3,8 @@
 import { sha256Hex } from '../../core/base/digest.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { Origin } from '../../core/sync/diff.ts'
-import { type HlcStamp, stampForAll, stampPast } from '../../core/sync/clock.ts'
+import { type HlcStamp, mayBeOf, stampForAll, stampPast } from '../../core/sync/clock.ts'
 import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { leaveRows } from '../../core/sync/joint-rows.ts'
 import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
 import {
   bareTable,
@@ -15,12 +14,14 @@ import {
   type Fields,
   hasAny,
   isAlive,
+  isEmptyState,
   type Item,
   itemsOf,
   pickField,
   type RecordState,
 } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
+import { addWritten, fieldsOf, takenIn } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 
@@ -31,7 +32,10 @@ export interface Stray {
   readonly id: string
   /** Of the day that it was removed from last. */
   readonly entry: PartEntry
+  /** The latest of each, for another day, where its texts have begun anew. */
   readonly fields: Fields
+  /** With all that lies beside them, for that day itself. */
+  readonly part: RecordState
   /** Something was heard of it since it was last looked for. */
   isNews: boolean
   /** Its newest words were written here, and whoever removed it may not have seen them. */
@@ -65,14 +69,16 @@ export function originIn(
       return { a: BY_ITSELF, f }
     }
     const removed = core.memory.removedItems.findLast((each) => each.id === id && each.coll === coll)
-    const before = removed?.fields ?? (live && homeOf(core, { bookId, coll, id })?.state.c[coll]![id]!.f)
+    const before =
+      (removed && fieldsOf(removed.part, removed)) ??
+      (live && homeOf(core, { bookId, coll, id })?.state.c[coll]![id]!.f)
     return before ? { f: before } : undefined
   }
 }
 
 /** Before another device's write is merged, which drops what was written in a removed line. */
 export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, theirs: RecordState): void {
-  const { strays } = memory
+  const { strays, removedItems } = memory
   const { pk, state } = entry
   if (pk.kind !== 'day' || !isPartEntry(entry)) return
   for (const [coll, id, item] of itemsOf(theirs)) {
@@ -84,7 +90,7 @@ export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, th
     const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
     const known = strays.get(name)
     const isOwn = (_: string, stamp: HlcStamp) =>
-      stamp.endsWith(table.clock.node) && isNewsTo(theirs, entry, coll, id)(stamp)
+      mayBeOf(table.clock.node, stamp) && isNewsTo(theirs, entry, coll, id)(stamp)
     const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
     // Somebody else has brought it back without these words.
     const isCut = unseen !== '' && unseen <= removed
@@ -96,7 +102,11 @@ export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, th
     for (const { f } of held ? [held, item] : [item])
       for (const field in f) fields[field] = pickField(fields[field], f[field]!)
     strays.delete(name)
-    if (hasAny(fields)) strays.set(name, { bookId, coll, id, entry, fields, isNews: true, unseen })
+    if (!hasAny(fields)) continue
+    const part = known?.part ?? emptyState()
+    const own = removedItems.findLast((each) => each.entry === entry && each.coll === coll && each.id === id)
+    for (const each of [own?.part, state, theirs]) if (each) addWritten(pk, part, each, { coll, id })
+    strays.set(name, { bookId, coll, id, entry, fields, part, isNews: true, unseen })
   }
   for (const name of strays.keys())
     if (strays.size > MOST_STRAYS) strays.delete(name)
@@ -112,15 +122,29 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
     const home = homeOf(core, stray)
     if (!home) continue
     core.memory.strays.delete(name)
-    const { coll, id } = stray
-    const { f: known, d = '' } = home.state.c[coll]![id]!
-    const fields = pastRemoval(stray.fields, d)
-    const f = bareTable<Field>()
-    for (const field in fields)
-      if (field !== 'row' && pickField(known[field], fields[field]!) !== known[field]) f[field] = fields[field]!
-    if (hasAny(f)) edits.push([home, editOf(home, stray, { a: '', f }, known)])
+    edits.push([
+      home,
+      home === stray.entry ? takenIn(home.pk, home.state, stray.part, stray) : laterFields(home, stray),
+    ])
   }
-  return edits
+  return edits.filter(([, delta]) => !isEmptyState(delta))
+}
+
+function laterFields({ pk, state }: PartEntry, { coll, id, fields }: Stray): RecordState {
+  const { f: known, d = '' } = state.c[coll]![id]!
+  const delta = emptyState()
+  const f = bareTable<Field>()
+  for (const field in fields) {
+    const written: Field = [fields[field]![0], stampPast(d, fields[field]![1])]
+    if (field !== 'row' && pickField(known[field], written) !== known[field]) f[field] = written
+  }
+  if (!hasAny(f)) return delta
+  delta.c[coll] = Object.assign(bareTable<Item>(), { [id]: { a: '', f } })
+  const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
+  // Several devices may make it, and its letters are to be the same.
+  const run = sha256Hex(JSON.stringify(f)).slice(0, 8)
+  shareEdit(pk, state, delta, { base: { s: {}, c: { [coll]: [shown] } }, known: [], run })
+  return delta
 }
 
 export const hasUnseen = ({ memory }: EngineCore): boolean => [...memory.strays.values()].some(({ unseen }) => unseen)
@@ -140,29 +164,9 @@ export function writtenStrays(core: EngineCore): [PartEntry, RecordState][] {
 }
 
 /** With all that it held. Several devices that do so write the same. */
-export function bringBack(entry: PartEntry, removed: Pick<Stray, 'coll' | 'id' | 'fields'>): RecordState {
-  const { d = '' } = entry.state.c[removed.coll]![removed.id]!
-  return editOf(entry, removed, { a: stampForAll(d), f: pastRemoval(removed.fields, d) }, {})
-}
-
-function pastRemoval(fields: Fields, d: HlcStamp): Fields {
-  const f = bareTable<Field>()
-  for (const field in fields) f[field] = [fields[field]![0], stampPast(d, fields[field]![1])]
-  return f
-}
-
-/** Several devices may make it, and its letters are to be the same. */
-function editOf(
+export function bringBack(
   { pk, state }: PartEntry,
-  { coll, id }: Pick<Stray, 'coll' | 'id'>,
-  item: Item,
-  known: Fields,
+  { coll, id, part }: Pick<Stray, 'coll' | 'id' | 'part'>,
 ): RecordState {
-  const delta = emptyState()
-  delta.c[coll] = Object.assign(bareTable<Item>(), { [id]: item })
-  leaveRows(pk, state, delta)
-  const shown = { id, f: Object.fromEntries(Object.entries(known).map(([field, [value]]) => [field, value])) }
-  const run = sha256Hex(JSON.stringify(item.f)).slice(0, 8)
-  shareEdit(pk, state, delta, { base: { s: {}, c: { [coll]: [shown] } }, known: [], run })
-  return delta
+  return takenIn(pk, state, part, { coll, id, a: stampForAll(state.c[coll]![id]!.d!) })
 }

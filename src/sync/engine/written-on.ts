@@ -1,23 +1,8 @@
 // Items that another device has removed while somebody here wrote in them, and did not know of these words. They come back.
-import type { HlcStamp } from '../../core/sync/clock.ts'
-import { liftDelta } from '../../core/sync/deltas.ts'
-import { shareEdit } from '../../core/sync/joint-fields.ts'
-import { leaveRows } from '../../core/sync/joint-rows.ts'
-import { EMPTY_FLAT } from '../../core/sync/schema.ts'
-import {
-  bareTable,
-  BESIDE,
-  emptyState,
-  type Field,
-  type Fields,
-  isAlive,
-  isEmptyState,
-  type Item,
-  itemsOf,
-  pickField,
-  type RecordState,
-} from '../../core/sync/state.ts'
+import { type HlcStamp, mayBeOf, stampForAll } from '../../core/sync/clock.ts'
+import { BESIDE, isAlive, isEmptyState, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { wordsAt } from '../../core/sync/text-places.ts'
+import { takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, type RecordEntry } from './entry.ts'
 
@@ -36,7 +21,7 @@ function hasOwnWords(
 ): boolean {
   // Tasks and the like may have been moved: they are looked for once all is read.
   if (pk.kind === 'day' || coll === BESIDE) return false
-  const isOwn = (_: string, stamp: HlcStamp) => stamp.endsWith(table.clock.node) && counts(stamp)
+  const isOwn = (_: string, stamp: HlcStamp) => mayBeOf(table.clock.node, stamp) && counts(stamp)
   return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
@@ -47,7 +32,7 @@ interface WrittenItem {
   readonly coll: string
   readonly id: string
   /** All that was known of it: after a crash the planner may still show older words. */
-  readonly fields: Fields
+  readonly part: RecordState
   /** The other device had not heard of these words. */
   readonly isNews: boolean
 }
@@ -58,32 +43,19 @@ export function writtenHere(core: EngineCore, entry: RecordEntry, theirs: Record
     const item = d && entry.state.c[coll]?.[id]
     if (!item || !isAlive(item) || !hasOwnWords(core, entry, { coll, item: id }, () => true)) return []
     const isNews = hasOwnWords(core, entry, { coll, item: id }, isNewsTo(theirs, entry, coll, id))
-    return [{ coll, id, fields: { ...item.f }, isNews }]
+    return [{ coll, id, part: writtenPart(entry.state, { coll, id }), isNews }]
   })
 }
 
-/** After that write: the edit that brings back what holds words that are news to the other device, or newer than its removal. */
-export function keepWrittenOn(core: EngineCore, entry: RecordEntry, items: Written): RecordState | null {
-  const { pk, state, texts = [] } = entry
-  const { clock } = core.table
-  const delta = emptyState()
-  for (const { coll, id, fields, isNews } of items) {
+/** After that write: the edits that bring back what holds words that are news to the other device, or newer than its removal. */
+export function keepWrittenOn(core: EngineCore, entry: RecordEntry, items: Written): RecordState[] {
+  const { pk, state } = entry
+  return items.flatMap(({ coll, id, part, isNews }) => {
     const item = state.c[coll]![id]!
-    if (isAlive(item) || !(isNews || hasOwnWords(core, entry, { coll, item: id }, (stamp) => stamp >= item.d!)))
-      continue
-    const a = clock.next()
-    const f = bareTable<Field>()
-    for (const name in { ...fields, ...item.f })
-      f[name] = [pickField(fields[name], item.f[name] ?? fields[name]!)[0], a]
-    ;(delta.c[coll] ??= bareTable<Item>())[id] = { a, f }
-  }
-  if (isEmptyState(delta)) return null
-  leaveRows(pk, state, delta)
-  liftDelta(delta, state, clock.node)
-  core.table.noteTexts(
-    entry,
-    texts,
-    shareEdit(pk, state, delta, { base: EMPTY_FLAT, known: texts, run: core.memory.run }),
-  )
-  return delta
+    // Somebody else may have brought it back, without these words.
+    const isBack = isAlive(item)
+    if (!isNews && (isBack || !hasOwnWords(core, entry, { coll, item: id }, (stamp) => stamp >= item.d!))) return []
+    const delta = takenIn(pk, state, part, { coll, id, ...(!isBack && { a: stampForAll(item.d!) }) })
+    return isEmptyState(delta) ? [] : [delta]
+  })
 }

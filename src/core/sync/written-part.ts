@@ -1,0 +1,84 @@
+// What is written in one item of a record, with all that lies beside its texts. Whoever removed the item may not have known some of it.
+// Then it counts as written right after the removal, and joins what others have brought back by then.
+import { DEFAULT_STAMP, type HlcStamp, stampPast } from './clock.ts'
+import { isWhole, mergeJoining } from './joint-fields.ts'
+import { leaveRows, NAMES } from './joint-rows.ts'
+import type { ParsedKey } from './keys.ts'
+import { KNOWN_WORDS } from './known-words.ts'
+import {
+  bareTable,
+  BESIDE,
+  emptyState,
+  type Fields,
+  hasAny,
+  type Item,
+  itemsOf,
+  merge,
+  type RecordState,
+} from './state.ts'
+
+export interface ItemPlace {
+  readonly coll: string
+  readonly id: string
+}
+
+/** The lines of a list and the words that were known stay where they are when their item goes. */
+const isWrittenIn = ({ coll, id }: ItemPlace, path: string) =>
+  path.startsWith(`${coll}/${id}/`) && !path.endsWith(NAMES) && !path.endsWith(KNOWN_WORDS)
+
+/** As it stands in that state, whether it is removed there or not. */
+export function writtenPart({ c }: RecordState, place: ItemPlace): RecordState {
+  const { coll, id } = place
+  const part = emptyState()
+  const put = (collection: string, name: string, a: HlcStamp, f: Fields) =>
+    ((part.c[collection] ??= bareTable<Item>())[name] = { a, f: Object.assign(bareTable(), f) })
+  put(coll, id, '', c[coll]?.[id]?.f ?? {})
+  for (const path in c[BESIDE]) if (isWrittenIn(place, path)) put(BESIDE, path, DEFAULT_STAMP, c[BESIDE][path]!.f)
+  return part
+}
+
+/** Adds what another state has of it. */
+export function addWritten(key: ParsedKey, part: RecordState, state: RecordState, place: ItemPlace): void {
+  const more = writtenPart(state, place)
+  const beside = more.c[BESIDE] ?? {}
+  for (const path in beside) if (!isWhole({ ...part.c[BESIDE]?.[path]?.f, ...beside[path]!.f })) delete beside[path]
+  mergeJoining(key, part, more)
+}
+
+export const fieldsOf = ({ c }: RecordState, { coll, id }: ItemPlace): Fields => c[coll]?.[id]?.f ?? {}
+
+/** Also what lies beside a text may have been removed, later than the item. */
+function removalOf({ c }: RecordState, place: ItemPlace): HlcStamp {
+  const beside = Object.entries(c[BESIDE] ?? {}).filter(([path]) => isWrittenIn(place, path))
+  const removals = [c[place.coll]?.[place.id], ...beside.map(([, item]) => item)].map((item) => item?.d ?? '')
+  return removals.reduce((latest, d) => (d > latest ? d : latest))
+}
+
+/** The change that takes such a part into the state. With `a` the item comes back. The same on every device that makes it. */
+export function takenIn(
+  key: ParsedKey,
+  state: RecordState,
+  part: RecordState,
+  { coll, id, a = '' }: ItemPlace & { readonly a?: HlcStamp },
+): RecordState {
+  const removedAt = removalOf(state, { coll, id })
+  const incoming = merge(part)
+  for (const [, , { f }] of itemsOf(incoming))
+    for (const name in f) f[name] = [f[name]![0], stampPast(removedAt, f[name]![1])]
+  ;((incoming.c[coll] ??= bareTable<Item>())[id] ??= { a, f: bareTable() }).a = a
+  leaveRows(key, state, incoming)
+  const next = merge(state)
+  mergeJoining(key, next, incoming)
+  return changesIn(next, state)
+}
+
+function changesIn(next: RecordState, before: RecordState): RecordState {
+  const delta = emptyState()
+  for (const [coll, id, { a, f }] of itemsOf(next)) {
+    const known = before.c[coll]?.[id]
+    const changed: Item = { a: a === known?.a ? '' : a, f: bareTable() }
+    for (const name in f) if (f[name] !== known?.f[name]) changed.f[name] = f[name]!
+    if (changed.a || hasAny(changed.f)) (delta.c[coll] ??= bareTable<Item>())[id] = changed
+  }
+  return delta
+}
