@@ -9,7 +9,7 @@ import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
-import { gapBehind, wasWritten, writeIn, writing } from '../state/editing.ts'
+import { gapBehind, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -98,6 +98,7 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     if (area.parentElement !== place) return
     writing.ahead = null
     tell(area.value)
+    lettersAreIn(area)
     if (rest) queueMicrotask(() => typeKept(rest))
   }
   writing.caret = null

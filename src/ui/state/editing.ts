@@ -160,6 +160,15 @@ function beginRuns(field: EventTarget, text: string): void {
   lately = []
 }
 
+/** What follows goes on with them, also if they were typed before the field was there. */
+export function lettersAreIn(field: HTMLTextAreaElement): void {
+  writing.end = field.selectionEnd
+  const own = runsOf.get(field)
+  if (!own) return
+  if (!own.undo.length) own.undo.push(own.left)
+  own.left = field.value
+}
+
 /** On paper the planner keeps them, but for a card that hands its words over later. */
 const hasOwnRuns = (field: EventTarget | null): field is HTMLTextAreaElement =>
   field === writing.field && (writing.key === null || (field as Element).hasAttribute('data-own-undo'))
@@ -295,11 +304,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const field = event.target as HTMLTextAreaElement
     writing.typed = field.value
     // Once the page has taken the letter, and perhaps cut the text.
-    queueMicrotask(() => {
-      writing.end = field.selectionEnd
-      const own = runsOf.get(field)
-      if (own) own.left = field.value
-    })
+    queueMicrotask(() => lettersAreIn(field))
   },
   compositionstart(event) {
     syllableBegins(event)

@@ -25,6 +25,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
+import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
 import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -438,6 +439,7 @@ function besidePalette() {
 }
 
 test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
+  onTestFinished(scopeTyping())
   const palette = besidePalette()
   const [day, next] = ['2026-05-05', '2026-05-06']
   navStore.getState().set({ day })
@@ -454,13 +456,20 @@ test('what was pressed in another window comes before a press and a stroke here,
         .tasks.map(({ text }) => text),
     )
 
+  await userEvent.keyboard('{Escape}')
+  await vi.waitUntil(() => isNobodys() && document.activeElement !== document.body)
   const arrow = await palette.visit()
   await userEvent.click(document.body, { position: { x: at.x + 9, y: at.y + 9 } })
   await userEvent.keyboard('jam')
   await inOrder(arrow, () => runCommand('nav.flip', { delta: 1 }))
   palette.answer()
   await expect.poll(written).toEqual([[], ['jam']])
+  await userEvent.keyboard('s')
+  expect(written()).toEqual([[], ['jams']])
   endEdit()
+  // It is one word, whenever its field came.
+  plannerStore.undo()
+  expect(written()).toEqual([[], []])
 
   const hand = handOn(from)
   await palette.visit()
