@@ -149,6 +149,25 @@ for (const { what, write, read, remove } of removable)
     })
 
 for (const { what, write, read, remove } of removable)
+  for (const first of [0, 1])
+    test(`words that were added to a ${what} stand there once when another device has deleted it and taken that back (${first} comes back first)`, async () => {
+      const { devices } = await groupOf(2)
+      for (const text of ['r', 'ri', 'rice']) devices[0].edit((data) => write(data, text))
+      await syncAll(devices)
+      for (const device of devices) device.line.setUp(false)
+      await settleLines()
+      devices[1].edit((data) => write(data, 'rice and kimchi'))
+      devices[0].edit(remove!)
+      devices[0].store.undo()
+      for (const at of [first, 1 - first]) {
+        devices[at]!.line.setUp(true)
+        await devices[at]!.sync()
+      }
+      await syncAll(devices, 3)
+      expect(devices.map(({ data }) => read(data))).toEqual(['rice and kimchi', 'rice and kimchi'])
+    })
+
+for (const { what, write, read, remove } of removable)
   test(`words that were added to a ${what} right before a crash bring it back when another device has deleted it`, async () => {
     const { devices } = await groupOf(2)
     const [phone, desk] = devices

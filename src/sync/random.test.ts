@@ -308,10 +308,13 @@ class Ledger {
       const isGone = !edit.word || this.isRemoved(edit)
       if (isGone && place.endsWith(' text') && this.isBackForNote(place, final)) return []
       if (word && (this.#isTakingBack(edit) || (edit.word && this.isTakenBack(edit)))) return []
-      if (!edit.isSaved || isRemoved || this.writers(place, word).length > (word ? 1 : 0) || isExempt(edit)) return []
+      const writers = this.writers(place, word)
+      // Undo brought it back: who wrote over it before may have written at the same time.
+      const isBack = word !== undefined && writers.some(this.#isTakingBack)
+      if (!edit.isSaved || isRemoved || isBack || writers.length > (word ? 1 : 0) || isExempt(edit)) return []
       const since = this.edits.slice(this.edits.indexOf(edit)).filter((next) => next.place === place)
       if (word && since.some((next) => this.#isLeftOf(next, word))) return []
-      const own = this.writers(place, word).find(({ device }) => word && device === edit.device)
+      const own = writers.find(({ device }) => word && device === edit.device)
       if (own && !this.#keepsOrder) return []
       const isOlder = own !== undefined && this.edits.indexOf(own) < this.edits.indexOf(edit)
       // An undo may bring back what several had written together.

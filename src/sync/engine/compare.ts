@@ -30,7 +30,7 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
-import { lateLetters, noteRemovals } from './late-letters.ts'
+import { goOnAsBefore, lateLetters, noteRemovals } from './late-letters.ts'
 import { noteLeaving, withLeaving } from './leaving-lines.ts'
 import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
@@ -119,6 +119,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
       const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
     }
+    goOnAsBefore(core, entry, delta)
     if (base) noteRemovals(core, entry, delta, base)
     noteOwnMarks(core, entry, delta)
   }
@@ -153,10 +154,12 @@ export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: Record
 export function takeLateLetters(core: EngineCore, isAllRead = false): readonly PartEntry[] {
   const written = isAllRead ? writtenStrays(core) : []
   const carried = carriedWords(core, isAllRead)
-  return [...strayFields(core), ...lateLetters(core, isAllRead), ...written, ...carried].map(([entry, delta]) => {
+  const edits = [...strayFields(core), ...lateLetters(core, isAllRead), ...written, ...carried]
+  return edits.flatMap(([entry, delta]) => {
+    if (isEmptyState(delta)) return []
     takeEdit(core, entry, delta)
     entry.apply = true
-    return entry
+    return [entry]
   })
 }
 

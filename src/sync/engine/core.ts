@@ -85,6 +85,8 @@ export class GroupMemory {
   othersLines: OthersLine[] = []
   /** Lines of days that were removed here just now. */
   removedItems: readonly RemovedItem[] = []
+  /** What each item held that was removed here, by its record, collection and id. */
+  readonly gone = new Map<string, RecordState>()
   /** By their planner, collection and id. */
   readonly strays = new Map<string, Stray>()
   /** When each task was marked here. */

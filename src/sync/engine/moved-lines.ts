@@ -14,7 +14,6 @@ import {
   type Fields,
   hasAny,
   isAlive,
-  isEmptyState,
   type Item,
   itemsOf,
   pickField,
@@ -127,7 +126,7 @@ export function strayFields(core: EngineCore): [PartEntry, RecordState][] {
       home === stray.entry ? takenIn(home.pk, home.state, stray.part, stray) : laterFields(home, stray),
     ])
   }
-  return edits.filter(([, delta]) => !isEmptyState(delta))
+  return edits
 }
 
 function laterFields({ pk, state }: PartEntry, { coll, id, fields }: Stray): RecordState {
