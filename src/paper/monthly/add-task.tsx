@@ -10,7 +10,9 @@ import { hexWithAlpha } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { addTaskEditKey } from '../../store/edit-keys.ts'
 import { isEditable } from '../../store/kernel.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
+import { checkCaughtUp } from '../../store/shared/catch-up-gate.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
@@ -140,6 +142,8 @@ function typedTask(planner: PlannerStore, day: DayKey) {
       if (typed) showInfo(monthText('notSaved'))
       return !typed
     }
+    // It comes below what repeats there, as the cell shows it, though nobody has opened the day yet.
+    if (!id && checkCaughtUp()) planner.materialize([day], todayKey())
     const before = tasks()
     written = typed
     if (id && before.some((task) => task.id === id)) {

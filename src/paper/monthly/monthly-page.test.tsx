@@ -60,6 +60,21 @@ test('each line that is pasted into a day becomes a task of its own, and all go 
   expect(tasksOf('2026-03-03')).toEqual([])
 })
 
+test('a task is added below what repeats on a day that nobody has opened, where its field lies', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 1) })
+  onTestFinished(() => void vi.useRealTimers())
+  const [today, day] = ['2026-03-01', '2026-03-03']
+  const id = plannerStore.addTask(today, 0)
+  plannerStore.setTaskText(today, id, '물')
+  plannerStore.createRepeat(today, id, { freq: 'weekly', on: [2], start: today }, [], today)
+  await showMonth()
+  await beginAdding(day)
+  await userEvent.keyboard('우유')
+  expect(tasksOf(day)).toEqual(['물', '우유'])
+  plannerStore.undo()
+  expect(tasksOf(day)).toEqual(['물'])
+})
+
 test('a press opens the day, unless it lies outside the planner', async () => {
   await showMonth('2026-01')
   expect(cell('2025-12-31').matches(':disabled')).toBe(true)
