@@ -30,7 +30,8 @@ export const setPlace = (element: Element, place: Place): void => void places.se
 
 const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
-const HAS_OWN_TAB = '[data-links], [role="dialog"], [role="menu"]'
+const LINKS = '[data-links]'
+const HAS_OWN_TAB = `${LINKS}, [role="dialog"], [role="menu"]`
 
 /** Where Tab begins. */
 interface Start {
@@ -38,9 +39,10 @@ interface Start {
   readonly page: Element | null
   /**
    * At its top, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab stays for one key, as
-   * from within that text. Once the page is read Tab goes to the next one.
+   * from within that text. Once the page is read Tab goes to the next one. A text that was left in another way leads to what stands beside
+   * it, such as the mark of a task.
    */
-  readonly at: Element | 'top' | 'end' | 'read'
+  readonly at: Element | 'top' | 'end' | 'read' | 'beside'
 }
 
 let start: Start = { page: null, at: 'top' }
@@ -72,10 +74,11 @@ export function followTab(): () => void {
       return
     }
     if (!isTab(event)) {
-      const ended = event.key === 'Enter' && writtenPlace(target)
+      const ended = event.key === 'Enter' && (writtenLink(target) ?? writtenPlace(target))
       if (ended) start = behind(ended)
+      else if (isEditableTarget(target)) start = { page: start.page, at: 'beside' }
       // Letters that go nowhere lead nowhere.
-      else if (isEditableTarget(target) || !isTyped(event)) start = { page: start.page, at: 'top' }
+      else if (!isTyped(event) || start.at === 'beside') start = { page: start.page, at: 'top' }
       // A mark, a link or a button of the window that the keys had reached is let go, and Tab begins at the top of the page again.
       if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
@@ -94,8 +97,7 @@ export function followTab(): () => void {
     const isFree = event.target === document.body || isReadyField(event.target)
     if (!isTab(event) || event.shiftKey || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
-    // Somebody has just left a field: Tab goes to what stands beside it, such as the mark of a task.
-    const button = writing.over || start.at !== 'top' ? null : buttonBeside(writing.key)
+    const button = start.at === 'beside' ? buttonBeside(writing.key) : null
     if (button) button.focus()
     else if (!beginPage()) return
     event.preventDefault()
@@ -114,6 +116,9 @@ function writtenPlace(field: EventTarget | null): Element | undefined {
   if (!isEditableTarget(field) || (field as Element).closest(HAS_OWN_TAB)) return
   return (field as Element).closest('[data-page-kind]') ? (field as Element) : placeOfKey(editStore.getState().key)
 }
+
+const writtenLink = (field: EventTarget | null) =>
+  isEditableTarget(field) && (field as Element).closest(LINKS) ? (field as Element) : undefined
 
 /** Of a text that is written outside of the pages. One that runs over two of them is left from where its caret stands. */
 function placeOfKey(editKey: string | null): Element | undefined {
@@ -139,7 +144,7 @@ function releaseButton(target: EventTarget | null): void {
 
 function beginPage(): boolean {
   const { page, at } = start
-  if (!writing.over && at === 'top') return false
+  if (at === 'beside') return false
   const pages = [...document.querySelectorAll('[data-page-kind]')].filter((each) => !each.closest('[inert]'))
   // The next key must not press a button.
   if (at === 'end' && pages.includes(page!)) {
@@ -172,10 +177,10 @@ const behind = (field: Element): Start => ({
 
 function nextPlace(field: Element, down: boolean): Element | undefined {
   const here = field.closest(PLACE) ?? field
+  const links = field.closest(LINKS)
+  const all = links?.querySelectorAll('[data-link-card]') ?? here.closest('[data-page-kind]')!.querySelectorAll(PLACE)
   // Lines are reached through their list.
-  const others = [...here.closest('[data-page-kind]')!.querySelectorAll(PLACE)].filter(
-    (place) => !place.parentElement!.closest(PLACE),
-  )
+  const others = [...all].filter((place) => !place.parentElement!.closest(PLACE))
   const beside = down ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING
   const isBeside = (place: Element) => (here.compareDocumentPosition(place) & beside) !== 0
   return down ? others.find(isBeside) : others.findLast(isBeside)

@@ -18,6 +18,7 @@ import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { linkEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, endEditForForm, useEditKey } from '../../ui/state/editing.ts'
+import { setPlace } from '../fields/reading-order.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
@@ -127,6 +128,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
             onHover={() => setHovered(slot)}
             onArrived={() => setFresh(null)}
             onPress={() => (active ? press(slot) : writeNext())}
+            onReach={() => goTo(slot)}
             onClear={() => save(slot, '')}
             onText={(text) => (link ? save(slot, text) : active && add(text))}
             onMenu={({ clientX: x, clientY: y }) =>
@@ -193,6 +195,8 @@ interface CardProps {
   readonly onHover: () => void
   readonly onArrived: () => void
   readonly onPress: () => void
+  /** By Tab, after Enter in the card before it. */
+  readonly onReach: () => void
   readonly onClear: () => void
   readonly onText: (text: string) => void
   readonly onMenu: (event: MouseEvent) => void
@@ -221,6 +225,7 @@ function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: Card
       onAnimationEnd={({ target, currentTarget }) => target === currentTarget && on.onArrived()}
     >
       <div
+        ref={(card) => void (card && setPlace(card, { open: on.onReach }))}
         role={address === null ? 'button' : 'link'}
         tabIndex={0}
         className="ln-card"

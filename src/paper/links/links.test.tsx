@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
@@ -8,6 +8,7 @@ import { storedDayLinks } from '../../core/links/day-links.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endTypedAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
+import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 
@@ -96,6 +97,12 @@ test('Tab from a card that was written goes on in the next one, and past the las
   expect(editStore.getState().key).toBeNull()
   await write(1, '{Shift>}{Tab}{/Shift}')
   await expect.poll(() => document.activeElement).toBe(card(0))
+})
+
+test('Tab leads to the next card also after Enter and words that found no place', async () => {
+  onTestFinished(followTab())
+  await write(0, 'one.example{Enter}b{Tab}장보기{Enter}b{Tab}셋{Enter}{Tab}넷')
+  expect(links()).toEqual(['one.example', '장보기', '셋'])
 })
 
 test('a press on an empty place goes on in the next free card, also before the words of the one before are stored', async () => {

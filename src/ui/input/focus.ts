@@ -37,13 +37,12 @@ export function keepWritingKeys(
   if (isPlain && isEditableTarget(event.target)) event.stopPropagation()
 }
 
-/** Keeps Tab and Shift+Tab going round inside the container. */
-export function cycleTab(event: KeyboardEvent, container: HTMLElement): void {
+/** Keeps Tab and Shift+Tab going round inside the container, from what has the keys or had them last. */
+export function cycleTab(event: KeyboardEvent, container: HTMLElement, active = document.activeElement): void {
   if (event.key !== 'Tab') return
   const reachable = focusables(container)
   const first = reachable[0]
   const last = reachable.at(-1)
-  const active = document.activeElement
   const inside = container.contains(active) && active !== container
   const next = event.shiftKey ? (inside && active !== first ? null : last) : inside && active !== last ? null : first
   if (next === null) return

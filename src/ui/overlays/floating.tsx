@@ -20,7 +20,7 @@ import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
 import { isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
-import { endEdit, goOnWriting, interruptedWriting, type LeftWriting } from '../state/editing.ts'
+import { endEdit, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
 
@@ -240,7 +240,8 @@ const CHOSEN = '[role="radio"][aria-checked="true"], [aria-pressed="true"]'
  * the form.
  */
 export function answerPanelKey(event: KeyboardEvent, panel: HTMLElement): void {
-  cycleTab(event, panel)
+  // Enter has ended the text of a field.
+  cycleTab(event, panel, isNobodys() ? (writing.field as Element | null) : undefined)
   const target = event.target as Element
   if (!isEnterKey(event) || event.defaultPrevented || !panel.contains(target) || !target.matches(CHOSEN)) return
   // What ends the form stands last.

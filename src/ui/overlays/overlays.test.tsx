@@ -139,6 +139,24 @@ test('a press on what takes none leaves a panel’s field its letters', async ()
   root.unmount()
 })
 
+test('in a dialog Tab leads on from a name that Enter has ended, and round from the last one', async () => {
+  const { root } = show(
+    <DeskModal label="dialog" onClose={() => {}}>
+      {['one', 'two', 'three'].map((name) => (
+        <input key={name} aria-label={name} />
+      ))}
+    </DeskModal>,
+  )
+  const names: unknown[] = []
+  await vi.waitFor(() => expect(document.activeElement!.ariaLabel).toBe('one'))
+  for (let field = 0; field < 3; field++) {
+    await userEvent.keyboard('a{Enter}{Tab}')
+    names.push(document.activeElement!.ariaLabel)
+  }
+  root.unmount()
+  expect(names).toEqual(['two', 'three', 'one'])
+})
+
 test('whoever writes on in a panel closes the menu that lies over it, and not the panel', async () => {
   function Host() {
     const [panel, setPanel] = useState(true)

@@ -64,8 +64,6 @@ interface Writing {
   deletes: boolean
   /** When the last key went into the field, unless the person has pressed elsewhere or moved on since. */
   at: number
-  /** The person has done something else since the last key. */
-  over: boolean
 }
 
 export const writing: Writing = {
@@ -81,7 +79,6 @@ export const writing: Writing = {
   end: null,
   deletes: false,
   at: -Infinity,
-  over: true,
 }
 
 /** Whoever ends a line with the last key begins something new in the next one; an arrow or a press goes back to what is written. */
@@ -335,17 +332,15 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
     if (!isComposing(event)) syllable.isOpen = false
-    const isWritten = isEditableTarget(target)
-    if (key !== 'Tab') writing.over = !isWritten
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
     // Whoever has looked something up goes on with what was found.
-    else if (isWritten && !(target as Element).matches('[type="search"]'))
+    else if (isEditableTarget(target) && !(target as Element).matches('[type="search"]'))
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
   pointerdown() {
     leadsOn = isLeft = false
     interrupted = keyAt = null
-    Object.assign(writing, { at: -Infinity, over: true })
+    writing.at = -Infinity
   },
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
 }
