@@ -348,6 +348,8 @@ async function run(seed: number): Promise<void> {
   // Who has forgotten when a word was written, and has a clock that is behind, cannot write a later one.
   const forgets = clockStep === 0
   const ledger = new Ledger(story, { keepsOrder: clockStep < DAY_MS })
+  /** What may stand twice for that: a device died while it could store nothing of its records anywhere. */
+  const passedForNew = new Set<string>()
   const letTimePass = (ms: number) => devices.forEach((device) => (device.aheadMs += ms))
   const nodes = new Map<string, number>()
 
@@ -449,7 +451,10 @@ async function run(seed: number): Promise<void> {
     // It died while its database failed. What could not be kept out of its files may now pass for written at this start.
     if (!player.isStoreSure)
       for (const [place, word] of holdingOf(player.device).words)
-        if (ledger.authors.has(word)) ledger.note(player.at, place, undefined, word)
+        if (ledger.authors.has(word)) {
+          ledger.note(player.at, place, undefined, word)
+          passedForNew.add(word.split(' for ')[0]!)
+        }
     await player.device.start()
     watch(player)
     if (player.goOn && player.device.store.getState().dataOf) player.device.edit(player.goOn)
@@ -742,7 +747,10 @@ async function run(seed: number): Promise<void> {
   const isWhole = (id: string) => !forgets || !deleted.has(id)
   const holdings = devices.map((device) => holdingOf(device, isWhole))
   for (const { all } of holdings) expect(all, told).toEqual(holdings[0]!.all)
-  expect(holdings[0]!.doubled, told).toEqual([])
+  expect(
+    holdings[0]!.doubled.filter((item) => !passedForNew.has(item)),
+    told,
+  ).toEqual([])
   expect(
     devices.map(({ view }) => [view.state, view.pending]),
     told,
