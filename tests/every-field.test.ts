@@ -488,6 +488,14 @@ async function compose(page: Page, syllables: string): Promise<void> {
   await session.detach()
 }
 
+/** A press ends the syllable, which goes in as it is. */
+async function composeAndPress(page: Page, text: string): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await session.send('Input.insertText', { text })
+  await session.detach()
+}
+
 /** The chord overtakes Ctrl, which ends the syllable: the input method takes it out, and puts it in whole. */
 async function undoInSyllable(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page)
@@ -557,15 +565,23 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   if (!digits) {
     await page.evaluate((text) => navigator.clipboard.writeText(text), long)
     // The pages that are tried beside this one write the same text into the same clipboard, which is empty for a moment.
-    await until(async () => {
-      await keyboard.press('Control+v')
-      return (await written()) !== there || (await isTold())
-    })
+    const paste = () =>
+      until(async () => {
+        await keyboard.press('Control+v')
+        return (await written()) !== there || (await isTold())
+      })
+    await paste()
     const hasAll = async () => (await written())!.includes(long)
     const isLimited = !(await hasAll())
     keeps('tells of its limit', !isLimited || (await until(isTold, 3000)))
     keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
     if (isLimited) {
+      await paste()
+      const pasted = await written()
+      await composeAndPress(page, '뽁')
+      // The last row may have room for it.
+      const isThere = async () => (await written())!.replace('뽁', '').trimEnd() === pasted
+      keeps('a syllable that finds no room takes nothing with it', await until(isThere))
       let full: string | null = null
       await until(async () => {
         const before = full

@@ -26,3 +26,10 @@ export function endSyllable(field: HTMLElement): void {
   field.blur()
   field.focus({ preventScroll: true })
 }
+
+/** Of what stands right before the caret. The browser's own undo would take more: it joins a syllable with what was pasted before it. */
+export function takeOut(field: HTMLInputElement | HTMLTextAreaElement, { length }: string): void {
+  const end = field.selectionEnd!
+  field.setSelectionRange(end - length, end)
+  document.execCommand('delete')
+}

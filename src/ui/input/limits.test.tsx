@@ -14,12 +14,17 @@ beforeEach(() => {
   heard.length = 0
 })
 
+const send = (method: string, params: object) =>
+  (cdp() as unknown as { send(method: string, params: object): Promise<void> }).send(method, params)
+const show = (text: string) =>
+  send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+
 async function compose(...steps: string[]): Promise<void> {
-  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
-  for (const text of steps)
-    await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  await input.send('Input.insertText', { text: steps.at(-1)! })
+  for (const text of steps) await show(text)
+  await send('Input.insertText', { text: steps.at(-1)! })
 }
+
+const seven = { type: 'keyDown', key: '7', text: '7', windowsVirtualKeyCode: 55 }
 
 /** The browser itself inserts what nobody has stopped. */
 function paste(text: string): void {
@@ -43,6 +48,20 @@ for (const [name, type, text, caret, tells] of cases)
     expect([heard.at(-1), heard.filter((words) => [...words].length > 5), told()]).toEqual([text, [], tells])
     await userEvent.keyboard('{Control>}z{/Control}')
     expect([field().value, field().selectionStart]).toEqual(['abcd', 2])
+  })
+
+const full: [after: string, press: () => Promise<void>][] = [
+  ['a paste', async () => {}],
+  // On a busy computer.
+  ['a key that it has overtaken', () => send('Input.dispatchKeyEvent', { ...seven, timestamp: Date.now() / 1000 - 1 })],
+]
+for (const [after, press] of full)
+  test(`a syllable that finds no room after ${after} takes nothing with it`, async () => {
+    paste('abcdefgh')
+    await show('ㄷ')
+    await press()
+    await compose('다')
+    expect([field().value, heard.at(-1)]).toEqual(['abcde', 'abcde'])
   })
 
 test('each full field tells it once, where it is', async () => {

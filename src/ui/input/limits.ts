@@ -3,6 +3,7 @@
 import { charCount, cutCharacters, linesOf, losesWords, withoutBlankLines } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { showNote } from '../overlays/note.ts'
+import { takeOut } from './composition.ts'
 
 type LimitedField = HTMLInputElement | HTMLTextAreaElement
 
@@ -50,15 +51,10 @@ export function fitSyllable(event: CompositionEvent): void {
   const excess = excessOf(event)
   if (excess <= 0) return
   const field = event.target as LimitedField
-  const { length } = field.value
-  const start = field.selectionEnd! - event.data.length
-  // Taken out it would be a step of its own, and come back with the next undo.
-  document.execCommand('undo')
-  field.setSelectionRange(start, start + field.value.length - length + event.data.length)
   const part = cutCharacters(event.data, charCount(event.data) - excess)
-  // A soft keyboard may have composed in several steps, of which only the last is gone.
-  if (part || charCount(field.value) > limitOf(field)) document.execCommand('insertText', false, part)
-  spill(field, event.data.slice(part.length))
+  const rest = event.data.slice(part.length)
+  takeOut(field, rest)
+  spill(field, rest)
 }
 
 /** For what a script has inserted, of which the browser does not ask before. */

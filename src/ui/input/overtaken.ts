@@ -1,9 +1,10 @@
 // Keys that letters have overtaken. An input method puts in its syllable before it leaves a key such as Enter to the page. On a busy computer
 // the letters typed after that key may come first, and it finds their syllable open: it is heard once that ends, before its letters are in.
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
-import { endSyllable, isInputMethods, syllable } from './composition.ts'
+import { endSyllable, isInputMethods, syllable, takeOut } from './composition.ts'
 import { keyCodeOf } from './key-code.ts'
 import { isEditingKey, pressKey } from './keyboard.ts'
+import { fitSyllable } from './limits.ts'
 
 let keys: readonly KeyboardEvent[] = []
 let begun = 0
@@ -75,18 +76,15 @@ function pressAtItsEnd(event: KeyboardEvent): void {
   setTimeout(finish, isOvertaken(event) ? SYLLABLE_MS : ENDS_MS)
 }
 
-export function syllableEnds({ target, data }: CompositionEvent): void {
+export function syllableEnds(event: CompositionEvent): void {
+  const { data, target } = event
   const waiting = keys.filter((key) => key.target === target)
   keys = []
   // One that is left in the middle is in by now.
   const isIn = data !== '' && waiting.some(isOvertaken)
+  // It is judged where it belongs.
   if (isIn) takeOut(target as HTMLTextAreaElement, data)
+  else fitSyllable(event)
   for (const key of waiting) pressKey(target as Element, key)
   if (isIn) document.execCommand('insertText', false, data)
-}
-
-function takeOut(field: HTMLTextAreaElement, { length }: string): void {
-  const end = field.selectionEnd
-  field.setSelectionRange(end - length, end)
-  document.execCommand('delete')
 }

@@ -10,7 +10,7 @@ import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composi
 import { lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
-import { cutInserted, excessOf, fitSyllable, takeWhatFits } from '../input/limits.ts'
+import { cutInserted, excessOf, takeWhatFits } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
@@ -316,7 +316,6 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   compositionend(event) {
     syllable.isOpen = false
     stayScrolled()
-    fitSyllable(event)
     syllableEnds(event)
   },
   keydown(event) {
