@@ -116,6 +116,7 @@ export function writeIn(
   const goesOn = key !== null && key === writing.key && writing.start !== null
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
   if (!goesOn) beginRuns(field, text)
+  if (ahead !== null) runsOf.get(field)!.undo.push(text)
 }
 
 /** Words that were begun in another line go on in the one that was just opened. */
@@ -161,9 +162,7 @@ function beginRuns(field: EventTarget, text: string): void {
 export function lettersAreIn(field: HTMLTextAreaElement): void {
   writing.end = field.selectionEnd
   const own = runsOf.get(field)
-  if (!own) return
-  if (!own.undo.length) own.undo.push(own.left)
-  own.left = field.value
+  if (own) own.left = field.value
 }
 
 /** On paper the planner keeps them, but for a card that hands its words over later. */
