@@ -561,6 +561,33 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await escape()
   }
 
+  if (stores && !form) {
+    const withKeys = () =>
+      page.evaluate(() => {
+        const holder = document.activeElement!
+        const isNobodys = holder === document.body || holder.matches('[data-waiting-field]')
+        return isNobodys ? null : `${holder.tagName} ${holder.ariaLabel ?? holder.textContent}`
+      })
+    await begin()
+    await keyboard.press('Tab')
+    // A card of a link has them a moment later.
+    await pause(100)
+    const next = await withKeys()
+    await escape()
+    await begin()
+    await keyboard.press('Enter')
+    // It may lead on by itself.
+    if (next !== null && (await written()) === null) {
+      await keyboard.type('zork')
+      await keyboard.press('Tab')
+      keeps(
+        'Tab leads on from it, also after words that found no place',
+        await until(async () => (await withKeys()) === next),
+      )
+    }
+    await escape()
+  }
+
   const there = await begin()
   if (!digits) {
     await page.evaluate((text) => navigator.clipboard.writeText(text), long)

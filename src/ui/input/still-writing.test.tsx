@@ -101,6 +101,8 @@ test('whoever types on is told once for each line why nothing is written, and En
     await new Promise((done) => setTimeout(done, 20))
     expect(told()).toEqual([])
   }
+  // It leads on, perhaps to a button.
+  expect(commands).toEqual(['Enter', 'Tab'])
 })
 
 test.each([

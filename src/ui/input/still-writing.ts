@@ -155,9 +155,11 @@ function onKey(event: KeyboardEvent): void {
   // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
   const panel = isTyped && !hasField ? openPanel() : null
   if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && panel !== 'own letters') {
+    typeNowhere(key)
+    // From the last text on, as if nothing had been typed since.
+    if (key === 'Tab') return
     event.preventDefault()
     event.stopImmediatePropagation()
-    typeNowhere(key)
   } else if (isLetter && panel === 'form') waitForWord(event)
   // In a panel they are keys of its own, and whoever closes it may write next.
   else if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
