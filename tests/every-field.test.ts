@@ -595,7 +595,8 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     const paste = () =>
       until(async () => {
         await keyboard.press('Control+v')
-        return (await written()) !== there || (await isTold())
+        // On a busy page it comes a moment later, and must not come twice.
+        return until(async () => (await written()) !== there || (await isTold()), 1500)
       })
     await paste()
     const hasAll = async () => (await written())!.includes(long)
