@@ -9,8 +9,7 @@ import { PAPER_INK } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { endEdit, endEditForForm } from '../../ui/state/editing.ts'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openDDays } from '../ddays/open.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, rectStyle, type DayColour } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
@@ -82,12 +81,8 @@ function asButton(day: DayKey, ddays: readonly DDay[]) {
   const open = (event: SyntheticEvent) => {
     event.preventDefault()
     event.stopPropagation()
-    if (touch) endEdit()
-    else endEditForForm()
     // A touch form finds its own place for the sheet.
-    overlayStore
-      .getState()
-      .openDDay(day, null, touch ? undefined : { rect: event.currentTarget.getBoundingClientRect() })
+    openDDays(day, null, touch ? undefined : { rect: event.currentTarget.getBoundingClientRect() })
   }
   const each = ddays.map((dday) => `${ddayName(dday)} ${ddayLabel(dday.date, day, dday.wd === true)}`).join(', ')
   return {

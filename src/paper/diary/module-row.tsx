@@ -27,7 +27,7 @@ import { insertEditKey } from '../../store/edit-keys.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openDDays } from '../ddays/open.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import { handStyleOf, PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
 import { InsertLabel } from '../inserts/ruling.tsx'
@@ -115,7 +115,7 @@ function DDayModule({ page, slot: { text: room }, onContextMenu }: ModuleProps) 
           title={shown.length ? undefined : diaryText('mod.ddayAdd')}
           aria-label={diaryText('a11y.mod.dday', { text: shown.map(({ text }) => text).join(' · ') || none })}
           disabled={!day}
-          onClick={() => overlayStore.getState().openDDay(day)}
+          onClick={() => openDDays(day)}
           onContextMenu={onContextMenu}
         >
           {!shown.length && `+ ${none}`}

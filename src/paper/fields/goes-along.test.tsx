@@ -11,7 +11,7 @@ import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { DDayOverlayHost } from '../ddays/host.tsx'
-import { find, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import { choose, find, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import { closeLedgerDialog, openLedgerDialog } from '../ledger/dialog-store.ts'
 import { LedgerDialogHost } from '../ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from '../monthly/events/editor.tsx'
@@ -51,6 +51,17 @@ test.each(pressed)('the field that has the letters goes along to %s', async (_, 
   const field = document.activeElement
   await userEvent.hover(find(selector).parentElement!)
   await userEvent.click(find(selector))
+  expect([field?.tagName, document.activeElement]).toEqual(['TEXTAREA', field])
+})
+
+test('the field that has the letters goes along to a D-day that the menu of a day of the month begins', async () => {
+  await showPage({ kind: 'monthly' }, '[data-month-press]', <DDayOverlayHost />)
+  await partsLoaded()
+  await userEvent.click(find('[data-writing-place*="|"]'))
+  const field = document.activeElement
+  await userEvent.click(find('.mp-press:enabled'), { button: 'right' })
+  await choose('D-day')
+  await expect.poll(() => document.activeElement?.getAttribute('aria-label')).toMatch('D-day')
   expect([field?.tagName, document.activeElement]).toEqual(['TEXTAREA', field])
 })
 

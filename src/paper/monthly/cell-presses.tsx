@@ -17,7 +17,7 @@ import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openDDays } from '../ddays/open.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { AddTaskField } from './add-task.tsx'
 import { newMonthEvent } from './events/open.ts'
@@ -42,7 +42,7 @@ export function CellPresses({ facts: { grid, cells }, look, accent, addLine }: C
           : [
               open,
               { label: monthText('addTask'), onSelect: () => beginEdit(addTaskEditKey(grid.month, day)) },
-              { label: monthText('attachDDay'), onSelect: () => overlayStore.getState().openDDay(day, screenY) },
+              { label: monthText('attachDDay'), onSelect: () => openDDays(day, screenY) },
             ]
       setMenu({ x, y, items })
     },

@@ -14,7 +14,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { openDay, openWeek } from '../../store/nav/open.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { openDDays } from '../ddays/open.ts'
 import { usePageScale } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import './hits.css'
@@ -54,19 +54,18 @@ const hitsOf: Readonly<Partial<Record<StatsSectionId, (stats: PlannerStats, scal
     return [{ rect, label, look: 'goal', press: toPage(() => openWeek(today)) }]
   },
   dday({ today }) {
-    const { openDDay } = overlayStore.getState()
     if (isTouchForm())
       return [
         {
           rect: STATS_SECTIONS.dday.rect,
           label: translate('오늘의 D-day 편집'),
-          press: () => ({ run: () => openDDay(today), leaves: false }),
+          press: () => ({ run: () => openDDays(today), leaves: false }),
         },
       ]
     const label = translate('오늘의 D-day — 저장한 D-day 를 고르거나 새로 만들어 붙여요 (최대 {MAX_DDAYS}개)', {
       MAX_DDAYS,
     })
-    return [{ rect: ddayBox, label, press: (rect) => ({ run: () => openDDay(today, null, { rect }), leaves: false }) }]
+    return [{ rect: ddayBox, label, press: (rect) => ({ run: () => openDDays(today, null, { rect }), leaves: false }) }]
   },
   highlighters() {
     const press = () => ({ run: () => getBridge().shell.openSettings('pens'), leaves: false })

@@ -14,7 +14,7 @@ import { bookHasDay } from '../../../core/calendar/period.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { planEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
-import { overlayStore } from '../../../ui/state/overlay-requests.ts'
+import { openDDays } from '../../ddays/open.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { type DayColour, rectStyle } from '../../frame/page-drawing.tsx'
@@ -167,7 +167,7 @@ const DDayRows = memo(function DDayRows({ ddays, layout, colour, live }: DDayRow
             // Like the cell of a day without a page.
             disabled={!bookHasDay(book, dday.date)}
             aria-label={`${ddayName(dday)} ${ddayLabel(dday.date, today)}`}
-            onClick={({ screenY }) => overlayStore.getState().openDDay(dday.date, screenY)}
+            onClick={({ screenY }) => openDDays(dday.date, screenY)}
           />
         ))}
     </>
