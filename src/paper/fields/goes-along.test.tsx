@@ -1,19 +1,15 @@
 // An input method drops what is typed after a press when the focus comes to another field than the one that had the letters by then.
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
-import { monthEventsOf } from '../../core/monthly/events.ts'
+import { cdp, userEvent } from 'vitest/browser'
 import { extSet } from '../../core/records/ext-bag.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
-import { followPresses } from '../../ui/input/gate.ts'
 import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { DDayOverlayHost } from '../ddays/host.tsx'
 import { choose, find, showPage, withPlannerPage } from '../inserts/testing.tsx'
-import { closeLedgerDialog, openLedgerDialog } from '../ledger/dialog-store.ts'
-import { LedgerDialogHost } from '../ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from '../monthly/events/editor.tsx'
 import { setMonthEventDraft } from '../monthly/events/draft.ts'
 import { sampleDay } from '../sample-planner.ts'
@@ -86,49 +82,4 @@ test('a sheet that stays open keeps its field when something else is asked for, 
   typeAhead()
   endTypedAhead()
   expect([field.isConnected, field.value]).toEqual([true, '식후 30분'])
-})
-
-/** What had the keys when the mouse button came up, before the press was answered. */
-function followKeys(): () => Element | null {
-  followPresses()
-  let held: Element | null = null
-  const hear = () => void (held = document.activeElement)
-  addEventListener('pointerup', hear, true)
-  onTestFinished(() => removeEventListener('pointerup', hear, true))
-  return () => held
-}
-
-test('from an event’s form a press on another day leads to a form of its own, with the same field', async () => {
-  const held = followKeys()
-  await page.viewport(1200, 800)
-  const days = '[data-month-press] > .mp-press:enabled'
-  plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { m: 'events' }))
-  await showPage({ kind: 'monthly' }, days, [<MonthEventEditorLayer key="events" />])
-  await partsLoaded()
-  await userEvent.click(find(days))
-  await userEvent.keyboard('치과')
-  const field = document.activeElement
-  const isBeside = (day: Element) => {
-    const { x, y, width, height } = day.getBoundingClientRect()
-    return document.elementFromPoint(x + width / 2, y + height / 2)?.matches('.kit-backdrop')
-  }
-  const beside = [...document.querySelectorAll<HTMLElement>(days)].findLast(isBeside)!
-  await userEvent.click(beside, { force: true })
-  expect([held(), document.activeElement]).toEqual([field, field])
-  expect(field).toHaveProperty('value', '')
-  expect(monthEventsOf(plannerStore.getState().data).map(({ text }) => text)).toContain('치과')
-})
-
-test('a button in a panel has the keys once it has answered, unless it opens something to write in', async () => {
-  const held = followKeys()
-  await showPage({ kind: 'monthly' }, '[data-writing-place]', [<LedgerDialogHost key="ledger" />])
-  onTestFinished(closeLedgerDialog)
-  openLedgerDialog(plannerStore, { mode: 'all', month: sampleDay.slice(0, 7) })
-  const [add, name, choice] = ['[data-ledger-sub-add]', '[data-ledger-sub-name]', '.ld-dialog [role="radio"]']
-  await expect.poll(() => find(add)).not.toBeNull()
-  await userEvent.click(find(choice))
-  expect([held()?.tagName, document.activeElement]).toEqual(['TEXTAREA', find(choice)])
-  await userEvent.click(find(add))
-  await expect.poll(() => find(name)).not.toBeNull()
-  expect([held(), document.activeElement]).toEqual([find(name), find(name)])
 })

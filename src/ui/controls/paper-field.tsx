@@ -4,9 +4,9 @@ import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffe
 import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
-import { isEditableTarget } from '../input/focus.ts'
+import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
-import { goesAlong, isHandedOn, takeAheadField } from '../input/type-ahead.ts'
+import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { gapBehind, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
@@ -51,6 +51,10 @@ const forInputMethod = ({ inputmode }: PaperFieldProps['attributes']) => ({
   // Which keys a soft keyboard shows.
   inputmode: isTouchForm() ? inputmode : undefined,
 })
+
+/** Left by one line, and not yet taken by the next. */
+const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
+  field !== null && goesAlong.has(field) && field.parentElement === document.body && !field.hasAttribute(TYPED_AHEAD)
 
 /** `ahead` is what was typed before there was a field for it. */
 function enterFrame(
@@ -139,7 +143,6 @@ function leaveFrame(frame: HTMLElement, field: HTMLTextAreaElement): void {
   if (field.parentElement !== frame) return
   // Browsers that cannot move the focus along begin with a new field.
   if (document.activeElement !== field || !('moveBefore' in field)) return
-  goesAlong.add(field)
   document.body.moveBefore(field, null)
   queueMicrotask(() => isHandedOn(field) && field.remove())
 }
@@ -174,12 +177,9 @@ export function PaperField({
   const tellNow = useLatest(() => void (takenOut.current !== undefined && tell()))
   useLayoutEffect(() => {
     const place = frame.current!
-    const leave = () => {
-      tellNow.current()
-      leaveFrame(place, own.current!)
-    }
+    const settle = () => tellNow.current()
     // Drawn anew, it has its field.
-    if (stays && own.current?.parentElement === place) return leave
+    if (stays && own.current) return settle
     const { area, ahead } = enterFrame(place, stays)
     for (const name of area.getAttributeNames()) area.removeAttribute(name)
     if (!isInForm) area.style.cssText = LOOK
@@ -191,7 +191,8 @@ export function PaperField({
     const stop = ahead ? joinAhead(area, text, breaks, (joined) => change.current(joined)) : undefined
     return () => {
       stop?.()
-      leave()
+      settle()
+      if (!stays) leaveFrame(place, area)
     }
   }, [breaks, change, tellNow, isInForm, stays, replaces])
   useImperativeHandle(field, () => own.current!, [])

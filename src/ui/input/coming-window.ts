@@ -3,7 +3,7 @@
 import { isTouchForm } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
 import { refuseToWrite } from './still-writing.ts'
-import { endTypedAhead, haveLettersToWait, isNobodys, keyHolder, type TypedAhead, typeAhead } from './type-ahead.ts'
+import { endTypedAhead, haveLettersToWait, isNobodys, type TypedAhead, typeAhead } from './type-ahead.ts'
 
 let last: { readonly ahead: TypedAhead; readonly goBack: () => void } | null = null
 
@@ -13,7 +13,7 @@ export function awaitWindow(): () => void {
   if (isTouchForm()) return () => {}
   // The code that asks for it may have come only now.
   if (last?.ahead.waits()) return last.goBack
-  const before = keyHolder() as HTMLElement
+  const before = document.activeElement as HTMLElement
   const writing = interruptedWriting()
   const comeBack = () => {
     if (!isNobodys()) return

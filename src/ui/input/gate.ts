@@ -14,7 +14,6 @@ import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { afterSyllable, endEdit, takeBackSince, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
-import { isTouchForm } from '../state/device.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
@@ -205,7 +204,8 @@ function pressed(event: PointerEvent): void {
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
   const follow = (on: EventTarget | null) => {
-    beginPress(event, on)
+    if (pointerType !== 'touch') leaveTextFor(on, button)
+    if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
   }
   // A busy window may not hear that the hand was away.
@@ -225,20 +225,6 @@ function pressed(event: PointerEvent): void {
   }
   follow(under)
   if (under && under !== target) redirect(event, under)
-}
-
-/** It may begin to write. */
-function beginPress({ button, pointerType }: PointerEvent, on: EventTarget | null): void {
-  if (pointerType !== 'touch') leaveTextFor(on, button)
-  const begins = isWritten(on)
-  // There a field brings the soft keyboard.
-  if (button === 0 && pointerType === 'mouse' && (begins || !isTouchForm())) readyForPress(on, begins)
-}
-
-/** For a press that has closed what lay over that. */
-export function pressThrough(press: PointerEvent, to: Element): void {
-  beginPress(press, to)
-  redirect(press, to)
 }
 
 /** The page that one of them has brought may go on as a turn of another. */
@@ -456,7 +442,7 @@ export async function inOrder<Result>(at: number, run: () => Promise<Result>): P
 }
 
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
-function redirect(press: PointerEvent, to: Element): void {
+export function redirect(press: PointerEvent, to: Element): void {
   const listen = takePress(press)
   if (pressDown(to, press)) {
     to.closest<HTMLElement>(FOCUSABLE)?.focus()

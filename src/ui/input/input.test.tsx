@@ -111,13 +111,13 @@ test('one field is edited at a time; a press beside it gives the focus back unle
 })
 
 test('a press where one writes gives an input method a field before the page answers, and takes it back if nothing is begun', async () => {
-  document.body.innerHTML = '<p data-writing-place="a">line</p><b data-begins-writing>hour</b>'
+  document.body.innerHTML = '<button>date</button><p data-writing-place="a">line</p><b data-begins-writing>hour</b>'
   const focused: (string | undefined)[] = []
   const hear = () => void focused.push(document.activeElement?.tagName)
   addEventListener('pointerdown', hear, true)
   onTestFinished(() => removeEventListener('pointerdown', hear, true))
-  for (const pressed of ['p', 'b']) await userEvent.click(document.querySelector(pressed)!)
-  expect(focused).toEqual(['TEXTAREA', 'TEXTAREA'])
+  for (const pressed of ['p', 'b', 'button']) await userEvent.click(document.querySelector(pressed)!)
+  expect(focused).toEqual(['TEXTAREA', 'TEXTAREA', 'BODY'])
   await expect.poll(() => document.querySelector('textarea')).toBeNull()
 })
 

@@ -1,7 +1,7 @@
 // Presses that must not do more than they were meant for.
 import { editStore, endEdit, leaveWriting, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
-import { goesAlong, releaseKeys } from './type-ahead.ts'
+import { goesAlong } from './type-ahead.ts'
 
 const BUTTON = 'button, [role="button"]'
 /** A list of lines is a place without a key of its own. */
@@ -84,9 +84,7 @@ export function keepFocusPress(press: Press, action: () => void): void {
 export function releasePressedButton({ target, currentTarget, detail, button }: PressOnPage): void {
   // What was pressed may be a drawing on it, or stand in a dialog that was only opened from here.
   const pressed = target instanceof Element ? target.closest('button') : null
-  if (!(detail > 0 || button === 2) || !pressed || !currentTarget.contains(pressed)) return
-  releaseKeys()
-  pressed.blur()
+  if ((detail > 0 || button === 2) && pressed && currentTarget.contains(pressed)) pressed.blur()
 }
 
 interface PressOnPage {

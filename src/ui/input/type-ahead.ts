@@ -111,10 +111,6 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
   return own
 }
 
-/** Left by one place, and not yet taken by the next. */
-export const isHandedOn = (field: Element | null): field is HTMLTextAreaElement =>
-  field !== null && goesAlong.has(field) && field.parentElement === document.body && !field.hasAttribute(TYPED_AHEAD)
-
 /** Out of its place, empty and without its look; a new one if it cannot go along. */
 export function takeWrittenField(dress = strip): HTMLTextAreaElement {
   const written = document.activeElement
@@ -152,24 +148,9 @@ export const HAS_WORDS = 'words'
 /** Of one that has the keys while nothing is written. A press has it for its letters. */
 const FOR_NOBODY = 'nobody'
 
-interface Answering {
-  /** It gets the keys then. */
-  button: HTMLElement | null
-}
-
-/** The press of a button that has not answered yet. */
-let answering: Answering | null = null
-
-/** Who has the keys, or has them again once a press is answered. */
-export const keyHolder = (): Element | null =>
-  answering?.button?.isConnected ? answering.button : document.activeElement
-
 /** Whether the window has its keys for itself, and whoever needs them may take them. */
-export const isNobodys = (holder = keyHolder()): boolean =>
-  !holder ||
-  holder === document.body ||
-  (holder as HTMLElement).dataset.waitingField === FOR_NOBODY ||
-  (answering !== null && !answering.button?.isConnected && isReadyField(holder))
+export const isNobodys = (holder = document.activeElement): boolean =>
+  !holder || holder === document.body || (holder as HTMLElement).dataset.waitingField === FOR_NOBODY
 
 const READY = `[${TYPED_AHEAD}][data-waiting-field]`
 
@@ -217,53 +198,14 @@ export function restAgain(field: HTMLTextAreaElement): boolean {
   return true
 }
 
-const BUTTON = 'button, [role="button"][tabindex]'
-
-/**
- * For a press of the mouse, before the page answers it. Whoever presses a button may write at once in what it opens, so a field has the keys until
- * then; the button gets them if it has opened none. What `begins` to write has the field before anything else hears of the press.
- */
-export function readyForPress(on: EventTarget | null, begins: boolean): void {
-  const pressed = on instanceof Element ? on.closest<HTMLElement>(BUTTON) : null
-  if (!begins && (!pressed || pressed.closest('[draggable="true"]'))) return
-  const own: Answering = { button: null }
-  let end: (() => void) | null = null
-  const take = () => {
-    const { activeElement } = document
-    if (isReadyField(activeElement)) return
-    const ready = readyField(isHandedOn(activeElement) ? takeWrittenField() : undefined)
-    end = ready.end
-    ready.field.focus({ preventScroll: true })
-  }
-  const listening = new AbortController()
-  const { signal } = listening
-  const onDown = (event: MouseEvent) => {
-    if (event.defaultPrevented || !pressed) return
-    event.preventDefault()
-    take()
-    own.button = pressed
-    answering = own
-  }
-  const settle = () => {
-    if (signal.aborted) return
-    listening.abort()
-    const { activeElement: field } = document
-    if (answering === own) answering = null
-    if (isReadyField(field)) {
-      if (own.button?.isConnected) own.button.focus({ preventScroll: true, focusVisible: false })
-      else if (end) (field as HTMLElement).blur()
-    }
-    end?.()
-  }
-  if (begins && (isHandedOn(document.activeElement) || !isEditableTarget(document.activeElement))) take()
-  addEventListener('mousedown', onDown, { signal })
-  // What it opens at once is there by then.
-  addEventListener('click', ({ isTrusted }) => isTrusted && settle(), { signal })
-  addEventListener('pointerup', () => setTimeout(settle), { capture: true, signal })
+/** For a press that begins to write, before the page answers it. What takes no letters leaves the keys to the window. */
+export function readyForPress(): void {
+  const { activeElement } = document
+  if (isEditableTarget(activeElement) || isReadyField(activeElement)) return
+  const { field, end } = readyField()
+  field.focus({ preventScroll: true })
+  addEventListener('pointerup', () => setTimeout(end), { capture: true, once: true })
 }
-
-/** For a button that must not keep the keys after its press. */
-export const releaseKeys = (): void => void (answering && (answering.button = null))
 
 /** What was typed belongs to what was asked for, and nothing more does. */
 export function endTypedAhead(): void {

@@ -15,9 +15,9 @@ import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
-import { isPageComing, pressThrough } from '../input/gate.ts'
-import { isWritten, opensPanel } from '../input/press.ts'
-import { isHandedOn, isNobodys, keyHolder } from '../input/type-ahead.ts'
+import { isPageComing, redirect } from '../input/gate.ts'
+import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
+import { isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
@@ -151,7 +151,8 @@ export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
   // Whoever presses again what has opened it only closes it.
   const opens = opensPanel(under) && ![...from].some((opener) => opener.contains(under))
   if (press.pointerType !== 'mouse' || !(opens || isWritten(under) || isEditableTarget(under))) return
-  pressThrough(press.nativeEvent, under!)
+  leaveTextFor(under, press.button)
+  redirect(press.nativeEvent, under!)
 }
 
 /**
@@ -296,7 +297,7 @@ export function useFocusReturn(
   const start = useLatest(first)
   // Read while drawing: a field with autoFocus has the focus by the time effects run.
   const [before] = useState((): Origin => ({
-    element: from ?? keyHolder(),
+    element: from ?? document.activeElement,
     writing: from ? null : interruptedWriting(),
   }))
   useEffect(() => {
@@ -308,7 +309,7 @@ export function useFocusReturn(
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       own?.removeEventListener('mousedown', keepField)
-      const free = isNobodys() || isHandedOn(document.activeElement) || own?.contains(keyHolder())
+      const free = isNobodys() || own?.contains(document.activeElement)
       const back = free && whereFrom(left)
       if (back instanceof HTMLElement) back.focus({ preventScroll: true })
       else if (back && 'key' in back) queueMicrotask(() => isFree() && goOnWriting(back))

@@ -3,7 +3,6 @@ import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
 import { nowMs } from '../input/motion.ts'
 import { refuseToWrite } from '../input/still-writing.ts'
-import { keyHolder } from '../input/type-ahead.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
 import { LAYERS } from '../look/layers.ts'
 import { isTouchForm } from '../state/device.ts'
@@ -116,7 +115,7 @@ function PointMenu(props: PointMenuProps) {
   useEffect(() => void (openedAt.current = nowMs()), [])
   useClosedByBlur(onClose)
   useClosedByResize(onClose, () => touch)
-  const [cameFrom] = useState(keyHolder)
+  const [cameFrom] = useState(() => document.activeElement)
   /** Beside a finger there is no room for a second list, nor in a narrow window. */
   const [inner, setInner] = useState<readonly Submenu[]>([])
   const [leftSubmenu, setLeftSubmenu] = useState<string>()

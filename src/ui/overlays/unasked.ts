@@ -3,9 +3,9 @@ import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { THOUGHT_MS } from '../../core/base/waits.ts'
 import { isMenuOpen, isOverlayOpen } from '../input/focus.ts'
-import { pressThrough } from '../input/gate.ts'
+import { redirect } from '../input/gate.ts'
 import { nowMs } from '../input/motion.ts'
-import { isWritten } from '../input/press.ts'
+import { isWritten, leaveTextFor } from '../input/press.ts'
 import { isStillWriting } from '../input/still-writing.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { overlayPlace } from './floating.tsx'
@@ -65,7 +65,8 @@ export function yieldToPage({ isOpen, putOff }: RaisedQuestion): () => boolean {
     const under = document.elementFromPoint(press.clientX, press.clientY)
     // The tap of a finger goes there by itself.
     if (!under || press.button !== 0 || press.pointerType === 'touch') return
-    pressThrough(press, under)
+    leaveTextFor(under, press.button)
+    redirect(press, under)
   }
   addEventListener('pointerdown', onPress, { capture: true, signal: listening.signal })
   void (async () => {

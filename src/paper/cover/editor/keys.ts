@@ -57,7 +57,7 @@ export class EditorKeys {
     const target = event.target as HTMLElement
     const command = event.ctrlKey || event.metaKey
     if (isTypedInto(target)) {
-      const inPlace = target.closest('.ce-writing') !== null
+      const inPlace = target.matches('.ce-writing')
       if (key !== 'Escape' && !(inPlace && command && key === 'Enter')) return false
       if (inPlace) commitCoverWriting()
       else root.focus({ preventScroll: true })

@@ -7,7 +7,7 @@ import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.
 import { useLockState } from '../../../store/shared/lock.ts'
 import { imageFilesOf } from '../../../ui/images/files.ts'
 import { pressEscape } from '../../../ui/input/back-step.ts'
-import { isNobodys, keyHolder } from '../../../ui/input/type-ahead.ts'
+import { isNobodys } from '../../../ui/input/type-ahead.ts'
 import { addCoverFiles } from './add-files.ts'
 import { isTypedInto } from './keys.ts'
 
@@ -80,7 +80,7 @@ function pastePictures(event: ClipboardEvent): void {
  */
 export function useKeptFocus(root: RefObject<HTMLElement | null>, isEmbedded: boolean): void {
   useEffect(() => {
-    const before = keyHolder()
+    const before = document.activeElement
     const take = () => root.current?.focus({ preventScroll: true })
     // A control that is removed or disabled loses the focus without telling.
     const lost = () => isNobodys() || document.activeElement?.matches(':disabled')

@@ -1,5 +1,5 @@
 // The field in which a title, a text box or a pad is written in place. It has the layer's own measures, so that no letter moves.
-import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { type CSSProperties, useEffect, useRef } from 'react'
 import { coverPadText } from '../../../../core/cover/pad-texts.ts'
 import { coverLimits } from '../../../../core/cover/tables.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
@@ -14,7 +14,7 @@ import { useHand } from '../../../text/use-hand-font.ts'
 import { boxPlacement, isLightInk } from '../../face/layer-parts.tsx'
 import { fitCoverTitle, fontStyle, padTextCardLayout } from '../../face/lettering.ts'
 import { TEXT_ALIGN } from '../../face/title-layer.tsx'
-import { PaperField } from '../../../../ui/controls/paper-field.tsx'
+import { TextArea } from '../../../../ui/controls/text-area.tsx'
 
 /** In the units of the cover. */
 export function CoverWritingBox({ scale }: { scale: number }) {
@@ -26,7 +26,7 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
   useFontsVersion()
   const hand = useHand()
   const field = useRef<HTMLTextAreaElement>(null)
-  useLayoutEffect(() => {
+  useEffect(() => {
     const own = field.current!
     own.focus({ preventScroll: true })
     own.setSelectionRange(own.value.length, own.value.length)
@@ -39,24 +39,23 @@ function Field({ writing, scale }: { writing: CoverWriting; scale: number }) {
         ? [coverLimits.text, coverLimits.textLines]
         : [PAD_LIMITS.textScalars]
   return (
-    <PaperField
-      field={field}
+    <TextArea
+      ref={field}
       className="ce-writing"
-      attributes={{
-        'aria-label':
-          kind === 'title'
-            ? coverText('titleText')
-            : kind === 'text'
-              ? coverText('textPlaceholder')
-              : coverPadText('field'),
-        placeholder: kind === 'text' ? coverText('textPlaceholder') : undefined,
-        'data-limit': `${most}`,
-        'data-lines': lines?.toString(),
-      }}
+      aria-label={
+        kind === 'title'
+          ? coverText('titleText')
+          : kind === 'text'
+            ? coverText('textPlaceholder')
+            : coverPadText('field')
+      }
+      placeholder={kind === 'text' ? coverText('textPlaceholder') : undefined}
+      data-limit={most}
+      data-lines={lines}
+      spellCheck={false}
       value={writing.text}
-      breaks
       style={{ ...styleOf(writing, hand), outlineWidth: 1.5 / scale }}
-      onChange={setCoverWritingText}
+      onChange={({ target }) => setCoverWritingText(target.value)}
       onBlur={commitCoverWriting}
     />
   )
