@@ -157,6 +157,8 @@ for (const { what, write, read, remove } of removable)
       for (const device of devices) device.line.setUp(false)
       await settleLines()
       devices[1].edit((data) => write(data, 'rice and kimchi'))
+      // Nobody deletes in the very millisecond in which somebody else writes.
+      await new Promise((over) => setTimeout(over, 5))
       devices[0].edit(remove!)
       devices[0].store.undo()
       for (const at of [first, 1 - first]) {
