@@ -116,7 +116,7 @@ export function writeIn(
   const goesOn = key !== null && key === writing.key && writing.start !== null
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
   if (!goesOn) beginRuns(field, text)
-  if (ahead !== null) runsOf.get(field)!.undo.push(text)
+  if (ahead !== null) runsOf.get(field)?.undo.push(text)
 }
 
 /** Words that were begun in another line go on in the one that was just opened. */
