@@ -5,7 +5,7 @@ import { extSet } from '../../core/records/ext-bag.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
-import { endTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, restingField, typeAhead } from '../../ui/input/type-ahead.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { DDayOverlayHost } from '../ddays/host.tsx'
@@ -50,10 +50,13 @@ test.each(pressed)('the field that has the letters goes along to %s', async (_, 
   expect([field?.tagName, document.activeElement]).toEqual(['TEXTAREA', field])
 })
 
-test('the field that has the letters goes along to a D-day that the menu of a day of the month begins', async () => {
+test.each([
+  ['letters', () => userEvent.click(find('[data-writing-place*="|"]'))],
+  ['keys while nothing is written', () => restingField().focus()],
+])('the field that has the %s goes along to a D-day that the menu of a day of the month begins', async (_, begin) => {
   await showPage({ kind: 'monthly' }, '[data-month-press]', <DDayOverlayHost />)
   await partsLoaded()
-  await userEvent.click(find('[data-writing-place*="|"]'))
+  await begin()
   const field = document.activeElement
   await userEvent.click(find('.mp-press:enabled'), { button: 'right' })
   await choose('D-day')

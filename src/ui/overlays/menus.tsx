@@ -1,8 +1,10 @@
 // Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { isComposing } from '../input/composition.ts'
+import { isLetterKey, keyCodeOf } from '../input/key-code.ts'
 import { nowMs } from '../input/motion.ts'
 import { refuseToWrite } from '../input/still-writing.ts'
+import { isReadyField } from '../input/type-ahead.ts'
 import { Icon, KitIcon, type IconName } from '../icons/icon.tsx'
 import { LAYERS } from '../look/layers.ts'
 import { isTouchForm } from '../state/device.ts'
@@ -203,6 +205,12 @@ interface PanelProps {
   tight?: boolean
 }
 
+/**
+ * It goes along to what is chosen by the mouse, where one may write at once: an input method drops what it composes when the focus comes to
+ * another field.
+ */
+const hasUnseenField = () => isReadyField(document.activeElement)
+
 const canChoose = (item: MenuItem | undefined) =>
   item !== undefined && item.kind !== 'separator' && item.kind !== 'header' && !('disabled' in item && item.disabled)
 
@@ -223,7 +231,7 @@ function MenuPanel(props: PanelProps) {
   }
   const rows = useRef<(HTMLElement | null)[]>([])
   const [leaveFocus] = useState(() => keepFocus || isWriting())
-  useFocusReturn(panelRef, () => (leaveFocus ? null : panelRef.current), cameFrom)
+  useFocusReturn(panelRef, () => (leaveFocus || hasUnseenField() ? null : panelRef.current), cameFrom)
   useLayoutEffect(() => {
     if (!label && cameFrom?.matches('button, [role="button"]')) panelRef.current!.ariaLabelledByElements = [cameFrom]
   }, [panelRef, label, cameFrom])
@@ -231,7 +239,7 @@ function MenuPanel(props: PanelProps) {
   useEffect(() => {
     const row = rows.current[active]
     row?.scrollIntoView({ block: 'nearest' })
-    if (!leaveFocus) row?.focus({ preventScroll: true })
+    if (!leaveFocus && !hasUnseenField()) row?.focus({ preventScroll: true })
   }, [active, leaveFocus])
 
   const choose = (index: number) => {
@@ -267,7 +275,11 @@ function MenuPanel(props: PanelProps) {
   }
   useEscape(onBack)
   const onKey = useLatest((event: KeyboardEvent) => {
-    if (open || isComposing(event)) return
+    const isUnseen = hasUnseenField()
+    if (open || (isComposing(event) && !isUnseen)) return
+    // Whoever goes on by key hears of the rows. Enter and Space choose.
+    if (isUnseen && !/^(Enter| )$/.test(event.key)) panelRef.current!.focus({ preventScroll: true })
+    const letter = isComposing(event) && isLetterKey(event) ? keyCodeOf(event).at(-1)! : event.key
     const keys: Record<string, () => void> = {
       ArrowDown: () => move(active, 1),
       ArrowUp: () => move(active < 0 ? 0 : active, -1),
@@ -288,7 +300,7 @@ function MenuPanel(props: PanelProps) {
       event.preventDefault()
       run()
     } else if (isWriting()) return
-    else if (plain && event.key.length === 1) byLetter(event.key.toLowerCase())
+    else if (plain && letter.length === 1) byLetter(letter.toLowerCase())
     event.stopImmediatePropagation()
   })
   useEffect(() => {

@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { rectXYWH } from '../../core/base/rect.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { TextField } from '../controls/fields.tsx'
+import { restingField } from '../input/type-ahead.ts'
 import { DeskModal } from './dialogs.tsx'
 import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
 import { AnchoredPopover } from './popovers.tsx'
@@ -57,16 +58,28 @@ test('a menu is used with the keyboard alone, and its keys reach nothing else', 
 test.each([
   ['letters that name a row lead to it', 'st{Enter}', ['Study'], 0],
   ['a word that names none chooses nothing, and is told', 'see sam {Enter}', [], 1],
-])('in a menu %s', async (_, typed, wanted, told) => {
+  [
+    'that was opened while nothing was written letters and arrows lead to a row',
+    'e{ArrowDown}{Enter}',
+    ['Study'],
+    0,
+    true,
+  ],
+])('in a menu %s', async (_, typed, wanted, told, rests = false) => {
+  const field = rests && restingField()
+  if (field) field.focus()
+  onTestFinished(() => void (field && field.remove()))
   const chosen: string[] = []
   const items = ['Meeting', 'Email', 'Study'].map((label) => ({ label, onSelect: () => chosen.push(label) }))
   const notices = () => plannerStore.getState().notices.length
   const before = notices()
-  const { root } = show(<PopupMenu x={10} y={10} items={items} keepFocus onClose={() => {}} />)
+  const { root } = show(<PopupMenu x={10} y={10} items={items} keepFocus={!rests} onClose={() => {}} />)
   await vi.waitFor(() => expect(labels()).toHaveLength(3))
   await userEvent.keyboard(typed)
   await expect.poll(notices).toBe(before + told)
   expect(chosen).toEqual(wanted)
+  // A screen reader tells of the row.
+  if (field) expect([document.activeElement?.textContent, field.value]).toEqual(['Study', ''])
   root.unmount()
 })
 
