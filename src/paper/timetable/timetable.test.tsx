@@ -182,10 +182,10 @@ test('words typed while a note is picked go on in it, and run no command; its ot
     event.preventDefault()
   }
   addEventListener('keydown', hear)
-  await userEvent.keyboard('{Shift}{ArrowDown}{Enter}')
+  await userEvent.keyboard('{Shift}{ArrowDown}{Enter}{Control>}z{/Control}')
   removeEventListener('keydown', hear)
   expect([record().notes[0]!.text, editStore.getState().key]).toEqual(['김서연 e3', null])
-  expect(free).toEqual(['Shift', 'ArrowDown', 'Enter'])
+  expect(free).toEqual(['Shift', 'ArrowDown', 'Enter', 'Control', 'z'])
 })
 
 test('a picture of the page shows a picked note without its frame', async () => {

@@ -165,9 +165,14 @@ export function lettersAreIn(field: HTMLTextAreaElement): void {
   if (own) own.left = field.value
 }
 
-/** On paper the planner keeps them, but for a card that hands its words over later. */
+/**
+ * On paper the planner keeps them, but for a card that hands its words over later. A field that only waits for a letter, as that of a picked
+ * note, has none.
+ */
 const hasOwnRuns = (field: EventTarget | null): field is HTMLTextAreaElement =>
-  field === writing.field && (writing.key === null || (field as Element).hasAttribute('data-own-undo'))
+  field === writing.field &&
+  isEditableTarget(field) &&
+  (writing.key === null || (field as Element).hasAttribute('data-own-undo'))
 
 /**
  * The browser's own steps part a run at each syllable and wherever the page takes something away, and no longer fit once the page has set
