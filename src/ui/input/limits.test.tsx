@@ -73,7 +73,12 @@ test('each full field tells it once, where it is', async () => {
     expect(told()).toBe(1)
     places.push(document.querySelector<HTMLElement>('[role=status]')!.style.top)
   }
-  expect(places[0]).not.toBe(places[1])
+  // On paper one field goes along from line to line.
+  field().style.marginTop = '120px'
+  field().focus()
+  await userEvent.keyboard('x')
+  places.push(document.querySelector<HTMLElement>('[role=status]')!.style.top)
+  expect([told(), new Set(places).size]).toEqual([1, 3])
 })
 
 test('lines that find no room stay away, and the writer is told', async () => {

@@ -4,7 +4,14 @@ import { waitUntil } from '../state/waiting.ts'
 
 const GAP = 6
 const SHOWN_MS = 5000
-let shown: { readonly about: Element | null; readonly text: string; readonly note: HTMLElement } | null = null
+interface Shown {
+  readonly about: Element | null
+  readonly text: string
+  /** One field goes along from line to line. */
+  readonly at: string
+  readonly note: HTMLElement
+}
+let shown: Shown | null = null
 let ending: ReturnType<typeof setTimeout> | undefined
 
 /** What a field lies on. The field itself may go as soon as it is left, when its words are still to be read about. */
@@ -25,7 +32,11 @@ export function endNote(about: Element | null): void {
 export function showNote(text: string, about: Element | null = null): void {
   clearTimeout(ending)
   ending = setTimeout(() => shown?.note.remove(), SHOWN_MS)
-  if (shown?.about === about && shown.text === text && shown.note.isConnected) return
+  // A diary is written in a field that nobody sees.
+  const seen = about && about.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? about) : about
+  const box = seen?.getBoundingClientRect()
+  const at = `${box?.left} ${box?.top}`
+  if (shown?.about === about && shown.text === text && shown.at === at && shown.note.isConnected) return
   shown?.note.remove()
   const note = document.createElement('div')
   note.role = 'status'
@@ -38,14 +49,12 @@ export function showNote(text: string, about: Element | null = null): void {
   // The window of the pads beside the paper is larger than the screen.
   const height = Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY)
   const middle = (Math.max(0, -screenX) + Math.min(innerWidth, screen.width - screenX)) / 2
-  // A diary is written in a field that nobody sees.
-  const seen = about && about.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? about) : about
   const foot = { left: middle - offsetWidth / 2, top: height, bottom: height }
-  const { left, top, bottom } = seen?.getBoundingClientRect() ?? foot
+  const { left, top, bottom } = box ?? foot
   const below = bottom + GAP + offsetHeight < height
   note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
   note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
-  shown = { about, text, note }
+  shown = { about, text, at, note }
   const place = seen?.closest(HOLDS_FIELD)
   if (place) void goWith(place, note)
 }
