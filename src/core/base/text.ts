@@ -21,6 +21,13 @@ export function cutCharacters(text: string, max: number): string {
 }
 
 /**
+ * What a record takes in place of another text. One that has been longer since earlier days loses only what its person takes out: its field
+ * lets it grow no more.
+ */
+export const cutAfter = (before: unknown, text: string, cut: (text: string) => string): string =>
+  typeof before === 'string' && cut(before) !== before ? text : cut(text)
+
+/**
  * A text for a single line; with `from`, only what follows there. Its lines stay apart: 500 above 700 is neither 500700 nor "500 700",
  * which is read so.
  */

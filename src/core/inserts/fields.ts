@@ -1,6 +1,7 @@
 // Writing on inserted pages. The first text written on a promised page makes it.
 
 import { isRecord } from '../base/json.ts'
+import { cutAfter } from '../base/text.ts'
 import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/ext-bag.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, ledgerRowFields } from './kinds.ts'
@@ -34,7 +35,9 @@ export function writeInsertField(
   const page = ensurePlanPage(data, request, now, id, timeZone)
   if (!page.ok) return page
   const alignKey = alignFieldKey(field)
-  const fields: Record<string, unknown> = { [field]: cutInsertValue(field, value, request.k) || undefined }
+  const before = extRecord(data, page.ns, page.id)?.[field]
+  const written = cutAfter(before, value, (text) => cutInsertValue(field, text, request.k))
+  const fields: Record<string, unknown> = { [field]: written || undefined }
   if (!value) fields[alignKey] = undefined
   else if (align && ALIGNABLE_INSERT_FIELDS.includes(field)) fields[alignKey] = storedAlign(align)
   extPatch(data, page.ns, page.id, fields)

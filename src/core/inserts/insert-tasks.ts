@@ -1,7 +1,7 @@
 // The tasks written on inserted pages: to-do lists, plans and the monthly task list.
 
 import { remembered } from '../base/produce.ts'
-import { compareText, cutCharacters } from '../base/text.ts'
+import { compareText, cutAfter, cutCharacters } from '../base/text.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
 import { type ExtEntry, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
@@ -107,11 +107,11 @@ export function writeInsertTask(
 ): TaskResult {
   if (!isTaskRow(row)) return { ok: false }
   const page = request.page && findInsertPage(data, request.page) ? request.page : undefined
-  const written = cutCharacters(taskRowText(text), INSERT_LIMITS.taskText)
   // Who had to make way stays there from now on, also when the row above becomes free.
   for (const { ns, id, row } of page ? insertTasksOf(data, page) : [])
     if (extRecord(data, ns, id)?.row !== row) extPatch(data, ns, id, { row })
   const task = page ? insertTaskAt(data, page, row) : undefined
+  const written = cutAfter(task?.text, taskRowText(text), (line) => cutCharacters(line, INSERT_LIMITS.taskText))
   if (task) {
     if (written) extPatch(data, task.ns, task.id, { text: written })
     else extRemove(data, task.ns, task.id)

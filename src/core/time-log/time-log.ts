@@ -1,7 +1,7 @@
 // The times that the tasks of a day took, and the day's memo beside them. A time log day runs from 06:00 to 06:00.
 
 import { isRecord } from '../base/json.ts'
-import { cutCharacters, pad2 } from '../base/text.ts'
+import { cutAfter, cutCharacters, pad2 } from '../base/text.ts'
 import { extNamespace, extRecord, extRemove, extSet, type HasExt, monthNamespaces } from '../records/ext-bag.ts'
 import { SLOT_COUNT } from '../records/day.ts'
 import type { Day, DayKey, PlannerDraft } from '../records/types.ts'
@@ -104,7 +104,7 @@ export function cutTimeLogMemo(text: string): string {
 
 export function setTimeLogMemo(data: PlannerDraft, day: DayKey, text: string): void {
   const ns = timeLogNamespaceOf(day)
-  const memo = cutTimeLogMemo(text)
+  const memo = cutAfter(timeLogMemo(data, day), text, cutTimeLogMemo)
   if (memo.trim()) extSet(data, ns, day, { ...extRecord(data, ns, day), memo })
   else extRemove(data, ns, day)
 }

@@ -24,6 +24,12 @@ test('a week over the end of a month reads both months, and keeps its own line u
 
 const writes: [name: string, before: ExtRecord, change: Omit<DiaryChange, 'day'>, after: ExtRecord | null][] = [
   ['cuts a long text', {}, { field: 'text', value: '😀'.repeat(301) }, { text: '😀'.repeat(300) }],
+  [
+    'takes no more from a text that is too long since earlier days than its person does',
+    { text: '😀'.repeat(310) },
+    { field: 'text', value: '😀'.repeat(309) },
+    { text: '😀'.repeat(309) },
+  ],
   ['leaves the same text', { text: 'a' }, { field: 'text', value: 'a' }, null],
   [
     'clears an empty text and keeps what it does not know',

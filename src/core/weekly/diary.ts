@@ -1,5 +1,5 @@
 // The diary of a week: a few lines with weather and mood for each day, and one line with stars for the week.
-import { cutCharacters } from '../base/text.ts'
+import { cutAfter, cutCharacters } from '../base/text.ts'
 import { addDaysToKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
@@ -68,7 +68,7 @@ export function writeWeekDiary(
 function nextValue(before: unknown, field: DiaryChange['field'], value: DiaryChange['value']) {
   if (field === 'star') return isStars(value) && value !== (before ?? 0) ? value : undefined
   if (field === 'text' || field === 'line') {
-    const text = cutCharacters(textOf(value), DIARY_LENGTHS[field])
+    const text = cutAfter(before, textOf(value), (words) => cutCharacters(words, DIARY_LENGTHS[field]))
     return text === textOf(before) ? undefined : text || null
   }
   const chosen = oneOf<string>(field === 'wx' ? WEATHERS : MOODS, value)

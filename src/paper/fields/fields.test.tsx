@@ -173,6 +173,17 @@ test('a paste in place of a longer text keeps no more lines than there are rows'
   await expect.poll(() => [written, area().value]).toEqual(Array(2).fill('a\nb\nc d'))
 })
 
+test('in a text that has too many rows since earlier days other words may take the place of some', async () => {
+  const fits = (text: string) => text.split('\n').length <= 3
+  show(<Ruled start={'one\ntwo\nthree\nfour'} fits={fits} />)
+  flushSync(() => beginEdit('ruled'))
+  area().setSelectionRange(8, 13)
+  await userEvent.keyboard('third')
+  await expect.poll(() => written).toBe('one\ntwo\nthird\nfour')
+  await userEvent.keyboard('{End}!')
+  await expect.poll(() => [written, area().value]).toEqual(Array(2).fill('one\ntwo\nthird\nfour'))
+})
+
 test.each(['가나', ''])('words typed before their field is there go where it was pressed, in %j', async (start) => {
   written = ''
   show(<Ruled start={start} />)

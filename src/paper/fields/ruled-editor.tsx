@@ -44,6 +44,12 @@ function blankUpTo(row: number, text: string): number {
 const hasRoom = (text: string, fits: (text: string) => boolean) =>
   fits(text.replace(/ +$/, (blanks) => '\u00a0'.repeat(blanks.length)))
 
+/** As much as a text from earlier days had, which finds none by now: its person may write other words in it. */
+function hasFormerRoom(text: string, fits: (text: string) => boolean): boolean {
+  const former = writing.start ?? ''
+  return text.length <= former.length && breaksIn(text) <= breaksIn(former) && !hasRoom(former, fits)
+}
+
 interface Selected {
   readonly text: string
   readonly start: number
@@ -121,11 +127,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     const known = { ...before.current, text: isOpen.current ? before.current.text : text }
     isOpen.current = writing.composing
     const grew = next.length > known.text.length
-    // In place of a longer selection less may find room. A text that had none from earlier days can be shortened.
+    // In place of a longer selection less may find room.
     const replaced = next.length > known.text.length - (known.end - known.start)
-    const isJudged = fits && !writing.composing && (grew || (replaced && hasRoom(known.text, fits)))
+    const isJudged = fits && !writing.composing && (grew || replaced)
     // A syllable that is being composed is judged when it is done, against the text from before it.
-    if (isJudged && !hasRoom(next, fits)) {
+    if (isJudged && !hasRoom(next, fits) && !hasFormerRoom(next, fits)) {
       const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
       next = kept?.text ?? known.text
       to = kept?.caret ?? Math.min(known.end, next.length)

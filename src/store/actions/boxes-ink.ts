@@ -1,5 +1,5 @@
 // Text boxes and handwriting on inserted pages, and handwriting on memo pads.
-import { cutCharacters } from '../../core/base/text.ts'
+import { cutAfter, cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import {
   deleteInkGroup,
@@ -68,7 +68,8 @@ export function boxInkActions(context: ActionContext) {
   ): TextBoxResult | null {
     const known = page.page ? boxOf(data, page.page, id) : undefined
     if (known) {
-      if (text) patchTextBox(data, known.ns, id, { text: cutCharacters(text, TEXT_BOX_LIMITS.maxChars) })
+      const written = cutAfter(known.read.text, text, (words) => cutCharacters(words, TEXT_BOX_LIMITS.maxChars))
+      if (written) patchTextBox(data, known.ns, id, { text: written })
       else deleteTextBox(data, known.ns, id)
       return { ok: true, ns: known.ns, id }
     }

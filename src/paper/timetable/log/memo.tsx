@@ -5,7 +5,7 @@ import { TIME_LOG_LAYOUT } from '../../../core/daily/layout.ts'
 import { padTextLineCount } from '../../../core/lettering/ruled-text.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { timeLogText } from '../../../core/time-log/texts.ts'
-import { cutTimeLogMemo, TIME_LOG_LIMITS, timeLogMemo } from '../../../core/time-log/time-log.ts'
+import { TIME_LOG_LIMITS, timeLogMemo } from '../../../core/time-log/time-log.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
@@ -28,7 +28,7 @@ export const TimeLogMemo = memo(function TimeLogMemo({ day, interactive }: { day
         max={TIME_LOG_LIMITS.memoChars}
         interactive={interactive}
         fits={(next) => padTextLineCount(next, region.fs, region.width, hand.id) <= TIME_LOG_LIMITS.memoLines}
-        onChange={(next) => planner.setTlogMemo(day, cutTimeLogMemo(next))}
+        onChange={(next) => planner.setTlogMemo(day, next)}
       />
     </div>
   )
