@@ -19,6 +19,7 @@ import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endEditIf, goOnWith, writing } from '../../ui/state/editing.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
+import { setPlace, writingPlace } from '../fields/reading-order.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { useHand } from '../text/use-hand-font.ts'
@@ -75,11 +76,24 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
     }
   }, [planner, task])
 
+  // Tab leads to the next line of the day, as Enter does.
+  useEffect(() =>
+    setPlace(field.current!, {
+      open: () => field.current!.focus(),
+      step(down) {
+        const goesOn = down && text.trim() !== ''
+        if (goesOn) next()
+        return goesOn
+      },
+    }),
+  )
+
   return (
     <PaperField
       field={field}
       className="mp-add"
       attributes={{
+        ...writingPlace(''),
         'aria-label': monthText('addTask'),
         placeholder: monthText('addTask'),
         rows: '1',

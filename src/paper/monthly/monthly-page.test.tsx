@@ -24,6 +24,7 @@ import {
   withPlannerPage,
 } from '../inserts/testing.tsx'
 import { followPastes } from '../fields/pasted-lines.ts'
+import { followTab } from '../fields/reading-order.ts'
 import { setMonthEventDraft } from './events/draft.ts'
 import { MonthEventEditorLayer } from './events/editor.tsx'
 
@@ -47,6 +48,14 @@ async function beginAdding(day: string): Promise<void> {
   await userEvent.hover(cell(day))
   await userEvent.click(find(`[data-month-press="${day}"] .mp-plus`))
 }
+
+test('Tab leads from a task that is added to the next one of its day, and not into a goal', async () => {
+  onTestFinished(followTab())
+  await showMonth()
+  await beginAdding('2026-03-03')
+  await userEvent.keyboard('장 보기{Tab}우유')
+  expect(tasksOf('2026-03-03')).toEqual(['장 보기', '우유'])
+})
 
 test('each line that is pasted into a day becomes a task of its own, and all go with one step', async () => {
   onTestFinished(followPastes())
