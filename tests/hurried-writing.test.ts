@@ -276,8 +276,8 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
     const { keyboard } = main
     const palette = await program.window('palette')
     const today = await day()
-    // All that leads to another page stands there.
-    const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button').all()
+    // All that leads to another page stands there. The memo page's button comes and goes with the second page.
+    const buttons = await palette.locator('.pal-upper .pal-group').first().locator('button:not(.pal-memo)').all()
     buttons.push(palette.locator('[data-decorate]'))
     const pen = palette.locator('.pal-pen').nth(1)
     await noteWhatIsTold(main)

@@ -79,9 +79,11 @@ type Belongs = 'page' | 'window'
 
 const open = new Map<() => void, Belongs>()
 
+export const floatingNow = (): readonly (() => void)[] => [...open.keys()]
+
 /** Closes every menu and popover as the window is being locked, or those that belong to a page as it is turned. */
-export function closeFloating(belonging: Belongs = 'window'): void {
-  for (const [close, to] of [...open].reverse()) if (belonging === 'window' || to === 'page') close()
+export function closeFloating(belonging: Belongs = 'window', those = floatingNow()): void {
+  for (const close of those.toReversed()) if (belonging === 'window' || open.get(close) === 'page') close()
 }
 
 /**

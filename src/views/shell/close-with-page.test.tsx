@@ -146,3 +146,17 @@ test('a book that opens round the page, as on a tablet that is turned, closes no
   for (const spread of [3, null, 3, 4]) await show(spread)
   expect(calls).toEqual([0, 0, 0, 1])
 })
+
+test('what opens on a page that has just come stays', async () => {
+  openSample()
+  const stop = closeWithPage()
+  const roots = [createRoot(document.createElement('div')), createRoot(document.createElement('div'))]
+  onTestFinished(() => (stop(), roots.forEach((root) => root.unmount())))
+  const gone: string[] = []
+  const Panel = ({ name }: { name: string }) => (useClosedWithPage(() => gone.push(name)), name)
+  flushSync(() => roots[0]!.render(<Panel name="before" />))
+  navStore.setState({ day: addDaysToKey(sampleDay, 2) })
+  flushSync(() => roots[1]!.render(<Panel name="since" />))
+  await Promise.resolve()
+  expect(gone).toEqual(['before'])
+})

@@ -5,7 +5,7 @@ import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { closeFloating, floatingNow } from '../../ui/overlays/floating.tsx'
 
 interface Shown {
   /** With the look that it gives to weeks and months. */
@@ -33,8 +33,11 @@ const isTurned = (now: Shown, before: Shown): boolean =>
 
 export function closeWithPage(): () => void {
   let shown = shownNow()
-  // A question that means a turned page as its answer takes that first.
-  const close = () => queueMicrotask(() => closeFloating('page'))
+  const close = () => {
+    const lying = floatingNow()
+    // A question that means a turned page as its answer takes that first. What opens meanwhile is for the page that has come.
+    queueMicrotask(() => closeFloating('page', lying))
+  }
   const look = () => {
     const before = shown
     shown = shownNow()
