@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest'
 import { editDayRecord } from '../core/edits/day.ts'
 import { saveLedgerConfig, setLedgerRecord } from '../core/inserts/fields.ts'
 import { ledgerRowFields } from '../core/inserts/kinds.ts'
-import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
+import { type CategoryOp, findCategory, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
 import {
   ledgerConfigOf,
   ledgerMonthKey,
@@ -19,6 +19,7 @@ import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord } from '../core/records/types.ts'
 import { emptyPlannerData } from '../core/records/planner.ts'
+import type { Language } from '../core/texts/translate.ts'
 import { insertEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
@@ -29,9 +30,10 @@ const TIME = '2026-03-02T09:00:00Z'
 const DAY = '2026-03-02'
 const MONTH = ledgerMonthKey('2026-03')
 
-const categories = ({ data }: TestDevice) => ledgerCategoriesOf(ledgerConfigOf(data), 'en')
-function change(device: TestDevice, op: CategoryOp): void {
-  const { cl } = ledgerCategoryOp(categories(device), op)
+const categories = ({ data }: TestDevice, language: Language = 'en') =>
+  ledgerCategoriesOf(ledgerConfigOf(data), language)
+function change(device: TestDevice, op: CategoryOp, language?: Language): void {
+  const { cl } = ledgerCategoryOp(categories(device, language), op)
   device.edit((data) => saveLedgerConfig(data, { cl }, TIME))
 }
 const month = (device: TestDevice, op: MonthChange) =>
@@ -140,6 +142,47 @@ test.each<[CategoryOp, ...string[]]>([[{ op: 'rename', i: 1, name: 'Rides' }, 'R
       expect(categories(device).map(({ name }) => name)).toEqual([food, ...left, 'Home', ...rest])
   },
 )
+
+const nine = DEFAULT_LEDGER_CATEGORIES
+const inTwoLanguages: Record<string, { ko?: CategoryOp[]; en?: CategoryOp[]; left: readonly string[] }> = {
+  'both add one': {
+    ko: [{ op: 'add', name: '꽃' }],
+    en: [{ op: 'add', name: 'Rent' }],
+    left: [...nine.en, '꽃', 'Rent'],
+  },
+  'one is renamed in Korean, one has a budget in English': {
+    ko: [{ op: 'rename', i: 1, name: '버스' }],
+    en: [{ op: 'budget', i: 0, b: 5000 }],
+    left: nine.en.with(1, '버스'),
+  },
+  'one is deleted in Korean, one is renamed in English': {
+    ko: [{ op: 'delete', i: 2 }],
+    en: [{ op: 'rename', i: 1, name: 'Rides' }],
+    left: nine.en.with(1, 'Rides').toSpliced(2, 1),
+  },
+  'both change the same one': {
+    ko: [{ op: 'budget', i: 0, b: 5000 }],
+    en: [{ op: 'rename', i: 0, name: 'Meals' }],
+    left: [nine.ko[0]!, 'Meals', ...nine.en.slice(1)],
+  },
+}
+for (const [what, { ko = [], en = [], left }] of Object.entries(inTwoLanguages))
+  test.each([0, 1])(`two languages make one list of categories: ${what} (%s stores its list first)`, async (first) => {
+    const { devices } = await groupOf(3, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    await apart(devices, () => {
+      const acts = [() => ko.forEach((op) => change(one, op, 'ko')), () => en.forEach((op) => change(other, op, 'en'))]
+      for (const act of first ? acts.toReversed() : acts) {
+        act()
+        for (const device of devices) device.aheadMs += 1000
+      }
+    })
+    const lists = devices.map((device) => categories(device).map(({ name }) => name))
+    expect(lists.map((list) => list.toSorted())).toEqual(lists.map(() => left.toSorted()))
+    expect(lists).toEqual(lists.map(() => lists[0]))
+    // A row keeps what was written there.
+    expect(devices.map((device) => findCategory(categories(device), '문화')?.name)).toEqual(lists.map(() => 'Culture'))
+  })
 
 const SHEET = bookId(70)
 const SHEETS = 'ins-2026-03'

@@ -64,17 +64,29 @@ export function ledgerCategoriesOf(
   return Array.from(names, (name, index) => ({ name, color: colourInTurn(index), budget: null }))
 }
 
+/** That of a usual category; any other name as it is. */
+export function usualNameInEnglish(name: string): string {
+  const { ko, en } = DEFAULT_LEDGER_CATEGORIES
+  return en[ko.indexOf(name)] ?? name
+}
+
 /** A row holds less of a name than the longest usual category has, so a name also stands for the one it was cut from. */
-export function findCategory(categories: readonly LedgerCategory[], written: string): LedgerCategory | undefined {
+function categoryCalled(categories: readonly LedgerCategory[], written: string): LedgerCategory | undefined {
   const name = written.trim()
   return (
     categories.find((each) => each.name === name) ?? categories.find((each) => tidyCategoryName(each.name) === name)
   )
 }
 
+/** A usual one may have been written by somebody whose planner speaks the other language. */
+export function findCategory(categories: readonly LedgerCategory[], written: string): LedgerCategory | undefined {
+  const inEnglish = (name: string) => tidyCategoryName(usualNameInEnglish(name.trim()))
+  return categoryCalled(categories, written) ?? categories.find(({ name }) => inEnglish(name) === inEnglish(written))
+}
+
 /** The name as the list spells it. */
 export const categoryLabel = (categories: readonly LedgerCategory[], written: string): string =>
-  findCategory(categories, written)?.name ?? written
+  categoryCalled(categories, written)?.name ?? written
 
 export const categoryColourOf = (categories: readonly LedgerCategory[], name: string): CategoryColour | null =>
   findCategory(categories, name)?.color ?? null

@@ -3,7 +3,7 @@ import { groupBy } from '../base/lists.ts'
 import { compareText } from '../base/text.ts'
 import type { DayKey } from '../records/types.ts'
 import { balanceOn, budgetUsage, daysOfMonth, monthBudgetOf, sevenDaysFrom, weekBudgetOf } from './budgets.ts'
-import { categoryLabel, type LedgerCategory } from './categories.ts'
+import { findCategory, type LedgerCategory } from './categories.ts'
 import { byName, type LedgerData, type RegularEntry, sumOf } from './ledger.ts'
 import { type LedgerSub, nextPaymentDay, subAmountBetween } from './payments.ts'
 import { ledgerMonthKey, parseLedgerMonth } from './records.ts'
@@ -83,7 +83,7 @@ export function categorySums({ days }: PeriodSummary, categories: readonly Ledge
   const expenses = days.flatMap(({ items }) => items).filter(({ kind }) => kind === 'e')
   const written = [...groupBy(expenses, ({ cat }) => cat.trim())]
   return Array.from(
-    groupBy(written, ([name]) => categoryLabel(categories, name)),
+    groupBy(written, ([name]) => findCategory(categories, name)?.name ?? name),
     ([name, spellings]) => ({ name, cents: sumOf(spellings, ([, items]) => sumOf(items, ({ cents }) => cents)) }),
   ).sort((a, b) => b.cents - a.cents || Number(!a.name) - Number(!b.name) || compareText(a.name, b.name))
 }

@@ -3,9 +3,11 @@
 // every version of the program reads. Beside it lies when each entry was changed.
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
+import { usualNameInEnglish } from '../ledger/categories.ts'
 import { usualCategoriesOf } from '../ledger/records.ts'
+import { DEFAULT_LEDGER_CATEGORIES } from '../ledger/words.ts'
 import { EMPTY_SLOT } from '../records/day.ts'
-import { DEFAULT_STAMP, type HlcStamp, stampForAll } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isYielding, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
 import { fieldsAt, pathOf, type TextPlace, valueAt } from './text-places.ts'
@@ -85,8 +87,26 @@ function changed(entries: Fields, before: Entries, list: Entries, stamp: HlcStam
   return next
 }
 
-/** What a renamed category was first called. It is known by that. */
-const knownBy = (entry: unknown) => isRecord(entry) && (entry.f ?? entry.n)
+/** What a renamed category was first called. It is known by that, in either language. */
+const knownBy = (entry: unknown) => isRecord(entry) && usualNameInEnglish(String(entry.f ?? entry.n))
+
+/**
+ * Two who stored their first lists in different languages have each usual category twice. The one that nobody has touched goes, and of two such
+ * the Korean one. Whatever else comes later, it is the same one.
+ */
+function inOneLanguage(entries: Fields): void {
+  const isUntouched = (name: string) => entries[name] !== undefined && isYielding(entries[name][1])
+  const [ko, en] = [DEFAULT_LEDGER_CATEGORIES.ko, DEFAULT_LEDGER_CATEGORIES.en].map((names) =>
+    names.map((name) => `=${name}`),
+  ) as [string[], string[]]
+  // Somebody may also have added a name of the other language to a list.
+  if (!ko.some(isUntouched) || !en.some(isUntouched)) return
+  for (const [at, name] of ko.entries()) {
+    const both = [name, en[at]!]
+    const spare = both.every((each) => entries[each]) && both.find(isUntouched)
+    if (spare && entries[spare]![0] !== null) entries[spare] = [null, stampForAll(entries[spare]![1])]
+  }
+}
 
 /** In the order of that list. What it does not have comes behind, or where it stood under another name. */
 function listOf(place: TextPlace, entries: Fields, value: unknown): unknown {
@@ -117,6 +137,7 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
       if (!fields || !stamp) continue
       const entries: Fields = Object.assign(bareTable<Field>(), mine.entries)
       for (const name in theirs.entries) entries[name] = pickField(entries[name], theirs.entries[name]!)
+      if (place.field === 'cl') inOneLanguage(entries)
       const list = listOf(place, entries, value)
       const joint = sameJson(list, value) ? stamp : stampForAll(stamp)
       const f: Fields = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, joint] })
