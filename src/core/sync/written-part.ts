@@ -16,6 +16,7 @@ import {
   merge,
   type RecordState,
 } from './state.ts'
+import { placeOf } from './text-places.ts'
 
 export interface ItemPlace {
   readonly coll: string
@@ -37,11 +38,15 @@ export function writtenPart({ c }: RecordState, place: ItemPlace): RecordState {
   return part
 }
 
-/** Adds what another state has of it. */
+/** Adds what another state has of it. Of a text that is not whole there, whoever wrote it sees to that. */
 export function addWritten(key: ParsedKey, part: RecordState, state: RecordState, place: ItemPlace): void {
   const more = writtenPart(state, place)
   const beside = more.c[BESIDE] ?? {}
-  for (const path in beside) if (!isWhole({ ...part.c[BESIDE]?.[path]?.f, ...beside[path]!.f })) delete beside[path]
+  for (const path in beside)
+    if (!isWhole({ ...part.c[BESIDE]?.[path]?.f, ...beside[path]!.f })) {
+      delete beside[path]
+      delete fieldsOf(more, place)[placeOf(path).field]
+    }
   mergeJoining(key, part, more)
 }
 

@@ -57,8 +57,8 @@ export function carriedWords(core: EngineCore, isAllRead: boolean): [PartEntry, 
     const source = entry.state.c.tasks?.[id]
     const isSame = (name: string) => asText(source?.f[name]?.[0]) === before[name as keyof typeof TEXTS]
     if (!source || !isAlive(source) || !isUuid(id) || Object.keys(TEXTS).every(isSame)) continue
-    const copy = { bookId: entry.pk.bookId, coll: 'tasks', id: carryTaskId(id) }
-    const home = homeOf(core, copy)
+    const copy = { coll: 'tasks', id: carryTaskId(id) }
+    const home = homeOf(core, entry, copy)
     if (!home) {
       waiting.push(carried)
       continue

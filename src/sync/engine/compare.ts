@@ -30,9 +30,9 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
-import { goOnAsBefore, lateLetters, noteRemovals } from './late-letters.ts'
+import { lateLetters, noteRemovals } from './late-letters.ts'
 import { noteLeaving, withLeaving } from './leaving-lines.ts'
-import { originIn, strayFields, writtenStrays } from './moved-lines.ts'
+import { arrivals, originIn, strayFields, writtenStrays } from './moved-lines.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
 export interface Comparing {
@@ -88,16 +88,22 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   }
   const wasUnsure = entry.unsure
   if (wasUnsure) chooseShadow(core, entry, flat)
-  const { shadow: base, texts: known = [] } = entry
-  if (base && sameFlat(kind, base, flat)) {
+  const { shadow, texts: known = [] } = entry
+  if (shadow && sameFlat(kind, shadow, flat)) {
     // From now on it is known by identity.
     entry.shadow = flat
     if (how.onDisk && entry.pend) table.moveShadow(entry, flat, true)
     return wasUnsure
   }
-  const clock = clockFor(core, base, how)
+  const clock = clockFor(core, shadow, how)
+  const isOwnClock = clock === table.clock
+  const mayCome = isOwnClock && !how.importing
+  const come = shadow && mayCome ? arrivals(core, entry, { base: shadow, flat, live: how.live }) : undefined
+  const hasCome = come !== undefined && !isEmptyState(come.delta)
+  if (hasCome) takeEdit(core, entry, come.delta)
+  const base = come?.base ?? shadow
   const written = memory.target?.key === entry.key ? memory.target : null
-  const origin = how.importing ? undefined : originIn(core, entry, how)
+  const origin = how.importing ? undefined : originIn(entry, how.data)
   const seed = how.importing === 'real'
   const takesWords = (coll: string, item: string, field: string) =>
     [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state)) ||
@@ -106,9 +112,9 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   table.moveShadow(entry, flat, how.onDisk)
   // What nobody told of, such as an edit from another window, may have been saved since.
   if (!how.onDisk && !how.live) table.expect(entry, flat)
+  if (hasCome && !how.live) entry.foundAt = entry.rev
   if (isEmptyState(delta)) return true
 
-  const isOwnClock = clock === table.clock
   if (isOwnClock && base && !entry.apply && !wasUnsure) keepRows(delta, entry.state, flat, clock)
   if (isOwnClock) {
     liftDelta(delta, entry.state, table.clock.node)
@@ -119,7 +125,6 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
       const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
     }
-    goOnAsBefore(core, entry, delta)
     if (base) noteRemovals(core, entry, delta, base)
     noteOwnMarks(core, entry, delta)
   }

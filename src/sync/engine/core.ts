@@ -19,7 +19,7 @@ import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
 import type { RemovedItem } from './removed-items.ts'
-import type { Stray } from './moved-lines.ts'
+import type { GoneItem, Stray } from './moved-lines.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
@@ -85,9 +85,9 @@ export class GroupMemory {
   othersLines: OthersLine[] = []
   /** Lines of days that were removed here just now. */
   removedItems: readonly RemovedItem[] = []
-  /** What each item held that was removed here, by its record, collection and id. */
-  readonly gone = new Map<string, RecordState>()
-  /** By their planner, collection and id. */
+  /** What was removed here, by name. */
+  readonly gone = new Map<string, GoneItem>()
+  /** By name. */
   readonly strays = new Map<string, Stray>()
   /** When each task was marked here. */
   readonly marked = new Map<string, number>()

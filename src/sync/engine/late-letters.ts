@@ -2,12 +2,12 @@
 // them. They bring it back, unless it stands on another day now. Only the device that removed it does so, as it knows what it showed.
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { tellWhatWasKnown } from '../../core/sync/known-words.ts'
-import { bareTable, BESIDE, isAlive, type Item, itemsOf, type RecordState } from '../../core/sync/state.ts'
-import { asText, placeOf, wordsAt } from '../../core/sync/text-places.ts'
+import { BESIDE, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { asText, wordsAt } from '../../core/sync/text-places.ts'
 import { addWritten, fieldsOf, takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
-import { bringBack, homeOf } from './moved-lines.ts'
+import { bringBack, homeOf, mayMoveOut, nameOf } from './moved-lines.ts'
 import type { RemovedItem } from './removed-items.ts'
 
 /** On a day others may just be writing. Later letters come from a device that was without a line, which sees to them itself. */
@@ -33,26 +33,10 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     const part = writtenPart(state, { coll, id })
     const removed: RemovedItem = { entry, coll, id, at: core.now(), isApart, part, isLate }
     const { gone } = core.memory
-    gone.set(`${entry.key}/${coll}/${id}`, part)
+    gone.set(nameOf(entry, removed), { entry, part, shown: old })
     if (gone.size > MOST_GONE) gone.delete(gone.keys().next().value!)
-    if (pk.kind === 'day') core.memory.removedItems = [...stillCrossing(core), removed]
+    if (mayMoveOut(entry)) core.memory.removedItems = [...stillCrossing(core), removed]
     if (isApart) entry.removed = [...(entry.removed ?? []), removed]
-  }
-}
-
-/** What was removed here and stands there again, as after Ctrl+Z, keeps what lay beside its texts: others may have gone on from that. */
-export function goOnAsBefore({ memory }: EngineCore, { key, pk, state }: RecordEntry, delta: RecordState): void {
-  for (const [coll, id, { a, f }] of Array.from(itemsOf(delta))) {
-    const part = a && memory.gone.get(`${key}/${coll}/${id}`)
-    if (!part) continue
-    const back = takenIn(pk, state, part, { coll, id, a })
-    const fields = fieldsOf(back, { coll, id })
-    for (const path in back.c[BESIDE]) {
-      const { field } = placeOf(path)
-      if (!fields[field] || fields[field][0] !== f[field]?.[0]) continue
-      f[field] = fields[field]
-      ;(delta.c[BESIDE] ??= bareTable<Item>())[path] = back.c[BESIDE][path]!
-    }
   }
 }
 
@@ -87,7 +71,7 @@ export function lateLetters(core: EngineCore, isAllRead: boolean): [PartEntry, R
     if (!item?.d?.endsWith(table.clock.node)) return []
     if (isAlive(item)) return [[entry, takenIn(pk, state, removed.part, removed)]]
     // Its letters have gone there.
-    if (pk.kind === 'day' && homeOf(core, { bookId: pk.bookId, coll, id })) return []
+    if (homeOf(core, entry, removed)) return []
     return [[entry, bringBack(entry, removed)]]
   })
 }

@@ -5,6 +5,7 @@ import { wordsAt } from '../../core/sync/text-places.ts'
 import { takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, type RecordEntry } from './entry.ts'
+import { mayMoveOut } from './moved-lines.ts'
 
 /** Of the items that a change writes in. */
 export function firstStamp(delta: RecordState): HlcStamp | undefined {
@@ -15,17 +16,18 @@ export function firstStamp(delta: RecordState): HlcStamp | undefined {
 /** Whether the item holds words that were written here, from that stamp on. */
 function hasOwnWords(
   { table }: EngineCore,
-  { pk, state }: RecordEntry,
+  entry: RecordEntry,
   { coll, item }: { coll: string; item: string },
   counts: (stamp: HlcStamp) => boolean,
 ): boolean {
-  // Tasks and the like may have been moved: they are looked for once all is read.
-  if (pk.kind === 'day' || coll === BESIDE) return false
+  const { pk, state } = entry
+  // What may have been moved is looked for once all is read.
+  if (mayMoveOut(entry) || coll === BESIDE) return false
   const isOwn = (_: string, stamp: HlcStamp) => mayBeOf(table.clock.node, stamp) && counts(stamp)
   return wordsAt(pk, { coll, item, state }, state.c[coll]![item]!.f, isOwn) !== ''
 }
 
-/** What another device's write removes, though words were written in it here: pages, pads and events. */
+/** What another device's write removes, though words were written in it here: pages, pads and the like. */
 export type Written = readonly WrittenItem[]
 
 interface WrittenItem {
