@@ -12,11 +12,10 @@ const penSet = isRecord as Check<object>
 
 export const penCommands = {
   'cat.update': command({ id: finite, patch }),
-  /**
-   * `book` names the planner that the answer was waited for in: another one may be open by now. Without an answer the planner window asks
-   * for it.
-   */
+  /** `book` names the planner that the pen is from: another one may be open by now. With "ask" the change waits for an answer. */
   'cat.edit': command({ id: finite, patch, scope: optional(oneOf('all', 'forward', 'ask')), book: optional(text) }),
+  /** Whoever showed the changes that wait does so no longer: the planner window asks about them. */
+  'cat.ask': command({}),
   'cat.add': command({ name: optional(text), hex: optional(penColour) }),
   /** The pens that days were painted or tasks marked with. */
   'cat.used': command({}, answers<readonly number[]>()),

@@ -4,7 +4,7 @@ import { getBridge } from '../../bridge/current.ts'
 import type { NewsList } from '../../bridge/members/news.ts'
 import { newsText } from '../../core/news/texts.ts'
 import { useSyncView } from '../../store/shared/sync-view.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
+import { NoticeDot } from '../../ui/controls/notice-dot.tsx'
 
 export interface NewsView extends NewsList {
   /** What it was listed for; null while that is not known, and items for devices that sync may be missing. */
@@ -37,12 +37,10 @@ export function useNewsView(): NewsView | null {
   return view
 }
 
-export function NewsDot({ size }: { size: number }) {
-  const background = isTouchForm() ? 'var(--qm-accent)' : '#3C3357'
-  const style = { display: 'block', flex: 'none', width: size, height: size, borderRadius: '50%', background }
-  return <span data-news-dot role="img" aria-label={newsText('unseen')} style={style} />
-}
+export const NewsDot = ({ size }: { size?: number }) => (
+  <NoticeDot data-news-dot="" size={size} label={newsText('unseen')} />
+)
 
 export function NewsRowDot() {
-  return useNewsView()?.dot ? <NewsDot size={isTouchForm() ? 8 : 6} /> : null
+  return useNewsView()?.dot ? <NewsDot /> : null
 }

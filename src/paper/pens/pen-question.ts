@@ -1,14 +1,15 @@
 // What becomes of the past of pens whose name or colour was changed: the questions that wait for their answers in the planner window.
 import { create } from 'zustand'
 import { mergePendingPenChange, type PenPendingChange } from '../../core/pens/new-pen.ts'
+import { isPenUsed } from '../../core/pens/pen-sets.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { sharedStore } from '../../store/shared/view-state.ts'
-import { sendCommand } from '../../ui/commands.ts'
+import { lockedNow } from '../../store/shared/lock.ts'
+import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isAtWork, yieldToPage } from '../../ui/overlays/unasked.ts'
 import { editStore } from '../../ui/state/editing.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-import { choosePen } from '../../ui/state/tool.ts'
-import { keepPenChanges, takeKeptPenChanges } from './kept-changes.ts'
+import { keepPenChanges, keptPenChanges } from './kept-changes.ts'
 
 export interface PenQuestion {
   readonly pen: number
@@ -19,55 +20,67 @@ export interface PenQuestion {
 export const usePenQuestions = create<{ readonly waiting: readonly PenQuestion[] }>(() => ({ waiting: [] }))
 const waiting = () => usePenQuestions.getState().waiting
 
+/** The pen of another may have been deleted meanwhile. */
+export const nextQuestion = (): PenQuestion | undefined => {
+  const { categories } = plannerStore.getState().data.prefs
+  return waiting().find((question) => categories.some(({ id }) => id === question.pen))
+}
+
 export const changeOf = (pen: number): PenPendingChange | null =>
   waiting().find((question) => question.pen === pen)?.change ?? null
 
 let follows = false
 
-/** Without a change there is nothing to ask. */
+/** Without a change there is nothing to ask, and an editor that came for its question goes with it. */
 export function ask(pen: number, change: PenPendingChange | null): void {
   const others = waiting().filter((question) => question.pen !== pen)
   usePenQuestions.setState({ waiting: change ? [...others, { pen, change }] : others })
   const changes = Object.fromEntries(waiting().map((question) => [question.pen, question.change]))
-  keepPenChanges('planner', plannerStore.getState().dataOf, changes)
+  keepPenChanges(plannerStore.getState().dataOf, changes)
+  const { pen: editor, close } = overlayStore.getState()
+  if (!change && editor?.isLate && editor.id === pen) close()
   if (follows) return
   follows = true
   overlayStore.subscribe(() => queueMicrotask(askNext))
   plannerStore.beforeLeaving(answerAll)
 }
 
+/** What is changed last counts, here or in the settings. A pen without a past, or that is as it was before, asks nothing. */
+export function changeAndAsk(id: number, patch: PenPendingChange): void {
+  const { data } = plannerStore.getState()
+  const pen = data.prefs.categories.find((other) => other.id === id)
+  const change = pen ? mergePendingPenChange(pen, changeOf(id), patch) : null
+  if (isPenUsed(data, id)) ask(id, change)
+  else answer(id, 'all', change)
+}
+
 /** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is. */
-export function answer(pen: number, scope: 'forward' | 'all' = 'forward'): void {
-  const change = changeOf(pen)
-  if (!change) return
+export function answer(pen: number, scope: 'forward' | 'all' = 'forward', change = changeOf(pen)): number {
   ask(pen, null)
-  const { category, tool } = sharedStore.getState()
+  if (!change) return pen
   const next = plannerStore.editPen(pen, change, scope)
-  if (next !== pen && category === pen && tool === 'pen') choosePen(next)
+  // The palette goes on with the pen that took the place of the chosen one.
+  const { category, penAuto } = sharedStore.getState()
+  if (next !== pen && category === pen) setSharedStore({ category: next, penAuto })
+  return next
 }
 
 /** As the planner closes nobody answers any more. */
-export const answerAll = (): void => waiting().forEach(({ pen }) => answer(pen))
+export const answerAll = (): void => waiting().forEach(({ pen }) => void answer(pen))
 
-/** For a pen that was changed in the settings, which have closed without an answer. */
-export function askLater(pen: number, change: PenPendingChange): void {
-  ask(pen, change)
-  askNext()
-}
+/** The settings have closed without an answer. A touch form has no editor for it beside the paper. */
+export const askHere = (): void => (isTouchForm() || lockedNow() ? answerAll() : askNext())
 
 /** What had no answer when the program ended all at once. */
 export function askAnew(): () => void {
   const asked = new Set<string>()
   const look = () => {
-    const { dataOf: book, data } = plannerStore.getState()
+    const { dataOf: book } = plannerStore.getState()
     // Later they are those of this run.
     if (book === null || asked.has(book)) return
     asked.add(book)
-    const kept = takeKeptPenChanges(book)
-    for (const pen of data.prefs.categories) {
-      const patch = mergePendingPenChange(pen, null, kept[pen.id] ?? {})
-      if (patch) sendCommand('cat.edit', { id: pen.id, patch: { ...patch }, scope: 'ask', book })
-    }
+    for (const [pen, change] of Object.entries(keptPenChanges(book))) changeAndAsk(Number(pen), change)
+    askHere()
   }
   look()
   return plannerStore.subscribe(look)
@@ -80,8 +93,7 @@ let retry: ReturnType<typeof setTimeout> | undefined
 function askNext(): void {
   clearTimeout(retry)
   const { pen, dday, page } = overlayStore.getState()
-  const { categories } = plannerStore.getState().data.prefs
-  const next = waiting().find((question) => categories.some(({ id }) => id === question.pen))
+  const next = nextQuestion()
   if (!next || pen || dday || page) return
   if (isAtWork() || editStore.getState().key !== null) return void (retry = setTimeout(askNext, ASK_AGAIN_MS))
   const editor = { id: next.pen, anchorY: null, isLate: true } as const
@@ -92,6 +104,5 @@ function askNext(): void {
 /** As its editor closes it would be answered. */
 function putOff({ pen, change }: PenQuestion): void {
   ask(pen, null)
-  overlayStore.getState().close()
   ask(pen, change)
 }

@@ -4,7 +4,7 @@ import { type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { PenChange } from '../../core/edits/pens.ts'
-import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
+import { MAX_PEN_NAME, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { isPenUsed } from '../../core/pens/pen-sets.ts'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -22,7 +22,16 @@ import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
 import { PenChangeChoice } from './pen-change-choice.tsx'
-import { answer, answerAll, ask, changeOf, type PenQuestion, usePenQuestions } from './pen-question.ts'
+import {
+  answer,
+  answerAll,
+  ask,
+  changeAndAsk,
+  changeOf,
+  nextQuestion,
+  type PenQuestion,
+  usePenQuestions,
+} from './pen-question.ts'
 import './pens.css'
 
 const WIDTH = 240
@@ -60,31 +69,32 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
   const { id, name, hex, counts } = pen
   const { waiting } = usePenQuestions()
   const own = waiting.find((asked) => asked.pen === id)
-  const question = own ?? waiting[0]
+  const question = own ?? nextQuestion()
   const pending = own?.change
-  const [typed, setTyped] = useState(pending?.name ?? name)
+  /** Null for what has been handed over: the settings may change it, too. */
+  const [typed, setTyped] = useState<string | null>(null)
+  const written = typed ?? pending?.name ?? name
   const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
   const panel = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLElement>(null)
   const close = () => overlayStore.getState().close()
-  const isUsed = () => isPenUsed(plannerStore.getState().data, id)
+  const isUsed = () => changeOf(id) !== null || isPenUsed(plannerStore.getState().data, id)
   const run = useId()
   const update = (patch: PenChange) => plannerStore.inRun(run, () => plannerStore.updateCategory(id, patch))
 
-  const change = (patch: PenPendingChange) =>
-    isUsed() ? ask(id, mergePendingPenChange(pen, changeOf(id), patch)) : update(patch)
+  const change = (patch: PenPendingChange) => (isUsed() ? changeAndAsk(id, patch) : update(patch))
   /** Whether a new name brings the question now. */
   const askAboutName = () => {
-    if (!typed.trim() || typed === (changeOf(id)?.name ?? name) || !isUsed()) return false
+    setTyped(null)
+    if (!typed?.trim() || typed === (changeOf(id)?.name ?? name) || !isUsed()) return false
     change({ name: typed })
     return changeOf(id) !== null
   }
   const fillBlankName = () => {
-    if (typed.trim()) return
+    if (written.trim()) return
     const place = plannerStore.getState().data.prefs.categories.findIndex((other) => other.id === id) + 1
-    const blank = translate('형광펜 {0}', { 0: place })
-    setTyped(blank)
-    update({ name: blank })
+    setTyped(null)
+    update({ name: translate('형광펜 {0}', { 0: place }) })
   }
   const giveUp = () => {
     fillBlankName()
@@ -159,7 +169,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
         autoFocus={!isLate}
         selects
         field={field}
-        value={typed}
+        value={written}
         maxLength={MAX_PEN_NAME}
         placeholder={translate('이름')}
         label={translate('형광펜 이름')}
@@ -210,7 +220,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
             onAll={() => decide(question, 'all')}
             onCancel={() => {
               ask(question.pen, null)
-              if (pending) setTyped(name)
+              if (pending) setTyped(null)
             }}
           />
         </div>

@@ -11,12 +11,9 @@ import { applyPenSet, isPenUsed, removePenSetIn, restoreRetiredPen, switchPenSet
 import { readSharedPenSet } from '../../core/pens/shared-pen-sets.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { askLater } from '../../paper/pens/pen-question.ts'
+import { answer, askHere, changeAndAsk } from '../../paper/pens/pen-question.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { lockedNow } from '../../store/shared/lock.ts'
-import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
 
 const colour = (hex: string) => hex.replace('#', '').toUpperCase()
 
@@ -34,20 +31,16 @@ const previousPens = () => translate('이전 펜')
 
 export const penHandlers: Handlers<typeof penCommands> = {
   'cat.update': ({ id, patch }) => plannerStore.updateCategory(id, penChange(patch)),
-  'cat.edit': async ({ book, scope: wanted = 'all', ...edit }) => {
-    const change = penChange(edit.patch)
-    const isOpen = book === undefined || book === plannerStore.getState().dataOf
-    // A touch form has no editor for it beside the paper.
-    if (wanted === 'ask' && isOpen && !isTouchForm() && !lockedNow()) return void askLater(edit.id, change)
-    const scope = wanted === 'ask' ? 'forward' : wanted
-    if (!isOpen)
-      return { ok: !!(await plannerStore.editBook(book, (data) => void editPenIn(data, edit.id, change, scope))) }
-    const id = plannerStore.editPen(edit.id, change, scope)
-    // The palette goes on with the pen that took the place of the chosen one.
-    const { category, penAuto } = sharedStore.getState()
-    if (id !== edit.id && category === edit.id) setSharedStore({ category: id, penAuto })
-    return { ok: true, value: String(id) }
+  'cat.edit': async ({ id, patch, scope = 'all', book }) => {
+    const change = penChange(patch)
+    if (book !== undefined && book !== plannerStore.getState().dataOf) {
+      const past = scope === 'ask' ? 'forward' : scope
+      return { ok: !!(await plannerStore.editBook(book, (data) => void editPenIn(data, id, change, past))) }
+    }
+    if (scope === 'ask') return changeAndAsk(id, change)
+    return { ok: true, value: String(answer(id, scope, change)) }
   },
+  'cat.ask': askHere,
   'cat.add': ({ name, hex }) => {
     const id = plannerStore.addCategory(name && cutCharacters(name, MAX_PEN_NAME), hex && colour(hex))
     return id === null ? { ok: false, message: translate('형광펜은 12개까지예요.') } : { ok: true, value: String(id) }

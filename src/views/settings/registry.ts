@@ -12,6 +12,7 @@ import { featureOn } from '../../store/shared/features.ts'
 import { lockOffered } from '../../store/shared/lock.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { PenQuestionDot } from './panes/pens/question-dot.tsx'
 
 export interface SettingsPaneProps {
   /** Shows another pane. */
@@ -76,6 +77,7 @@ export const SettingsPaneRegistry: readonly SettingsPaneEntry[] = [
     tint: '#F2A93B',
     section: 'planner',
     perBook: true,
+    Dot: PenQuestionDot,
     touch: { place: ['planner', 1], icon: 'highlighter', tint: '#F2A93B' },
     load: async () => (await import('./panes/pens/pens-pane.tsx')).PensPane,
   },

@@ -1,15 +1,10 @@
 // What the pane about pens asks of the planner window. A pen that days were painted with waits for a decision about those.
-import { useEffect, useRef, useState } from 'react'
-import {
-  mergePendingPenChange,
-  newPenName,
-  type PenPendingChange,
-  pickNewPenColour,
-} from '../../../../core/pens/new-pen.ts'
+import { useEffect, useState } from 'react'
+import { newPenName, type PenPendingChange, pickNewPenColour } from '../../../../core/pens/new-pen.ts'
 import { MAX_CATEGORIES } from '../../../../core/pens/pens.ts'
 import type { Category } from '../../../../core/records/types.ts'
 import { translate } from '../../../../core/texts/translate.ts'
-import { keepPenChanges } from '../../../../paper/pens/kept-changes.ts'
+import { type PenChanges, usePenChanges } from '../../../../paper/pens/kept-changes.ts'
 import { mirrorStore, useMirror } from '../../../../store/shared/mirror.ts'
 import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { useHandOver } from '../../../../ui/state/hand-over.ts'
@@ -18,12 +13,12 @@ export interface PenEdits {
   readonly pens: readonly Category[]
   readonly isUsed: (id: number) => boolean
   /** The changes that wait, each for the answer about its own pen. */
-  readonly pending: Readonly<Record<number, PenPendingChange | null>>
+  readonly pending: PenChanges
   /** Changes a name or colour, or lets it wait. */
   change(pen: Category, patch: PenPendingChange): void
   /** What asks no question: whether the pen counts, and a name for a blank one. */
   write(id: number, patch: Partial<Omit<Category, 'id'>>): void
-  decide(id: number, scope: 'forward' | 'all' | null): void
+  decide(pen: Category, scope: 'forward' | 'all' | null): void
   /** Answers the id of the new pen. */
   add(): Promise<number | null>
   move(id: number, delta: number): void
@@ -44,9 +39,7 @@ export const addPenTitle = (count: number): string =>
 
 export function usePenEdits(): PenEdits {
   const pens = useMirror((mirror) => mirror.categories)
-  const [used, setUsed] = useState<readonly number[]>([])
-  const [pending, setPending] = useState<PenEdits['pending']>({})
-  const waiting = useRef(pending)
+  const [used, setUsed] = useState<readonly number[] | null>(null)
 
   // Days are painted in the other window while this one waits.
   useEffect(() => {
@@ -57,21 +50,13 @@ export function usePenEdits(): PenEdits {
   }, [pens])
 
   const [book] = useState(() => mirrorStore.getState().activeId)
-  const send = (id: number, patch: PenPendingChange | null | undefined, scope: 'forward' | 'all' | 'ask') =>
-    patch && sendCommand('cat.edit', { id, patch: { ...patch }, scope, book: book ?? undefined })
-  // Whoever leaves without an answer has renamed the pen all the same. The planner window asks then; in another planner the past stays.
-  const sendWaiting = () => {
-    for (const [id, patch] of Object.entries(waiting.current)) send(Number(id), patch, 'ask')
-    keepPenChanges('settings', book, {})
-  }
-  useHandOver(sendWaiting, sendWaiting)
+  const pending = usePenChanges(book)
+  const edit = (id: number, patch: PenPendingChange, scope: 'forward' | 'all' | 'ask') =>
+    sendCommand('cat.edit', { id, patch: { ...patch }, scope, book: book ?? undefined })
+  useHandOver(() => sendCommand('cat.ask'))
 
-  const isUsed = (id: number) => used.includes(id)
-  const wait = (id: number, change: PenPendingChange | null) => {
-    waiting.current = { ...waiting.current, [id]: change }
-    setPending(waiting.current)
-    keepPenChanges('settings', book, waiting.current)
-  }
+  // Until the planner window has said it, each may be: that window knows what to ask.
+  const isUsed = (id: number) => id in pending || (used?.includes(id) ?? true)
   const write: PenEdits['write'] = (id, patch) => sendCommand('cat.update', { id, patch })
   return {
     pens,
@@ -84,13 +69,11 @@ export function usePenEdits(): PenEdits {
         sendCommand('pen.restore', { id: pen.id })
         return write(pen.id, patch)
       }
-      if (!isUsed(pen.id)) return write(pen.id, patch)
-      wait(pen.id, mergePendingPenChange(pen, waiting.current[pen.id] ?? null, patch))
+      if (isUsed(pen.id)) edit(pen.id, patch, 'ask')
+      else write(pen.id, patch)
     },
-    decide(id, scope) {
-      if (scope) send(id, pending[id], scope)
-      wait(id, null)
-    },
+    // As it was before, nothing of it waits.
+    decide: ({ id, name, hex }, scope) => edit(id, scope ? pending[id]! : { name, hex }, scope ?? 'ask'),
     async add() {
       const name = newPenName(pens.map((pen) => pen.name))
       const { ok, value } = await requestCommand('cat.add', { name, hex: pickNewPenColour(pens.map((pen) => pen.hex)) })

@@ -66,7 +66,7 @@ export function PenList({ edits, onRemove }: PenListProps) {
                 place={drag.placeOf(index)}
                 handlers={drag.handlers(index)}
               />
-              {pending[pen.id] && <PendingChoice edits={edits} id={pen.id} />}
+              {pending[pen.id] && <PendingChoice edits={edits} pen={pen} />}
             </div>
           ))}
         </div>
@@ -195,13 +195,13 @@ export function PenNameField({ edits, pen, shown, index }: NameFieldProps) {
 /** The question opens under its pen's row, which may be the last one in view. */
 const reveal = (question: HTMLElement | null) => void question?.scrollIntoView({ block: 'nearest' })
 
-export function PendingChoice({ edits, id }: { edits: PenEdits; id: number }) {
+export function PendingChoice({ edits, pen }: { edits: PenEdits; pen: Category }) {
   return (
     <div ref={reveal} className="pp-pending">
       <PenChangeChoice
-        onForward={() => edits.decide(id, 'forward')}
-        onAll={() => edits.decide(id, 'all')}
-        onCancel={() => edits.decide(id, null)}
+        onForward={() => edits.decide(pen, 'forward')}
+        onAll={() => edits.decide(pen, 'all')}
+        onCancel={() => edits.decide(pen, null)}
       />
     </div>
   )

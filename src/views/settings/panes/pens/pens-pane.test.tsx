@@ -17,6 +17,7 @@ import { sharedSettingsStore } from '../../../../store/shared/settings.ts'
 import { setCommandRunner } from '../../../../ui/commands.ts'
 import { runCommand } from '../../../commands/run.ts'
 import { PensPane } from './pens-pane.tsx'
+import { PenQuestionDot } from './question-dot.tsx'
 
 let root: Root
 let stop: () => void
@@ -99,6 +100,36 @@ test('the planner window asks what a pane was left without, one pen after the ot
   await rename(['강의'])
   plannerStore.leave()
   expect(shown()[0]).toEqual(['강의', false])
+})
+
+test('the newest name is the one that is asked about, in the settings and beside the paper at once', async () => {
+  const paper = createRoot(document.body.appendChild(document.createElement('div')))
+  const question = page.getByRole('dialog').getByLabelText('형광펜 이름')
+  const leave = () => flushSync(() => root.render(<PenQuestionDot />))
+  const rename = async (before: string, name: string) => {
+    flushSync(() => root.render(<PensPane />))
+    await expect.element(nameField(1)).toHaveValue(before)
+    await userEvent.fill(nameField(1), name)
+    await userEvent.keyboard('{Enter}')
+  }
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  await userEvent.keyboard('{Enter}')
+  flushSync(() => paper.render(<PenPopoverHost />))
+  leave()
+  await expect.element(page.getByRole('img', { name: '이미 칠한 칸은 어떻게 할까요?' })).toBeVisible()
+  await expect.element(question).toHaveValue('논문')
+  await rename('논문', '학위')
+  await expect.element(question).toHaveValue('학위')
+  leave()
+  await rename('학위', '졸업')
+  const answer = document.querySelector<HTMLElement>('.pp-pending button')!
+  answer.click()
+  await expect.element(question).not.toBeInTheDocument()
+  expect(pens()[0]!.name).toBe('졸업')
+  leave()
+  await expect.element(page.getByRole('img')).not.toBeInTheDocument()
+  paper.unmount()
 })
 
 test('a name that had no answer when the program ended all at once is asked about at the next start', async () => {

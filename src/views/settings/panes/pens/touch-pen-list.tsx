@@ -114,7 +114,7 @@ export function TouchPenList({ edits, onRemove }: PenListProps) {
                       </span>
                     )}
               </div>
-              {pending[pen.id] && <PendingChoice edits={edits} id={pen.id} />}
+              {pending[pen.id] && <PendingChoice edits={edits} pen={pen} />}
             </div>
           )
         })}
