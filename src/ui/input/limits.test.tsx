@@ -110,3 +110,20 @@ test('a paste over a selection takes its place, and a longer text from earlier d
   await userEvent.keyboard('{End}x')
   expect(field().value).toBe('abcdefgh')
 })
+
+const replacements: [name: string, type: () => Promise<void> | void, text: string][] = [
+  ['letters', () => userEvent.keyboard('123'), 'a123efgh'],
+  ['a paste', () => paste('123'), 'a123efgh'],
+  ['syllables', async () => (await compose('ㄴ', '나'), await compose('ㄷ', '다')), 'a나다efgh'],
+]
+for (const [name, type, text] of replacements)
+  test(`in a text that is longer since earlier days ${name} may take the place of as many others`, async () => {
+    field().value = 'abcdefgh'
+    field().setSelectionRange(1, 4)
+    await type()
+    expect([field().value, told()]).toEqual([text, 0])
+    await userEvent.keyboard('ijk')
+    expect([[...field().value].length, told()]).toEqual([8, 1])
+    await userEvent.keyboard('{Control>}a{/Control}123456')
+    expect(field().value).toBe('12345')
+  })

@@ -10,7 +10,16 @@ type LimitedField = HTMLInputElement | HTMLTextAreaElement
 const limited = (target: EventTarget | null) =>
   target instanceof HTMLElement && target.dataset.limit ? (target as LimitedField) : null
 
-const limitOf = (field: LimitedField) => Number(field.dataset.limit)
+const former = new WeakMap<EventTarget, number>()
+
+/** A text may be longer since earlier days. Whoever writes other words in it has as much room as it had, until it fits its limit. */
+export const leaveRoomFor = (field: EventTarget, text: string): void => void former.set(field, charCount(text))
+
+function limitOf(field: LimitedField): number {
+  const limit = Number(field.dataset.limit)
+  if (charCount(field.value) <= limit) former.delete(field)
+  return Math.max(limit, former.get(field) ?? 0)
+}
 
 /** What came is one step of the field's own undo, as it would be without a limit. */
 export function takeWhatFits(event: InputEvent): void {
@@ -40,7 +49,7 @@ function fitLines(came: string, before: string, rest: string, { dataset }: Limit
   return linesOf(withoutBlankLines(came, before)).slice(0, most).join('\n')
 }
 
-/** What finds no room of the syllable that is being composed. A text that is too long from earlier days stays as it is. */
+/** What finds no room of the syllable that is being composed. */
 export function excessOf({ target, data }: Pick<InputEvent, 'target' | 'data'>): number {
   const field = limited(target)
   return field ? Math.min(charCount(field.value) - limitOf(field), charCount(data ?? '')) : 0

@@ -10,7 +10,7 @@ import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composi
 import { lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
-import { cutInserted, excessOf, takeWhatFits } from '../input/limits.ts'
+import { cutInserted, excessOf, leaveRoomFor, takeWhatFits } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
@@ -155,6 +155,7 @@ interface Runs {
 const runsOf = new WeakMap<EventTarget, Runs>()
 function beginRuns(field: EventTarget, text: string): void {
   runsOf.set(field, { undo: [], redo: [], left: text })
+  leaveRoomFor(field, text)
   lately = []
 }
 
@@ -193,6 +194,7 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   // Fields for dates and numbers have no caret.
   const { selectionEnd: at } = field
   const caret = typeof at === 'number' ? caretAfterStep(runs.left, at, text) : null
+  leaveRoomFor(field, text)
   field.select()
   document.execCommand(text ? 'insertText' : 'delete', false, text)
   if (caret !== null) field.setSelectionRange(caret, caret)
