@@ -4,6 +4,7 @@ import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import { caretAfterStep } from '../../core/base/text.ts'
+import { MINUTE_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
@@ -201,12 +202,15 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   return true
 }
 
-function followRun({ target }: Event, inputType: string): void {
+function followRun(event: Event, inputType: string): void {
+  const { target } = event
   if (target !== writing.field) return
   const { selectionStart, selectionEnd } = target as HTMLTextAreaElement
   const deletes = inputType.startsWith('delete')
   const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
-  const isNew = wasRun || !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  // Words that follow later are taken back without those from before.
+  const hasRested = !writing.composing && clockTimeOf(event) - (lately.at(-1)?.at ?? Infinity) > MINUTE_MS
+  const isNew = wasRun || hasRested || !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
   wasRun = IS_RUN.test(inputType)

@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { mondayOfKey } from '../../core/calendar/day-key.ts'
 import { openPlanned, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
@@ -77,6 +77,19 @@ test.each(places)(
     expect(field.value).toBe(`${start} six`)
   },
 )
+
+test('words that follow minutes later are taken back without those from before', async () => {
+  openPlanned({}, inserted)
+  await showPage({ day, slot: 1 }, '[data-insert-page]')
+  beginEdit(insertEditKey('P', 'text'))
+  await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+  await userEvent.keyboard('it snowed')
+  const later = Date.now() + 2 * 60_000
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => later)
+  onTestFinished(() => clock.mockRestore())
+  await userEvent.keyboard(' twice{Control>}z{/Control}')
+  expect((document.activeElement as HTMLTextAreaElement).value.trim()).toBe('it snowed')
+})
 
 test('words typed after a step was taken back stand behind the line that is left, though both lines end alike', async () => {
   openPlanned({}, inserted)
