@@ -81,6 +81,19 @@ describe('the side column', () => {
     expect(pads.filter(isRead)).toHaveLength(4)
   })
 
+  test('lies on the ends of lines sooner than on where they begin, wherever rounding has put the others', () => {
+    const area = rectXYWH(0, 500, 418, 450)
+    const rules = { margin: 16, gap: 16, cascade: 24, bottom: rectBottom(area) }
+    const thirds = [-1, 0, 1].flatMap((off) =>
+      [238, 240, 242, 244].map((side) => {
+        const first = rectXYWH(418 - 16 - side + off, 500, side, side)
+        const second = rectXYWH(0, 950 - side + off, side, side)
+        return slotIn(area, side, [first, second], rules)!.rect.x
+      }),
+    )
+    expect(Math.min(...thirds)).toBeGreaterThan(150)
+  })
+
   test('finds the free room beside a pad that stands across the columns', () => {
     const [area, across] = [rectXYWH(0, 500, 600, 452), square(250, 520, 237)]
     const rules = { margin: 16, gap: 16, cascade: 24, bottom: rectBottom(area) }

@@ -66,7 +66,7 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
 /** Where a pad is looked for, in shares of its side: most of all where its first words stand. */
 const WORDS_END = 0.32
 const MARKS: readonly Point[] = [
-  ...[0.14, 0.18, 0.22, 0.26, 0.3].flatMap((y) => [0.1, 0.26, 0.42, 0.58, 0.74, 0.9].map((x) => ({ x, y }))),
+  ...[0.14, 0.18, 0.22, 0.26, 0.3].flatMap((y) => [0.1, 0.15, 0.2, 0.26, 0.42, 0.58, 0.74, 0.9].map((x) => ({ x, y }))),
   ...[0.4, 0.65, 0.9].flatMap((y) => [0.1, 0.37, 0.63, 0.9].map((x) => ({ x, y }))),
 ]
 
