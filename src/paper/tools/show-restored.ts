@@ -8,47 +8,57 @@ import type { PageKey, PageKind } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { activePlanner, currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
+import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
 import { openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
-
-const TURN_MS = 100
 
 /** Before the key of a day: any page that stands there. */
 const BESIDE = 'by:'
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
-  return plannerStore.onRestored(function show(restored) {
-    // Pages that turn show what comes only at their end.
-    if (isTurning() || isMorphing()) return void setTimeout(show, TURN_MS, restored)
-    const showsIt = (page: DatedPage) =>
-      pageShowsChange(page, restored.before, restored.after, {
-        period: activePlanner() ?? null,
-        weekStart: weekStartDay(),
-        today: todayKey(),
-      })
-    const pages = pagesInSight()
-    if (pages.some(({ dated }) => dated && showsIt(dated))) return
-    const all = changedPages(restored.before, restored.after).map((shown) =>
-      shown.flatMap((page) => standingPages(page, restored)),
-    )
-    // A tab that goes along with its page does not show where that is.
-    const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE))
-    const changes = onPages.length ? onPages : all
-    const seen = new Set([EVERY_PAGE, ...pages.flatMap(({ keys }) => keys)])
-    if (changes.some((shown) => shown.some((page) => seen.has(page)))) return
-    const page = changes.flat().find(canOpen)
-    if (!page) return nameStep(restored)
-    if (page.startsWith('i:')) return void openInsert(page.slice(2), restored.before)
-    if (!page.startsWith('m:')) return goToPageKey(page)
-    // Of what repeats, rather the month that the person is in than the one where it began.
-    const here: DatedPage = { kind: 'monthly', day: currentPos().day }
-    openMonth(showsIt(here) ? here.day : `${page.slice(2)}-01`)
+  return plannerStore.onRestored((restored) => {
+    const open = () => {
+      const page = unseenPage(restored)
+      if (page === undefined) nameStep(restored)
+      else if (page) openPage(page, restored)
+      return Boolean(page)
+    }
+    void openUnasked(open, () => unseenPage(restored) !== null && nameStep(restored))
   })
+}
+
+const showsIt = (page: DatedPage, { before, after }: Restored) =>
+  pageShowsChange(page, before, after, {
+    period: activePlanner() ?? null,
+    weekStart: weekStartDay(),
+    today: todayKey(),
+  })
+
+/** Where the change is seen; null while it is in sight, and undefined for one that stands on no page. */
+function unseenPage(restored: Restored): PageKey | null | undefined {
+  const pages = pagesInSight()
+  if (pages.some(({ dated }) => dated && showsIt(dated, restored))) return null
+  const all = changedPages(restored.before, restored.after).map((shown) =>
+    shown.flatMap((page) => standingPages(page, restored)),
+  )
+  // A tab that goes along with its page does not show where that is.
+  const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE))
+  const changes = onPages.length ? onPages : all
+  const seen = new Set([EVERY_PAGE, ...pages.flatMap(({ keys }) => keys)])
+  return changes.some((shown) => shown.some((page) => seen.has(page))) ? null : changes.flat().find(canOpen)
+}
+
+function openPage(page: PageKey, restored: Restored): void {
+  if (page.startsWith('i:')) return void openInsert(page.slice(2), restored.before)
+  if (!page.startsWith('m:')) return goToPageKey(page)
+  // Of what repeats, rather the month that the person is in than the one where it began.
+  const here: DatedPage = { kind: 'monthly', day: currentPos().day }
+  openMonth(showsIt(here, restored) ? here.day : `${page.slice(2)}-01`)
 }
 
 /** An inserted page that has gone was seen among those of a day. One that was only promised before it was written on is still there. */

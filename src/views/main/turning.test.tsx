@@ -17,8 +17,9 @@ import { type NewDeskPad, setDeskLink } from '../../paper/pads/desk-link.ts'
 import { newPad } from '../../paper/pads/sticking.ts'
 import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { showWhatIsRestored } from '../../paper/tools/show-restored.ts'
 import { flip } from '../../store/nav/flip.ts'
-import { currentPos, navStore } from '../../store/nav/nav-store.ts'
+import { currentPos, isTurning, navStore } from '../../store/nav/nav-store.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -437,6 +438,29 @@ function besidePalette() {
     giveUp: () => giveUp(),
   }
 }
+
+test('a press right after Ctrl+Z writes on the page that was seen, and what was taken back on another is named', async () => {
+  stop.push(showWhatIsRestored())
+  const [day, other] = ['2026-05-05', '2026-05-09']
+  navStore.getState().set({ day })
+  const line = await vi.waitUntil(() =>
+    document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="3"]`),
+  )
+  const { x, y } = line!.getBoundingClientRect()
+  standAtOrigin()
+  plannerStore.setComment(other, 'far')
+  await pictured()
+  plannerStore.undo()
+  await vi.waitUntil(isTurning, { interval: 4 })
+  await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
+  await userEvent.keyboard('tea')
+  const written = () => plannerStore.getState().day(day).tasks
+  await expect.poll(written).toMatchObject([{ row: 3, text: 'tea' }])
+  const notices = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(notices).toEqual([expect.stringMatching(/^되돌리기 — /)])
+  expect([shownDay(), written().length]).toEqual([day, 1])
+  endEdit()
+})
 
 test('what was pressed in another window comes before a press and a stroke here, unless that window never says so', async () => {
   onTestFinished(scopeTyping())

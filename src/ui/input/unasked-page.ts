@@ -1,0 +1,44 @@
+// A page that the program opens by itself, such as the one on which Ctrl+Z has taken something back. Nobody can mean it before having seen it:
+// a press that comes until then is for the page before, which lies there again and stays.
+import { applyPosition, currentPos, isMorphing, isTurning, showKind } from '../../store/nav/nav-store.ts'
+import type { PagePosition } from '../../store/nav/position.ts'
+import { nextFrame, pause } from '../state/waiting.ts'
+import { bringPages, landPages } from './gate.ts'
+
+/** A hand that is about to press does so, whatever comes under it. */
+const HAND_MS = 300
+
+const isOnItsWay = () => isTurning() || isMorphing()
+
+/**
+ * What turns already comes first. `open` answers whether it has brought a page, and is not called if somebody has pressed by then. `stays`
+ * hears that a press was for the page before.
+ */
+export async function openUnasked(open: () => boolean, stays: () => void): Promise<void> {
+  let before: PagePosition | null = null
+  let [isPressed, isLeft] = [false, false]
+  const end = bringPages({
+    // A window takes its new shape before it can have the old one again.
+    isComing: () => !isMorphing(),
+    hurry: () => void (isPressed = true),
+    land() {
+      end()
+      isLeft = true
+      landPages()
+      if (!before) return
+      applyPosition(before)
+      showKind(before.kind)
+    },
+  })
+  while (isOnItsWay()) await nextFrame()
+  if (!isLeft) {
+    before = currentPos()
+    if (!open()) return end()
+    await nextFrame()
+    await nextFrame()
+    await pause(HAND_MS)
+    while (isOnItsWay() || (isPressed && !isLeft)) await nextFrame()
+    end()
+  }
+  if (isLeft) stays()
+}
