@@ -32,6 +32,7 @@ export const bookmarkText = textTable({
   title: ['책갈피', 'Bookmarks'],
   add: ['이 장에 책갈피 꽂기', 'Bookmark This Page'],
   remove: ['책갈피 빼기', 'Remove Bookmark'],
+  removed: ['‘{name}’ — 책갈피를 뺐어요.', 'Removed the bookmark “{name}”.'],
   rename: ['이름 바꾸기', 'Rename'],
   renameDone: ['바꾸기', 'Change'],
   nameHint: [

@@ -43,6 +43,21 @@ test('a promised page is stored with its bookmark, and neither is when there is 
   expect(plannerStore.getState().notices[0]!.message).toContain('이 달 속지가 너무 많아요')
 })
 
+test('a name that somebody gave does not go silently with its bookmark, which all months share', () => {
+  openPlanner({})
+  goToSample()
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  toggleBookmarkHere()
+  expect([toggleBookmarkHere(), told()]).toEqual(['removed', []])
+  sharedStore.setState({ kind: 'monthly' })
+  toggleBookmarkHere()
+  plannerStore.bookmarks.rename(plannerStore.getState().dataOf!, order()[0]!, '당직표')
+  navStore.setState({ day: later(40) })
+  expect([toggleBookmarkHere(), told()]).toEqual(['removed', [expect.stringMatching(/당직표.*Ctrl\+Z/)]])
+  plannerStore.undo()
+  expect([readBookmarks(plannerData())[0]!.name, told()]).toEqual(['당직표', []])
+})
+
 test('the tab of a skipped day fades on other pages and their pictures, and leads to the next day', async () => {
   openPlanner(marks(1))
   goToSample()

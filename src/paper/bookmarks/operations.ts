@@ -1,13 +1,19 @@
 // Bookmarking the page in view, and going to a bookmark.
 
 import { randomUuid } from '../../core/base/ids.ts'
-import { bookmarkKeyOfPage, parseBookmarkAt, readBookmarks } from '../../core/bookmarks/bookmarks.ts'
+import {
+  bookmarkKeyOfPage,
+  bookmarkNameOf,
+  bookmarkPageName,
+  parseBookmarkAt,
+  readBookmarks,
+} from '../../core/bookmarks/bookmarks.ts'
 import { resolveBookmarkTarget } from '../../core/bookmarks/tabs.ts'
 import { bookmarkText } from '../../core/bookmarks/texts.ts'
 import { findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import type { PlanPage } from '../../core/page-plan/sequence.ts'
-import type { PageKey } from '../../core/records/types.ts'
+import type { PageKey, PlannerData } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { ToggleResult } from '../../store/actions/bookmarks.ts'
 import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
@@ -19,6 +25,7 @@ import { refuseToWrite } from '../../ui/input/still-writing.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { forgetInsertId, insertPageIdOf } from '../inserts/lookup.ts'
 import { finishWriting } from '../tools/open-date-menu.ts'
+import { tellStep } from '../tools/tell-step.ts'
 import { closeBookmarkUi, jumpListeners, openBookmarkRename } from './state.ts'
 
 /** Null for an inserted page that is only promised, which no bookmark can mark yet. */
@@ -39,6 +46,7 @@ export function toggleBookmarkHere({ askName = false } = {}): ToggleResult {
   const refusal =
     (result === 'full' && bookmarkText('bookmarkFull')) || (result === 'monthFull' && insertText('monthFull'))
   if (refusal) (askName ? refuseToWrite : showInfo)(refusal)
+  if (result === 'removed') tellOfName(data, page as PageKey)
   if (result !== 'added') return result
   if (typeof page !== 'string') forgetInsertId(page.id)
   if (askName) {
@@ -46,6 +54,13 @@ export function toggleBookmarkHere({ askName = false } = {}): ToggleResult {
     openBookmarkRename(id)
   }
   return result
+}
+
+/** All months share one, which may have got its name in another. */
+function tellOfName(before: PlannerData, page: PageKey): void {
+  const names = readBookmarks(before).flatMap((each) => (each.at === page ? bookmarkNameOf(before, each) : []))
+  const given = names.find((name) => name !== bookmarkPageName(before, page))
+  if (given) tellStep(bookmarkText('removed', { name: given }))
 }
 
 /** By its id, or by its place in the list. */
