@@ -5,7 +5,6 @@ import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
 import { openInsert } from '../../store/nav/open.ts'
 import { type PlannerStore, plannerStore, usePlannerStore } from '../../store/planner-store.ts'
-import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -66,7 +65,7 @@ export function askDeleteInsertPage(planner: PlannerStore, pageId: string): void
   if (dataOf === null || !findInsertPage(data, pageId)) return
   const remove = () => {
     if (planner.inserts.deletePage(dataOf, pageId) && planner === plannerStore)
-      planner.addCrossEffect({ undo: () => void openUnasked(() => openInsert(pageId)), redo() {} })
+      planner.addCrossEffect({ undo: () => void openInsert(pageId), redo() {} })
   }
   if (!insertPageWritten(data, pageId)) return remove()
   askQuestion({

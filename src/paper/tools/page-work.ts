@@ -23,7 +23,6 @@ import { isEditable } from '../../store/kernel.ts'
 import { activePlanner } from '../../store/nav/nav-store.ts'
 import { movePageTo, openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { formFactor } from '../../ui/state/device.ts'
 import { finishWriting } from './open-date-menu.ts'
@@ -119,7 +118,7 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
 function arrival(entry: string | null, state: EntryState, day: DayKey | null): () => void {
   return () => {
     if (entry) markEntry(entry, state)
-    if (day) void openUnasked(() => openDay(day))
+    if (day) openDay(day)
   }
 }
 

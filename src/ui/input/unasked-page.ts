@@ -11,10 +11,10 @@ const HAND_MS = 300
 const isOnItsWay = () => isTurning() || isMorphing()
 
 /**
- * What turns already comes first. `open` answers false if it has brought no page, and is not called if somebody has pressed by then. `stays`
+ * What turns already comes first. `open` answers whether it has brought a page, and is not called if somebody has pressed by then. `stays`
  * hears that a press was for the page before.
  */
-export async function openUnasked(open: () => boolean | void, stays = () => {}): Promise<void> {
+export async function openUnasked(open: () => boolean, stays: () => void): Promise<void> {
   let before: PagePosition | null = null
   let [isPressed, isLeft] = [false, false]
   const end = bringPages({
@@ -33,7 +33,7 @@ export async function openUnasked(open: () => boolean | void, stays = () => {}):
   while (isOnItsWay()) await nextFrame()
   if (!isLeft) {
     before = currentPos()
-    if (open() === false) return end()
+    if (!open()) return end()
     await nextFrame()
     await nextFrame()
     await pause(HAND_MS)
