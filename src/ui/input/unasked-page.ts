@@ -6,7 +6,7 @@ import { nextFrame, pause } from '../state/waiting.ts'
 import { bringPages, landPages } from './gate.ts'
 
 /** A hand that is about to press does so, whatever comes under it. */
-const HAND_MS = 300
+export const HAND_MS = 300
 
 const isOnItsWay = () => isTurning() || isMorphing()
 

@@ -29,6 +29,7 @@ import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
 import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
+import { HAND_MS } from '../../ui/input/unasked-page.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -415,15 +416,21 @@ const paintedHours = (day: string) =>
       .slots.flatMap((slot, at) => (slot >= 0 ? [Math.floor(at / 6)] : [])),
   ).size
 
-/** Returns what the hand does in a palette, what answers for that, and what happens if nothing does for too long. */
-function besidePalette() {
+/** Keeps what would be done after `held` milliseconds, so that a slow machine has time until then. Answers what does it. */
+function holdTimer(held: number): () => void {
   const { setTimeout: start } = window
-  let giveUp = () => {}
+  let end = () => {}
   const timers = vi
     .spyOn(window, 'setTimeout')
     .mockImplementation(((run: () => void, ms?: number, ...rest: unknown[]) =>
-      ms === 3000 ? void (giveUp = run) : start(run, ms, ...rest)) as typeof setTimeout)
+      ms === held ? void (end = run) : start(run, ms, ...rest)) as typeof setTimeout)
   onTestFinished(() => timers.mockRestore())
+  return () => end()
+}
+
+/** Returns what the hand does in a palette, what answers for that, and what happens if nothing does for too long. */
+function besidePalette() {
+  const giveUp = holdTimer(3000)
   const heard: ((message: BusMessage) => void)[] = []
   let asked = 0
   sharePresses({ post: ({ at = 0 }) => void (asked = at), on: (listener) => (heard.push(listener), () => {}) }, 'main')
@@ -435,7 +442,7 @@ function besidePalette() {
       return pressed
     },
     answer: () => heard.forEach((hear) => hear({ type: 'input.answered', from: 'palette', at: asked })),
-    giveUp: () => giveUp(),
+    giveUp,
   }
 }
 
@@ -450,10 +457,12 @@ test('a press right after Ctrl+Z writes on the page that was seen, and what was 
   standAtOrigin()
   plannerStore.setComment(other, 'far')
   await pictured()
+  const seePage = holdTimer(HAND_MS)
   plannerStore.undo()
-  await vi.waitUntil(isTurning, { interval: 4 })
+  await vi.waitUntil(() => isTurning() || shownDay() === other, { interval: 4, timeout: 15_000 })
   await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
   await userEvent.keyboard('tea')
+  seePage()
   const written = () => plannerStore.getState().day(day).tasks
   await expect.poll(written).toMatchObject([{ row: 3, text: 'tea' }])
   const notices = () => plannerStore.getState().notices.map(({ message }) => message)
