@@ -8,11 +8,12 @@ import { monthEventsOf } from '../core/monthly/events.ts'
 import { timeLogEntryOf } from '../core/time-log/time-log.ts'
 import { plannerStore } from '../store/planner-store.ts'
 import { find, openPlanned, plannerData, pressButton, showPage, withPlannerPage } from './inserts/testing.tsx'
+import { makeWay } from '../ui/overlays/floating.tsx'
 import { closeLedgerDialog, type LedgerDialog, openLedgerDialog } from './ledger/dialog-store.ts'
 import { LedgerDialogHost } from './ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from './monthly/events/editor.tsx'
 import { setMonthEventDraft } from './monthly/events/draft.ts'
-import { newMonthEvent } from './monthly/events/open.ts'
+import { editMonthEvent, newMonthEvent } from './monthly/events/open.ts'
 import { ReminderPickerLayer } from './reminders/picker.tsx'
 import { reminderStore } from './reminders/state.ts'
 import { sampleDay } from './sample-planner.ts'
@@ -23,6 +24,8 @@ interface TypedField {
   /** The file with the field. */
   readonly of: string
   readonly open: () => Promise<unknown> | void
+  /** Opens what was saved, where `open` makes something new. */
+  readonly reopen?: () => void
   readonly field: string
   /** What the planner holds afterwards. */
   readonly stored: () => unknown
@@ -34,7 +37,8 @@ const month = sampleDay.slice(0, 7)
 const own = (id: string) => plannerData().ext.lgr?.[id]
 const ledger = (dialog: LedgerDialog) => () => openLedgerDialog(plannerStore, dialog)
 const settings = ledger({ mode: 'all', month })
-const payment = () => Object.values(plannerData().ext.lgr ?? {}).find(({ k }) => k === 'sub')
+const paymentEntry = () => Object.entries(plannerData().ext.lgr ?? {}).find(([, { k }]) => k === 'sub')
+const payment = () => paymentEntry()?.[1]
 const firstTask = () => plannerStore.getState().day(sampleDay).tasks[0]!
 const press = async (selector: string) => {
   await expect.poll(() => find(selector)).not.toBeNull()
@@ -43,6 +47,12 @@ const press = async (selector: string) => {
 const named = async (field: string, name: string) => {
   await expect.poll(() => find(field)).not.toBeNull()
   await userEvent.fill(find(field), name)
+}
+/** Open by itself where it was left with words that could not be read. */
+const ownReminder = async () => {
+  reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
+  await expect.poll(() => find('[data-reminder-choice="custom"]')).not.toBeNull()
+  if (!find('.rm-custom')) await press('[data-reminder-choice="custom"]')
 }
 const newPayment = async () => {
   ledger({ mode: 'sub', id: null, day: sampleDay })()
@@ -84,6 +94,7 @@ const amounts: Record<string, TypedField> = {
   'a regular payment': {
     of: 'ledger/dialogs/payment-form.tsx',
     open: newPayment,
+    reopen: () => ledger({ mode: 'sub', id: paymentEntry()![0], day: sampleDay })(),
     field: '[data-ledger-sub-amount]',
     stored: () => payment()?.amt,
   },
@@ -105,6 +116,7 @@ const times: Record<string, TypedField> = {
   'an event of a month': {
     of: 'monthly/events/editor.tsx',
     open: newEvent,
+    reopen: () => editMonthEvent(plannerStore, monthEventsOf(plannerData())[0]!.id),
     field: '.me-editor [aria-label="시각"]',
     // The form that was left with what it could not read has kept an event of its own.
     stored: () => monthEventsOf(plannerData()).find(({ tm }) => tm)?.tm,
@@ -112,8 +124,7 @@ const times: Record<string, TypedField> = {
   'a reminder': {
     of: 'reminders/picker.tsx',
     open: async () => {
-      reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
-      await press('[data-reminder-choice="custom"]')
+      await ownReminder()
       await userEvent.fill(find('.rm-custom .kit-date-chip input'), '2099-01-05')
     },
     field: '.rm-custom > input',
@@ -177,8 +188,7 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
   },
   'the day of a reminder': {
     open: async () => {
-      reminderStore.setState({ available: true, ask: { day: sampleDay, id: firstTask().id } })
-      await press('[data-reminder-choice="custom"]')
+      await ownReminder()
     },
     field: '.rm-custom .kit-date-chip input',
     save: '알림 달기',
@@ -222,6 +232,37 @@ for (const { fields, typed, value, unread } of readings)
         await expect.poll(row.stored).toBe(text === typed ? value : undefined)
       }
     })
+
+const { 'a row of a ledger': _written, ...amountsOfForms } = amounts
+for (const { fields, typed, value, unread } of [{ ...readings[0]!, fields: amountsOfForms }, readings[1]!])
+  for (const [name, row] of Object.entries(fields))
+    test(`${name} stays when its form is left with "${unread}" by another page, and that is told`, async () => {
+      const within = (text: string) => row.within?.(text) ?? text
+      await userEvent.fill(await openField(row), within(typed))
+      await userEvent.keyboard('{Enter}')
+      await expect.poll(row.stored).toBe(value)
+      close()
+      await (row.reopen ?? row.open)()
+      await expect.poll(() => find(row.field)).not.toBeNull()
+      const told = plannerStore.getState().notices.length
+      await userEvent.fill(find(row.field), within(unread))
+      makeWay()
+      close()
+      await expect.poll(() => plannerStore.getState().notices.length).toBeGreaterThan(told)
+      expect(row.stored()).toBe(value)
+    })
+
+test('an event that was left with half a time has it there when it is opened again', async () => {
+  const row = times['an event of a month']!
+  await userEvent.fill(await openField(row), '15:')
+  makeWay()
+  await expect.poll(() => monthEventsOf(plannerData()).map(({ text }) => text)).toEqual(['치과'])
+  row.reopen!()
+  await expect.poll(() => (find(row.field) as HTMLInputElement | null)?.value).toBe('15:')
+  await userEvent.fill(find(row.field), '15:20')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(row.stored).toBe('15:20')
+})
 
 for (const [name, row] of Object.entries(times))
   test(`a press beside ${name} takes what was typed there`, async () => {

@@ -92,6 +92,9 @@ export function parseClockText(typed: string): string | null {
   return `${pad2(Math.floor(read.minute / 60))}:${pad2(read.minute % 60)}`
 }
 
+/** Whether something was typed that is no time. */
+export const isUnreadClock = (typed: string): boolean => typed.trim() !== '' && parseClockText(typed) === null
+
 export const clockFieldText = textTable({
   unread: ['시각을 읽지 못했어요 (예: 오후 3시 · 15:00)', 'Couldn’t read that time (e.g. 3 pm or 15:00)'],
 })

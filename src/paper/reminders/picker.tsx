@@ -2,7 +2,7 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
-import { parseClockText } from '../../core/calendar/typed-time.ts'
+import { clockFieldText, isUnreadClock, parseClockText } from '../../core/calendar/typed-time.ts'
 import {
   defaultReminderTime,
   parseReminder,
@@ -81,6 +81,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
     keep() {
       const value = comingTime(own)
       if (value) store(value)
+      else kept.holdUnread(entered, isUnreadClock(own.time) ? clockFieldText('unread') : reminderPickerText('passed'))
     },
     close: onClose,
   })

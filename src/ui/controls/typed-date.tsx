@@ -8,10 +8,9 @@ import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { takePress } from '../input/gate.ts'
-import { useLatest } from '../overlays/floating.tsx'
-import { inform } from '../overlays/inform.ts'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
 import type { DateFieldProps } from './dates.tsx'
+import { useUnreadTold } from './unread.ts'
 import { MonthCalendarPicker } from './month-calendar.tsx'
 
 const MONTH_WIDTH = 280
@@ -84,9 +83,8 @@ export function TypedDate(props: DateFieldProps) {
     return () => removeEventListener('pointerdown', hold, true)
   }, [holds])
 
-  /** As when a press in another window closes its form, which then takes the day from before. */
-  const untold = useLatest(told ? undefined : fault)
-  useEffect(() => () => void (untold.current && inform(untold.current)), [untold])
+  /** As when a press in another window leads away from it or closes its form, which then takes the day from before. */
+  const tellUnread = useUnreadTold(told ? undefined : fault)
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()
@@ -118,7 +116,10 @@ export function TypedDate(props: DateFieldProps) {
         onClick={unfold}
         onKeyDown={onKeyDown}
         onChange={({ target }) => write(target.value)}
-        onBlur={() => setTyped(null)}
+        onBlur={() => {
+          tellUnread()
+          setTyped(null)
+        }}
       />
       {fault && told && (
         <AnchoredPopover passing anchor={told} width={MESSAGE_WIDTH} onClose={() => setTold(null)}>

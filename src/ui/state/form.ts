@@ -4,6 +4,7 @@ import { sameJson } from '../../core/base/same.ts'
 import { storedText, storeText } from '../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { useClosedWithPage, useLatest } from '../overlays/floating.tsx'
+import { inform } from '../overlays/inform.ts'
 import { type Keep, useHandOver } from './hand-over.ts'
 
 interface Form {
@@ -113,6 +114,11 @@ export function keptForm(name: string, inherits: (other: string) => boolean = ()
       return held ? { ...fresh, ...held, ...(words && { [first!]: `${String(words).trimEnd()} ` }) } : fresh
     },
     hold: (form: object) => write(form),
+    /** For words that nobody could read as the form was left, such as half a time. What was saved before stays, and the person is told. */
+    holdUnread(form: object, fault: string) {
+      write(form)
+      void inform(fault)
+    },
     forget: () => write(null),
   }
 }

@@ -1,10 +1,11 @@
 // What the ledger's dialogs are built from.
-import { type ComponentProps, type CSSProperties, type ReactNode, useRef } from 'react'
+import { type ComponentProps, type CSSProperties, type ReactNode, useRef, useState } from 'react'
 import { formatCents } from '../../../core/ledger/money.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
+import { useUnreadTold } from '../../../ui/controls/unread.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { usePending } from '../../fields/pending.ts'
 
@@ -126,6 +127,8 @@ interface AmountFieldProps extends ComponentProps<'input'> {
 export function AmountField({ amount, read, onAmount, onUnread, ...passed }: AmountFieldProps) {
   const stored = amount ?? 0
   const typing = useRef<{ readonly before: number; given: number } | null>(null)
+  const [isUnread, setIsUnread] = useState(false)
+  useUnreadTold(isUnread ? ledgerText('ledgerBad') : undefined)
   const write = (text: string) => {
     const own = (typing.current ??= { before: stored, given: stored })
     // Somebody else may have set it meanwhile.
@@ -138,8 +141,10 @@ export function AmountField({ amount, read, onAmount, onUnread, ...passed }: Amo
       inputMode="decimal"
       stored={stored ? formatCents(stored) : ''}
       onCommit={write}
+      onInput={({ currentTarget }) => setIsUnread(read(currentTarget.value) === null)}
       onLeft={(text) => {
         typing.current = null
+        setIsUnread(false)
         if (read(text) === null) onUnread()
       }}
       {...passed}

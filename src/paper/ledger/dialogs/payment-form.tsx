@@ -31,6 +31,8 @@ import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { PaymentSchedule } from './payment-schedule.tsx'
 
+const textOf = (problem: SubError | 'refused') => ledgerText(problem === 'refused' ? 'notSaved' : `subErr.${problem}`)
+
 /** Without a payment of that id it begins a new one on the day. */
 export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id: string | null; day: DayKey }) {
   const planner = usePlanner()
@@ -67,7 +69,10 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     entered: () => draft,
     isTouched: () => !sameJson(draft, first),
     take,
-    keep: () => (store() === null ? undefined : kept.hold(draft)),
+    keep() {
+      const problem = store()
+      if (problem) kept.holdUnread(draft, textOf(problem))
+    },
     close: onClose,
   })
   const save = () => take() && form.close()
@@ -206,7 +211,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
           </div>
         </div>
         <footer className="ld-foot">
-          {error && <Alert text={ledgerText(error === 'refused' ? 'notSaved' : `subErr.${error}`)} />}
+          {error && <Alert text={textOf(error)} />}
           <KitButton onClick={form.close}>{ledgerText('cancel')}</KitButton>
           <KitButton kind="primary" onClick={save}>
             {ledgerText('save')}

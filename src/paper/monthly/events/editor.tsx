@@ -5,7 +5,7 @@ import { useStore } from 'zustand'
 import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, daysFrom, isDayKey } from '../../../core/calendar/day-key.ts'
 import { type PeriodSource, periodOf } from '../../../core/calendar/period.ts'
-import { parseClockText } from '../../../core/calendar/typed-time.ts'
+import { isUnreadClock } from '../../../core/calendar/typed-time.ts'
 import {
   EVENT_REPEAT_KINDS,
   eventRepeatKind,
@@ -38,28 +38,26 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const isOpen = useStore(planner, (state) => state.dataOf === book)
   const firstDay = useStore(planner, (state) => firstDayOf(state.activeBook()))
   const [refused, setRefused] = useState(false)
+  const isUnread = isUnreadClock(time)
   const form = useForm({
     kept,
     entered: () => enteredIn(draft),
     // Words that were rubbed out delete no event by themselves.
     isTouched: () => text.trim() !== '' && !sameJson(enteredIn(draft), opened),
-    take: () => isRead() && save(draft),
+    // Its field says what is wrong.
+    take: () => !isUnread && save(draft),
     keep: () => void saveMonthEventDraft(draft),
     close: () => setMonthEventDraft(null),
   })
   if (!isOpen) return null
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
-  /** Its field says what is wrong. */
-  function isRead(): boolean {
-    return !time.trim() || parseClockText(time) !== null
-  }
   function save(saved: MonthEventDraft): boolean {
     const isSaved = saveMonthEventDraft(saved)
     setRefused(!isSaved)
     return isSaved
   }
-  const end = () => (isRead() || !text.trim()) && save(draft) && form.close()
+  const end = () => (!isUnread || !text.trim()) && save(draft) && form.close()
   const heading = eventText(stored ? 'edit' : 'add')
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]

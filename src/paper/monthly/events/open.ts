@@ -1,7 +1,7 @@
 // From an event to its draft, and back.
 
 import { enteredOver } from '../../../core/base/same.ts'
-import { parseClockText } from '../../../core/calendar/typed-time.ts'
+import { clockFieldText, isUnreadClock, parseClockText } from '../../../core/calendar/typed-time.ts'
 import { eventRepeatKind, eventRepeatRule, findMonthEvent, type MonthEvent } from '../../../core/monthly/events.ts'
 import { eventText } from '../../../core/monthly/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
@@ -12,11 +12,13 @@ import { keptForm } from '../../../ui/state/form.ts'
 import { tellStep } from '../../tools/tell-step.ts'
 import { type MonthEventDraft, type MonthEventFields, setMonthEventDraft } from './draft.ts'
 
+const keptEvent = (book: string, of: string) => keptForm(`event ${book} ${of}`)
+
 function openDraft(planner: PlannerStore, stored: MonthEvent | null, opened: MonthEventFields): void {
   const book = planner.getState().dataOf
   endEditForForm()
   if (book === null) return
-  const kept = keptForm(`event ${book} ${stored?.id ?? opened.s}`)
+  const kept = keptEvent(book, stored?.id ?? opened.s)
   setMonthEventDraft({ ...kept.begin(opened, 'text'), planner, book, stored, opened, kept })
 }
 
@@ -45,7 +47,10 @@ export const enteredIn = ({ text, s, e, c, time, repeat, shift }: MonthEventDraf
   shift,
 })
 
-/** A blank title deletes the event. False when the planner took nothing. */
+/**
+ * A blank title deletes the event. A time that cannot be read changes none, and waits there for the next opening. False when the planner took
+ * nothing.
+ */
 export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
   const { planner, book, stored, opened } = draft
   const entered = enteredIn(draft)
@@ -55,6 +60,7 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
   const { text, s, e, c, repeat, shift } = fields
   if (!text.trim() && !now) return true
   const tm = parseClockText(fields.time)
+  const isUnread = isUnreadClock(fields.time)
   // A rule or a time that this version cannot read stays, unless another one is chosen.
   const keepsRule = repeat === 'keep' || (repeat === 'none' && !known?.rp)
   const id = planner.monthEvents.event(book, {
@@ -64,9 +70,10 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
     e,
     c,
     ...(!keepsRule && { rp: eventRepeatRule(repeat, s, shift) }),
-    ...((tm ?? known?.tm) && { tm }),
+    ...((tm ?? known?.tm) && !isUnread && { tm }),
   })
   if (id === null) return false
+  if (isUnread && text.trim()) keptEvent(book, id).holdUnread({ time: fields.time }, clockFieldText('unread'))
   // One bar was pressed, and those of all other weeks or years go with it.
   const withAll = text.trim() ? repeat !== 'none' && s !== now?.s && 'seriesMoved' : 'seriesDeleted'
   if (withAll && now?.rp && planner === plannerStore) tellStep(eventText(withAll, { name: now.text }))

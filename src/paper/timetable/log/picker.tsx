@@ -84,8 +84,11 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
     entered: () => state,
     // What is only proposed is no answer.
     isTouched: () => state !== proposed,
-    take: () => (store(), true),
-    keep: () => void store(),
+    take: () => store() === null,
+    keep() {
+      const wrong = store()
+      if (wrong !== null) kept.holdUnread(state, timeLogText(`error.${wrong}`))
+    },
     close: onClose,
   })
   const done = (goOn = false) => {
@@ -118,7 +121,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
       onClose={form.close}
       onLeave={() => {
         // A press beside the picker takes the proposal, too, and closes it in any case.
-        store()
+        if (store() !== null) form.away()
         return true
       }}
     >

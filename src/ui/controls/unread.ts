@@ -1,0 +1,18 @@
+// A field that reads its words as a day or an amount keeps what stood there before while it cannot read them.
+import { useEffect, useState } from 'react'
+import { useLatest } from '../overlays/floating.tsx'
+import { inform } from '../overlays/inform.ts'
+
+/**
+ * `fault` says why the words in the field cannot be read. Whoever is led away from them is told, also when the field goes with them. Answers
+ * what tells it, for a field that stays and forgets them.
+ */
+export function useUnreadTold(fault: string | undefined): () => void {
+  const untold = useLatest(fault)
+  const [tell] = useState(() => () => {
+    if (untold.current) void inform(untold.current)
+    untold.current = undefined
+  })
+  useEffect(() => tell, [tell])
+  return tell
+}
