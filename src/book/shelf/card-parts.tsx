@@ -58,10 +58,11 @@ interface WrittenDaysProps {
 export function WrittenDays(props: WrittenDaysProps) {
   const { summary, entry, today } = props
   const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry))
+  const withoutDays = shelfText(summary.holdsWriting ? 'card.writtenElsewhere' : 'card.writtenNone')
   return (
     <div className="dh-written">
       <p>
-        <b>{count ? shelfText('card.written', { n: count }) : shelfText('card.writtenNone')}</b>
+        <b>{count ? shelfText('card.written', { n: count }) : withoutDays}</b>
         {first && last && <span>{writtenSpanText(first, last, periodOf(entry), today)}</span>}
       </p>
       <HeatStrip {...props} />

@@ -7,6 +7,7 @@ import { coverPhotoOf } from '../../core/cover/photo.ts'
 import { writtenPagesAtBack } from '../../core/inserts/pages.ts'
 import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
 import { writtenDays } from '../../core/page-plan/written-days.ts'
+import { holdsWriting } from '../../core/page-plan/written-planner.ts'
 import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
 import { type CardPattern, cardPattern } from '../../core/shelf/card-facts.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
@@ -45,6 +46,8 @@ export async function withActiveBook(id: string, action: () => void): Promise<vo
 /** What a card shows of a planner without opening it. */
 export interface BookCardSummary {
   readonly written: readonly DayKey[]
+  /** Also on pages that belong to no single day. */
+  readonly holdsWriting: boolean
   /** Pages at the back of the book that hold writing. */
   readonly writtenBack: number
   readonly pattern: CardPattern
@@ -61,8 +64,10 @@ export interface CardCover extends CoverDesign {
 export function buildCardSummary(data: PlannerData): BookCardSummary {
   const week = { weekStart: weekStartDay(), today: todayKey() }
   const isFree = readCoverModel({ name: '', cover: 0, ext: data.ext }).mode === 'free'
+  const written = writtenDays(data)
   return {
-    written: writtenDays(data),
+    written,
+    holdsWriting: written.length > 0 || holdsWriting(data),
     writtenBack: writtenPagesAtBack(data),
     bookmarks: readBookmarks(data).length,
     pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),

@@ -77,6 +77,16 @@ test('a press picks a book, and its card tells of it without opening it', async 
   expect(pickerOpen()).toBe(false)
 })
 
+test('a planner with nothing but a line in its weekly diary is not called empty', async () => {
+  await plannerStore.editBook(bookId(1), (data) => {
+    delete data.days['2026-03-05']
+    delete data.prefs.mottoText
+  })
+  await expect.poll(() => card().textContent).toContain('아직 쓴 날이 없어요')
+  await plannerStore.editBook(bookId(1), (data) => extSet(data, 'wdia-2026-03', '2026-03-05', { text: 'x' }))
+  await expect.poll(() => card().textContent).toContain('적은 것이 있어요')
+})
+
 test('the arrow keys move along the books and Enter opens one', async () => {
   await userEvent.keyboard('{ArrowLeft}{ArrowRight}{ArrowRight}')
   expect(card().getAttribute('aria-label')).toBe('플래너 3')

@@ -39,7 +39,7 @@ export interface InsertPage extends ExtRecord {
 export type InsertEntry = ExtEntry<InsertPage>
 
 export const INSERT_NS_RE = monthNamespaces('ins')
-const TASK_ITEM = 'task'
+export const TASK_ITEM = 'task'
 
 export function insertNamespaceAt(time: Date, timeZone?: string): string {
   return `ins-${monthKeyAt(time, timeZone)}`

@@ -92,18 +92,25 @@ export function setMotto(prefs: Draft<Prefs>, text: string): void {
   else delete prefs.mottoText
 }
 
+/** Whether a day, a week, the D-days or the motto hold anything. The extension bag has rules of its own. */
+export function hasWritingBesideExt({ days, weeks, prefs }: PlannerData): boolean {
+  return (
+    prefs.ddays.length > 0 ||
+    mottoOf(prefs) !== '' ||
+    entriesOf(days).some(([, day]) => !dayIsEmpty(day)) ||
+    Object.values(weeks).some(({ goal, review, stars }) => goal || review || stars)
+  )
+}
+
 /** Nothing was written, chosen or stuck anywhere since the planner was made. */
 export function isUntouchedPlanner(data: PlannerData): boolean {
   const { prefs } = data
   const pens = canonicalJson(prefs.categories)
   return (
     Object.keys(data.ext).length === 0 &&
-    prefs.ddays.length === 0 &&
-    !mottoOf(prefs) &&
     prefs.defaultTheme === 0 &&
     [DEFAULT_CATEGORIES, ...DEFAULT_PENS_ELSEWHERE].some((known) => canonicalJson(known) === pens) &&
-    entriesOf(data.days).every(([, day]) => dayIsEmpty(day)) &&
-    Object.values(data.weeks).every((week) => !week.goal && !week.review && !week.stars)
+    !hasWritingBesideExt(data)
   )
 }
 

@@ -20,6 +20,7 @@ export const shelfText = textTable({
   'card.pdf': ['PDF로 내보내기', 'Export PDF'],
   'card.written': ['쓴 날 {n}일', { one: '{n} day written', other: '{n} days written' }],
   'card.writtenNone': ['아직 쓴 날이 없어요', 'Nothing written yet'],
+  'card.writtenElsewhere': ['적은 것이 있어요', 'Has writing'],
   'card.writtenSpan': ['{first} 부터 {last} 까지', '{first} – {last}'],
   'card.syncOff': ['이 기기에만 있어요', 'Only on this device'],
   'card.loading': ['읽는 중…', 'Reading…'],

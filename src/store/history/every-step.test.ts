@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest'
 import { produce } from '../../core/base/produce.ts'
+import { sameJson } from '../../core/base/same.ts'
+import { editedKeys } from '../../core/base/tables.ts'
 import { setCommentIn } from '../../core/edits/day.ts'
 import { applyEntry } from '../../core/journal/apply.ts'
-import { makeEntry, type PageWork } from '../../core/journal/entry.ts'
+import { diffBookData, makeEntry, type PageWork } from '../../core/journal/entry.ts'
 import { addEntry, emptyJournal, readJournal } from '../../core/journal/journal.ts'
 import { changedPages } from '../../core/page-plan/changed-pages.ts'
-import { bookToText, parseBookText } from '../../core/records/planner.ts'
+import { holdsWriting } from '../../core/page-plan/written-planner.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
+import { bookToText, emptyPlannerData, parseBookText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { PlannerStore } from '../planner-store.ts'
 import { taskEditKey } from '../edit-keys.ts'
@@ -27,6 +31,38 @@ test('the table knows every action that a person can take back', async () => {
     typeof member === 'function' ? [name] : Object.keys(member).map((own) => `${name}.${own}`),
   )
   expect(actions.filter((name) => !Object.hasOwn(steps, name) && !others.test(name))).toEqual([])
+})
+
+/** A planner that holds nothing but what has changed. */
+function changesOnly(before: PlannerData, after: PlannerData): PlannerData {
+  const { days, ext } = diffBookData(before, after)
+  const data = emptyPlannerData()
+  for (const day of days) if (after.days[day]) data.days[day] = structuredClone(after.days[day]) as never
+  for (const week of editedKeys(before.weeks, after.weeks)) data.weeks[week] = { ...after.weeks[week]! }
+  for (const [ns, id] of ext) if (after.ext[ns]?.[id]) extSet(data, ns, id, after.ext[ns][id])
+  const { ddays, mottoText } = after.prefs
+  if (!sameJson(ddays, before.prefs.ddays)) data.prefs.ddays = structuredClone(ddays) as never
+  if (mottoText && mottoText !== before.prefs.mottoText) data.prefs.mottoText = mottoText
+  return data
+}
+
+const choices = `editPrefs setCarry setGroupPens setSleepNight setStatsHeadline addCategory updateCategory editPen removeCategory
+  moveCategories setDefaultTheme swapPage setDayShown setHabitRowShown inserts.saveLedgerOrder inserts.saveLedgerCfg inserts.addOne
+  inserts.setShown diary.setBookMods`
+const removals = `skipDay restoreDay inserts.deleteLedgerSub inserts.deletePage diary.removePhoto bookmarks.remove
+  boxesAndInk.removeBox pads.remove pads.removeDeco`
+/** The first sticker is the cover's, which counts as its look. */
+const onCover = 'pads.changeDeco'
+
+test('a planner holds writing after all that a person does, but for choices and removals', async () => {
+  const without: string[] = []
+  for (const name in steps) {
+    const opened = await open()
+    const before = opened.data()
+    steps[name]!(opened)
+    if (!holdsWriting(changesOnly(before, opened.data()))) without.push(name)
+  }
+  expect(without.sort()).toEqual([choices, removals, onCover].join(' ').split(/\s+/).sort())
 })
 
 /** What undo switches off is written as off: other devices would bring back what is missing. The kind of the open page is no step. */
