@@ -691,7 +691,8 @@ test('every form says how it opens on a phone', () => {
 })
 
 /** What could not be taken yet waits there for the next time that its form opens. */
-const waitingForms = (page: Page) => page.evaluate(() => localStorage.getItem('quillmoor:shared') ?? '')
+const waitingForms = (page: Page) =>
+  page.evaluate(() => JSON.stringify(JSON.parse(localStorage.getItem('quillmoor:shared') ?? '{}').forms ?? {}))
 
 test.concurrent.each(forms.map((place) => [nameOf(place), place] as const))(
   'a window that closes keeps the form at %s',
@@ -706,6 +707,43 @@ test.concurrent.each(forms.map((place) => [nameOf(place), place] as const))(
     await page.evaluate(() => void dispatchEvent(new Event('pagehide')))
     const isKept = async () => (await inFiles(page)).concat(await waitingForms(page)).includes(wordsOf('vole'))
     expect(await until(isKept)).toBe(true)
+    await context.close()
+  },
+)
+
+/** A month's new task is none: it is in the planner from its first letter. */
+const held = forms.filter(({ at }) => at !== 'm')
+test.concurrent.each(held.map((place) => [nameOf(place), place] as const))(
+  'a power cut leaves the form at %s its words',
+  async (_, place) => {
+    const context = await browser.newContext({ viewport: { width: 1400, height: 900 } })
+    context.setDefaultTimeout(60_000)
+    const page = await open(context, place.at)
+    const { begin, type, wordsOf } = handsAt(page, place)
+    await begin()
+    await type('vole')
+    const waits = async () => (await waitingForms(page)).includes(wordsOf('vole'))
+    expect(await until(async () => (await waits()) || (await inFiles(page)).includes(wordsOf('vole')))).toBe(true)
+    if (await waits()) {
+      const waiting = await page.evaluate(() => localStorage.getItem('quillmoor:shared')!)
+      // Here its windows end in good order, which comes too late.
+      for (const each of context.pages()) await each.goto(`${views.origin}/pages.json`)
+      await page.evaluate((shared) => localStorage.setItem('quillmoor:shared', shared), waiting)
+      const again = await open(context, place.at)
+      const comesBack = () =>
+        again.evaluate((words) => {
+          const fields = [...document.querySelectorAll<HTMLInputElement>('input, textarea')]
+          const field = fields.find(({ value }) => value.replaceAll(',', '').trim() === words)
+          field?.focus()
+          return field !== undefined
+        }, wordsOf('vole'))
+      // A button that becomes a field is one already.
+      if (!(await until(comesBack, 3000))) await handsAt(again, place).begin()
+      expect(await until(comesBack)).toBe(true)
+      await again.keyboard.press('Enter')
+      expect(await until(async () => (await inFiles(again)).includes(wordsOf('vole')))).toBe(true)
+      expect(await until(async () => !(await waitingForms(again)).includes(wordsOf('vole')))).toBe(true)
+    }
     await context.close()
   },
 )

@@ -23,8 +23,8 @@ interface Form {
 /** Whatever ends the program, it is on the disk a moment after the last key. */
 const HOLD_MS = 1000
 
-/** A form that is taken as a whole. */
-export function useForm({ kept, entered, isTouched, take, keep, close }: Form) {
+/** A form that stays for the next one when it has been taken, as the line that adds to a list does. */
+export function useStandingForm({ kept, entered, isTouched, take, keep }: Omit<Form, 'close'>) {
   const isOver = useRef(false)
   const isMounted = useRef(false)
   /** What it becomes now need not come back. */
@@ -47,14 +47,21 @@ export function useForm({ kept, entered, isTouched, take, keep, close }: Form) {
       clearInterval(timer)
     }
   }, [hold])
+  return { overRef: isOver, handOver }
+}
+
+/** A form that is taken as a whole, and closes then. */
+export function useForm({ close, ...form }: Form) {
+  const { kept, isTouched, take } = form
+  const { overRef, handOver } = useStandingForm(form)
   const end = () => {
-    if (!isOver.current) kept.forget()
-    isOver.current = true
+    if (!overRef.current) kept.forget()
+    overRef.current = true
     close()
   }
   const away = () => {
     handOver()
-    isOver.current = true
+    overRef.current = true
     close()
   }
   useClosedWithPage(away)
@@ -63,11 +70,11 @@ export function useForm({ kept, entered, isTouched, take, keep, close }: Form) {
     close: end,
     /** Before it is closed in any other way. False keeps it open. */
     leave() {
-      if (!isOver.current) {
+      if (!overRef.current) {
         kept.forget()
-        isOver.current = !isTouched() || take()
+        overRef.current = !isTouched() || take()
       }
-      return isOver.current
+      return overRef.current
     },
     /** For what comes in between, such as another window. */
     away,

@@ -22,7 +22,7 @@ import { isEnterKey } from '../../../ui/input/composition.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { useWrittenRow } from '../../../ui/lists/written-row.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
-import { useHandOver } from '../../../ui/state/hand-over.ts'
+import { keptForm, useStandingForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { AmountField, SettingField } from './parts.tsx'
 
@@ -34,7 +34,8 @@ type Apply = (change: CategoryOp, list?: readonly LedgerCategory[]) => CategoryE
 export function CategoryList({ book, report }: { book: string; report: Report }) {
   const planner = usePlanner()
   const { categories } = useLedgerMoney()
-  const [name, setName] = useState('')
+  const [kept] = useState(() => keptForm(`category ${book}`))
+  const [name, setName] = useState(() => kept.begin({ name: '' }, 'name').name)
   const { rows, follow } = useWrittenRow(categories, categoryId)
   const listNow = () => ledgerCategoriesOf(ledgerConfigOf(planner.getState().data), currentLanguage())
   const apply: Apply = (change, list = listNow()) => {
@@ -58,9 +59,18 @@ export function CategoryList({ book, report }: { book: string; report: Report })
   const addedAt = useRef<number | null>(null)
   const add = () => {
     addedAt.current = topOfField()
-    if (!apply({ op: 'add', name })) setName('')
+    if (apply({ op: 'add', name })) return false
+    kept.forget()
+    setName('')
+    return true
   }
-  useHandOver(add, () => void apply({ op: 'add', name }))
+  useStandingForm({
+    kept,
+    entered: () => ({ name }),
+    isTouched: () => name.trim() !== '',
+    take: add,
+    keep: () => void (apply({ op: 'add', name }) === 'notSaved' && kept.hold({ name })),
+  })
   // Each new category pushes it down, and the next one is written and added there at once.
   useLayoutEffect(() => {
     if (addedAt.current === null) return

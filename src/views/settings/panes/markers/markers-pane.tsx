@@ -20,7 +20,7 @@ import { KitRow, KitRowText } from '../../../../ui/adaptive.tsx'
 import { sendCommand } from '../../../../ui/commands.ts'
 import { FormField } from '../../../../ui/controls/fields.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
-import { useHandOver } from '../../../../ui/state/hand-over.ts'
+import { keptForm, useStandingForm } from '../../../../ui/state/form.ts'
 import { OptionsRow, SettingsRowLine, SettingsSection, SwitchRow } from '../../../../ui/lists/setting-rows.tsx'
 import { changeMarkers, SharedChangeRefusal } from '../shared-change.tsx'
 import { MarkerIconPicker, MarkerListBadge, MarkerPicture } from './marker-icons.tsx'
@@ -55,8 +55,10 @@ export function MarkersPane() {
 }
 
 function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string }) {
-  const [name, setName] = useState('')
-  const [icon, setIcon] = useState<MarkerIcon>('cup')
+  const [kept] = useState(() => keptForm('marker'))
+  const [begun] = useState(() => kept.begin<{ name: string; icon: MarkerIcon }>({ name: '', icon: 'cup' }, 'name'))
+  const [name, setName] = useState(begun.name)
+  const [icon, setIcon] = useState(begun.icon)
   const [added, setAdded] = useState(0)
   const language = currentLanguage()
   const names = liveMarkers(catalog).map((entry) => markerDisplayName(entry, language))
@@ -71,10 +73,17 @@ function NewMarker({ catalog, accent }: { catalog: MarkerCatalog; accent: string
   const addTyped = () => {
     if (!named) return
     add({ name, icon })
+    kept.forget()
     setName('')
     setAdded(added + 1)
   }
-  useHandOver(addTyped, () => (named ? add({ name, icon }) : undefined))
+  useStandingForm({
+    kept,
+    entered: () => ({ name, icon }),
+    isTouched: () => named,
+    take: () => (addTyped(), true),
+    keep: () => add({ name, icon }),
+  })
   return (
     <>
       {presets.length > 0 && (

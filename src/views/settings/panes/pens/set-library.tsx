@@ -24,7 +24,7 @@ import { ConfirmDialog, KitFooter, KitRow, KitSection, KitSectionHead } from '..
 import { sendCommand } from '../../../../ui/commands.ts'
 import type { ConfirmDialogProps } from '../../../../ui/overlays/dialogs.tsx'
 import { FormField } from '../../../../ui/controls/fields.tsx'
-import { useHandOver } from '../../../../ui/state/hand-over.ts'
+import { keptForm, useStandingForm } from '../../../../ui/state/form.ts'
 import { SharedChangeRefusal } from '../shared-change.tsx'
 import { PenSetEditor } from './set-editor.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
@@ -209,7 +209,9 @@ function LibraryRow({ set, copied, editing, onUse, onEdit, onDelete }: LibraryRo
 
 /** A button that turns into a field for the name. */
 function SaveAsSet({ pens }: { pens: readonly Category[] }) {
-  const [begun, setBegun] = useState<{ readonly id: string; readonly name: string } | null>(null)
+  const [kept] = useState(() => keptForm('pen set'))
+  const [found] = useState(() => kept.begin({ id: '', name: '' }, 'name'))
+  const [begun, setBegun] = useState(found.name ? found : null)
   const save = () => {
     if (!begun?.name.trim()) return
     const { id, name } = begun
@@ -219,14 +221,21 @@ function SaveAsSet({ pens }: { pens: readonly Category[] }) {
   }
   const end = () => {
     save()
+    kept.forget()
     setBegun(null)
   }
-  useHandOver(save, save)
+  useStandingForm({
+    kept,
+    entered: () => ({ ...begun }),
+    isTouched: () => Boolean(begun?.name.trim()),
+    take: () => (save(), true),
+    keep: save,
+  })
   return (
     <KitRow last>
       {begun ? (
         <FormField
-          autoFocus
+          autoFocus={begun.id !== found.id}
           value={begun.name}
           maxLength={MAX_SET_NAME}
           placeholder={translate('세트 이름')}
