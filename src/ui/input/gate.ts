@@ -394,11 +394,14 @@ function keepPress(press: PointerEvent): Kept {
       leaveTextFor(to, press.button)
       const isHeld = hand.letGo()
       const focuses = flushSync(() => {
+        passedTo = null
         const isPressed = pressDown(to, press, at)
+        // A panel that it has closed may have passed it on.
+        const on = passedTo ?? to
         for (const each of hand.since) to.dispatchEvent(pointerEvent(each.type, each, placeNow(each)))
         if (!isHeld) {
-          to.dispatchEvent(mouseEvent('mouseup', press, { ...at, buttons: 0 }))
-          if (!isDrag()) to.dispatchEvent(mouseEvent('click', press, { ...at, buttons: 0 }))
+          on.dispatchEvent(mouseEvent('mouseup', press, { ...at, buttons: 0 }))
+          if (!isDrag()) on.dispatchEvent(mouseEvent('click', press, { ...at, buttons: 0 }))
         }
         return isPressed
       })
@@ -441,8 +444,12 @@ export async function inOrder<Result>(at: number, run: () => Promise<Result>): P
   return result
 }
 
+/** Where the last press went that was not for what it hit. */
+let passedTo: Element | null = null
+
 /** The browser sends the rest of a press to where it began, if that is still there: all of it goes to what lies there now. */
 export function redirect(press: PointerEvent, to: Element): void {
+  passedTo = to
   const listen = takePress(press)
   if (pressDown(to, press)) {
     to.closest<HTMLElement>(FOCUSABLE)?.focus()
