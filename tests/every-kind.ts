@@ -261,7 +261,7 @@ function writeWeekAndMonth(demo: Demo): void {
   setLedgerRecord(data, `w-${monday}`, { k: 'lw', one: '장은 한 번에 보기' })
   setLedgerRecord(data, `m-${month}`, { k: 'lm', next: '택시 대신 걷기' })
   layers.addDemoLayers(demo, { at: `d:${first}`, pg: 'w' }, [layers.sticker('star', 120, 560)], time)
-  layers.addDemoLayers(demo, layers.onInsert(`m:${month}`), [layers.pad('sky', 1100, 220, said('이달의 메모'))], time)
+  layers.addDemoLayers(demo, layers.onInsert(`m:${month}`), [layers.pad('sky', 1100, 12, said('이달의 메모'))], time)
 }
 
 function addDeskPad({ data, newId }: Demo, at: string, dy: number, text: string, time: Date): void {
