@@ -737,8 +737,8 @@ test.concurrent.each(held.map((place) => [nameOf(place), place] as const))(
           field?.focus()
           return field !== undefined
         }, wordsOf('vole'))
-      // A button that becomes a field is one already.
-      if (!(await until(comesBack, 3000))) await handsAt(again, place).begin()
+      // A button that becomes a field is one already, or will be once its window is drawn.
+      if (!(await until(comesBack, 3000))) await Promise.race([until(comesBack), handsAt(again, place).begin()])
       expect(await until(comesBack)).toBe(true)
       await again.keyboard.press('Enter')
       expect(await until(async () => (await inFiles(again)).includes(wordsOf('vole')))).toBe(true)
