@@ -57,7 +57,7 @@ interface WrittenDaysProps {
 
 export function WrittenDays(props: WrittenDaysProps) {
   const { summary, entry, today } = props
-  const { count, first, last } = writtenDaysSummary(summary.written, periodOf(entry))
+  const { count, first, last } = writtenDaysSummary(summary.written.days, periodOf(entry))
   const withoutDays = shelfText(summary.holdsWriting ? 'card.writtenElsewhere' : 'card.writtenNone')
   return (
     <div className="dh-written">
@@ -73,7 +73,7 @@ export function WrittenDays(props: WrittenDaysProps) {
 function HeatStrip({ summary: { written }, entry, today, cell = DESK_HOME.heat.cell }: WrittenDaysProps) {
   const heatSizes = { gridTemplateRows: `repeat(7, ${cell}px)`, gridAutoColumns: cell, gap: DESK_HOME.heat.gap }
   const cells = useMemo(
-    () => heatCells(written, periodOf(entry), today, weekStartDay()).flat(),
+    () => heatCells(written.days, periodOf(entry), today, weekStartDay()).flat(),
     [written, entry, today],
   )
   const n = cells.filter(({ state }) => state === 'w').length

@@ -7,9 +7,10 @@ import { coverPhotoOf } from '../../core/cover/photo.ts'
 import { writtenPagesAtBack } from '../../core/inserts/pages.ts'
 import { compositionSummary, weekBaseFaces } from '../../core/page-plan/composition.ts'
 import { writtenDays } from '../../core/page-plan/written-days.ts'
-import { holdsWriting } from '../../core/page-plan/written-planner.ts'
-import type { BookEntry, DayKey, PlannerData } from '../../core/records/types.ts'
+import { holdsWriting, writtenSpans } from '../../core/page-plan/written-planner.ts'
+import type { BookEntry, PlannerData } from '../../core/records/types.ts'
 import { type CardPattern, cardPattern } from '../../core/shelf/card-facts.ts'
+import type { WrittenPages } from '../../core/shelf/planner-form.ts'
 import { plannerPeriodLabel } from '../../core/texts/planner-period.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
@@ -45,11 +46,9 @@ export async function withActiveBook(id: string, action: () => void): Promise<vo
 
 /** What a card shows of a planner without opening it. */
 export interface BookCardSummary {
-  readonly written: readonly DayKey[]
-  /** Also on pages that belong to no single day. */
+  readonly written: WrittenPages
+  /** Also what lies on no page of its own. */
   readonly holdsWriting: boolean
-  /** Pages at the back of the book that hold writing. */
-  readonly writtenBack: number
   readonly pattern: CardPattern
   /** Null for a free cover, of which the card shows a picture. */
   readonly cover: CardCover | null
@@ -64,11 +63,11 @@ export interface CardCover extends CoverDesign {
 export function buildCardSummary(data: PlannerData): BookCardSummary {
   const week = { weekStart: weekStartDay(), today: todayKey() }
   const isFree = readCoverModel({ name: '', cover: 0, ext: data.ext }).mode === 'free'
-  const written = writtenDays(data)
+  const days = writtenDays(data)
+  const spans = writtenSpans(data, week.weekStart)
   return {
-    written,
-    holdsWriting: written.length > 0 || holdsWriting(data),
-    writtenBack: writtenPagesAtBack(data),
+    written: { days, spans, back: writtenPagesAtBack(data) },
+    holdsWriting: days.length > 0 || holdsWriting(data),
     bookmarks: readBookmarks(data).length,
     pattern: cardPattern(compositionSummary(data, week), weekBaseFaces(data, week)),
     cover: isFree ? null : { ...coverDesignOf(data), photo: coverPhotoOf(data), items: coverDecorations(data) },

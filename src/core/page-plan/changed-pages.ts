@@ -60,7 +60,8 @@ function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: 
   })
 }
 
-function pagesShowing(data: PlannerData, ns: string, id: string, record: ExtRecord): PageKey[] {
+/** The page on which the record was written comes first. */
+export function pagesShowing(data: PlannerData, ns: string, id: string, record: ExtRecord): PageKey[] {
   const day = id.replace(/^[wm][:-]/, '').slice(0, 10)
   if (ns === 'skip' || ns === 'shown') return [`d:${day}`, `w:${day}`, `m:${day.slice(0, 7)}`]
   if (ns === 'links' || ns.startsWith('tlog-')) return [`d:${day}`]

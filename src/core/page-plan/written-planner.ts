@@ -1,10 +1,16 @@
-// Whether a planner holds anything that a person wrote or placed, on a page of whatever kind. How it looks and is arranged does not count.
+// What a person wrote or placed in a planner, and on which pages, for whoever asks whether a page or a planner is written. How it looks
+// and is arranged does not count.
 import { isRecord } from '../base/json.ts'
-import { TASK_ITEM, writtenInsertIds } from '../inserts/pages.ts'
+import { rememberedFor } from '../base/remember.ts'
+import { entriesOf } from '../base/tables.ts'
+import type { WeekStartNumber } from '../calendar/weeks.ts'
+import { listInsertPages, TASK_ITEM, writtenInsertIds } from '../inserts/pages.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
 import { extBagOf, extEntries, type ExtEntry, type HasExt, namesOf } from '../records/ext-bag.ts'
-import { hasWritingBesideExt } from '../records/planner.ts'
-import type { PlannerData } from '../records/types.ts'
+import { hasWritingBesideExt, weekIsWritten } from '../records/planner.ts'
+import type { PageKey, PlannerData } from '../records/types.ts'
+import { pagesShowing } from './changed-pages.ts'
+import { type DaySpan, pageKeyFirstDay, pageKeyLevel, pageKeyRange } from './page-keys.ts'
 import { dayHasLinks } from './written-days.ts'
 
 type IsWriting = (entry: ExtEntry, data: HasExt) => boolean
@@ -56,15 +62,43 @@ const kinds: Readonly<Record<string, IsWriting>> = {
 }
 
 /** What a newer version has stored, and this one does not know, counts: nobody shall take a full planner for an empty one. */
-export function holdsWriting(data: PlannerData): boolean {
-  return (
-    hasWritingBesideExt(data) ||
-    namesOf(extBagOf(data)).some((ns) => {
-      const kind = kindOfNamespace(ns)
-      const isWriting = Object.hasOwn(kinds, kind) ? kinds[kind]! : always
-      return isWriting !== never && extEntries(data, ns).some(([id, item]) => isWriting({ ns, id, item }, data))
-    })
-  )
+function* writtenRecords(data: PlannerData): Generator<ExtEntry> {
+  for (const ns of namesOf(extBagOf(data))) {
+    const kind = ns.split('-', 1)[0]!
+    const isWriting = Object.hasOwn(kinds, kind) ? kinds[kind]! : always
+    if (isWriting === never) continue
+    for (const [id, item] of extEntries(data, ns)) if (isWriting({ ns, id, item }, data)) yield { ns, id, item }
+  }
 }
 
-const kindOfNamespace = (ns: string): string => ns.split('-', 1)[0]!
+export const holdsWriting = (data: PlannerData): boolean =>
+  hasWritingBesideExt(data) || !writtenRecords(data).next().done
+
+/**
+ * The weekly and monthly pages that hold more than the writing of their days: "w:" with any day of the week, "m:" with a month. Goes
+ * through the whole planner after any edit: not for what runs with every key press.
+ */
+export const writtenWeeksAndMonths = rememberedFor(
+  (data: PlannerData) => [data.days, data.weeks, extBagOf(data)],
+  (data): ReadonlySet<PageKey> => {
+    const marked = [...entriesOf(data.days)].filter(([, { ddays, dayOff }]) => ddays.length > 0 || dayOff)
+    const weeks = Object.keys(data.weeks).filter((week) => weekIsWritten(data.weeks[week]!))
+    const placed = [...writtenRecords(data)].flatMap(({ ns, id, item }) => pagesShowing(data, ns, id, item).slice(0, 1))
+    return new Set([
+      ...marked.map(([day]) => `m:${day.slice(0, 7)}`),
+      ...weeks.map((week) => `w:${week}`),
+      ...placed.filter((key) => /^[wm]:/.test(key)),
+    ])
+  },
+)
+
+/** The weeks, months and years that have something written on a page of theirs, an inserted one too. */
+export function writtenSpans(data: PlannerData, weekStart: WeekStartNumber): DaySpan[] {
+  const written = writtenInsertIds(data)
+  const inserts = listInsertPages(data).filter(({ id }) => written.has(id))
+  const spans = [...writtenWeeksAndMonths(data), ...inserts.map(({ item }) => item.at)].flatMap((key) => {
+    const [day, level] = [pageKeyFirstDay(key), pageKeyLevel(key)]
+    return day && level && level !== 'book' && level !== 'day' ? [pageKeyRange(day, level, weekStart)] : []
+  })
+  return [...new Map(spans.map((span) => [span.anchor, span])).values()]
+}

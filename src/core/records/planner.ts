@@ -98,9 +98,11 @@ export function hasWritingBesideExt({ days, weeks, prefs }: PlannerData): boolea
     prefs.ddays.length > 0 ||
     mottoOf(prefs) !== '' ||
     entriesOf(days).some(([, day]) => !dayIsEmpty(day)) ||
-    Object.values(weeks).some(({ goal, review, stars }) => goal || review || stars)
+    Object.values(weeks).some(weekIsWritten)
   )
 }
+
+export const weekIsWritten = ({ goal, review, stars }: Week): boolean => Boolean(goal || review || stars)
 
 /** Nothing was written, chosen or stuck anywhere since the planner was made. */
 export function isUntouchedPlanner(data: PlannerData): boolean {

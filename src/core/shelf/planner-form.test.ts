@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { pageKeyRange } from '../page-plan/page-keys.ts'
 import type { BookEntry } from '../records/types.ts'
 import {
   leftOutBy,
   daysOutsidePeriod,
   judgePlannerForm,
   movedStart,
+  NOTHING_WRITTEN,
   type PlannerForm,
   plannerFormOf,
 } from './planner-form.ts'
@@ -48,9 +50,10 @@ test('the first and the last day are inside, and what is no day is not counted',
 
 test('written pages at the back go out of sight with the end of their planner', () => {
   const entry = { ...book('봄', '2026-01-03'), end: '2026-01-20' }
-  const leftOut = (end: string | null, of = entry) => leftOutBy({ days: [], back: 2 }, of, { start: '2026-01-03', end })
+  const leftOut = (end: string | null, of = entry) =>
+    leftOutBy({ ...NOTHING_WRITTEN, back: 2 }, of, { start: '2026-01-03', end })
   expect([leftOut(null), leftOut('2026-01-10'), leftOut(null, book('봄', '2026-01-03') as typeof entry)]).toEqual([
-    { days: 0, back: 2 },
+    { days: 0, spans: 0, back: 2 },
     null,
     null,
   ])
@@ -59,8 +62,19 @@ test('written pages at the back go out of sight with the end of their planner', 
 test('only days that the planner shows now can go out of sight', () => {
   const entry = { ...book('봄', '2026-01-03'), end: '2026-01-20' }
   const days = ['2026-01-02', '2026-01-03', '2026-01-09', '2026-01-10', '2026-01-21']
-  const leftOut = (start: string, end: string | null) => leftOutBy({ days, back: 0 }, entry, { start, end })?.days ?? 0
+  const leftOut = (start: string, end: string | null) =>
+    leftOutBy({ ...NOTHING_WRITTEN, days }, entry, { start, end })?.days ?? 0
   expect([leftOut('2026-01-03', '2026-01-09'), leftOut('2026-01-04', null), leftOut('2026-01-03', null)]).toEqual([
     1, 1, 0,
+  ])
+})
+
+test('a written week goes out of sight with its last day, not with its first', () => {
+  const entry = { ...book('봄', '2026-03-04'), end: '2026-03-31' }
+  const spans = ['2026-02-25', '2026-03-04', '2026-03-20'].map((day) => pageKeyRange(day, 'week', 1))
+  const leftOut = (start: string, end: string | null) =>
+    leftOutBy({ ...NOTHING_WRITTEN, spans }, entry, { start, end })?.spans ?? 0
+  expect([leftOut('2026-03-08', null), leftOut('2026-03-09', null), leftOut('2026-03-09', '2026-03-15')]).toEqual([
+    0, 1, 2,
   ])
 })

@@ -2,6 +2,7 @@
 import { civilOfKey, dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
 import { defaultPeriodEnd } from '../calendar/period-choices.ts'
 import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
+import type { DaySpan } from '../page-plan/page-keys.ts'
 import type { BookEntry, DayKey } from '../records/types.ts'
 
 export const MAX_PLANNER_NAME = 60
@@ -70,20 +71,31 @@ export function movedStart(before: PlannerForm, start: DayKey): Pick<PlannerForm
 /** What holds writing in a planner. */
 export interface WrittenPages {
   readonly days: readonly DayKey[]
+  /** The weeks, months and years with writing on pages of their own. */
+  readonly spans: readonly DaySpan[]
   /** Pages at the back of the book. */
   readonly back: number
 }
 
-/** How many written days and pages the planner shows now, and would not with the new period. Null where it would show them all. */
+export const NOTHING_WRITTEN: WrittenPages = { days: [], spans: [], back: 0 }
+
+/**
+ * How many written days, weeks and longer spans, and pages the planner shows now, and would not with the new period. A week or a month
+ * stays as long as one of its days does. Null where it would show them all.
+ */
 export function leftOutBy(
   written: WrittenPages,
   book: PeriodSource,
   { start, end }: Pick<PlannerValues, 'start' | 'end'>,
 ): Readonly<Record<keyof WrittenPages, number>> | null {
+  const old = periodOf(book)
   const shown = written.days.filter((day) => bookHasDay(book, day))
   const days = daysOutsidePeriod(shown, start, end)
-  const back = end === null && periodOf(book).end !== undefined ? written.back : 0
-  return days + back > 0 ? { days, back } : null
+  const touches = ({ first, last }: DaySpan, from: DayKey, to: DayKey | null = null) =>
+    last >= from && (to === null || first <= to)
+  const spans = written.spans.filter((span) => touches(span, old.start, old.end) && !touches(span, start, end)).length
+  const back = end === null && old.end !== undefined ? written.back : 0
+  return days + spans + back > 0 ? { days, spans, back } : null
 }
 
 /** How many of the days lie before the start or after the end. */

@@ -81,7 +81,10 @@ export function usePrintForm(touch: boolean) {
   const sheets = sheetCountOf(layout, pages + (front ? PRINT_FRONT_ITEMS.length : 0))
   const limit = touch ? MAX_ANDROID_PRINT_PAGES : MAX_PRINT_PAGES
   const tooMany = pages > limit && printText(touch ? 'touch.tooMany' : 'tooMany', { n: limit })
-  const recorded = recordedDaysRange(written?.days ?? stats.recordKeys, range)
+  const around = written?.spans
+    .filter(({ anchor }) => anchor[0] === kind[0])
+    .flatMap(({ first, last }) => [first, last])
+  const recorded = recordedDaysRange([...(written?.days ?? stats.recordKeys), ...(around ?? [])], range)
 
   return {
     ...chosen,

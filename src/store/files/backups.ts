@@ -3,8 +3,8 @@ import { withoutRefusedSigns } from '../../core/base/file-name.ts'
 import { canonicalJson, isRecord } from '../../core/base/json.ts'
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp, formatDayKey, parseDayKey } from '../../core/calendar/local-dates.ts'
-import { dayHasLinks, daysWithPageItems } from '../../core/page-plan/written-days.ts'
-import { extNamespace } from '../../core/records/ext-bag.ts'
+import { writtenDays } from '../../core/page-plan/written-days.ts'
+import { writtenSpans } from '../../core/page-plan/written-planner.ts'
 import { decodeBookEntry, encodeBookEntry } from '../../core/records/library.ts'
 import { bookToText, decodePlannerData } from '../../core/records/planner.ts'
 import { parseFile } from '../../core/records/reading.ts'
@@ -102,9 +102,9 @@ const nameOf = (own: string | undefined, ofFile: string | null): string | null =
 /** Once is enough, in whatever language it was said. */
 const markedAsBackup = (name: string): string => (/(?:백업|backup)\)$/i.test(name) ? name : name + translate(' (백업)'))
 
-/** The first day that was written, but no later than today. A day of a diary or a ledger has no record but its page. */
+/** The first day that was written, or that belongs to a written week or month, but no later than today. */
 function firstDay(data: PlannerData): DayKey {
-  const linked = Object.keys(extNamespace(data, 'links')).filter((day) => dayHasLinks(data, day))
-  const written = [...Object.keys(data.days), ...Object.keys(data.weeks), ...daysWithPageItems(data), ...linked]
+  const around = writtenSpans(data, 1).map(({ first }) => first)
+  const written = [...Object.keys(data.days), ...writtenDays(data), ...around]
   return [formatDayKey(new Date()), ...written].filter(isDayKey).sort()[0]!
 }

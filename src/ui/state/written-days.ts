@@ -4,13 +4,13 @@ import { useEffect, useState } from 'react'
 import { periodOf } from '../../core/calendar/period.ts'
 import type { BookEntry } from '../../core/records/types.ts'
 import { writtenDaysSummary } from '../../core/shelf/card-facts.ts'
-import type { WrittenPages } from '../../core/shelf/planner-form.ts'
+import { NOTHING_WRITTEN, type WrittenPages } from '../../core/shelf/planner-form.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
 import { requestCommand } from '../commands.ts'
 
 /** None for a planner that cannot be read. */
 export async function askWrittenPages(id: string): Promise<WrittenPages> {
-  return (await requestCommand('book.writtenPages', { id })).data ?? { days: [], back: 0 }
+  return (await requestCommand('book.writtenPages', { id })).data ?? NOTHING_WRITTEN
 }
 
 /** Null until they are known. */

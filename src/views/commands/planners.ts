@@ -52,7 +52,7 @@ export const plannerHandlers: Handlers<typeof plannerCommands> = {
     const entry = findBook(store(), id)
     const { cachedCardSummary } = await import('../../book/shelf/planners.ts')
     const summary = entry && (await cachedCardSummary(entry))
-    return summary ? { ok: true, data: { days: summary.written, back: summary.writtenBack } } : { ok: false }
+    return summary ? { ok: true, data: summary.written } : { ok: false }
   },
   'book.addSample': async () => added(await plannerStore.addSampleBook()),
   'book.addDemo': async ({ kind }) => {

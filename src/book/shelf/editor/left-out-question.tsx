@@ -21,10 +21,11 @@ export function useLeftOutQuestion(): {
     async mayMove(book, period) {
       const leftOut = leftOutBy(await askWrittenPages(book.id), book, period)
       if (!leftOut) return true
-      const { days, back } = leftOut
-      const title =
-        days > 0
-          ? translate('적은 날 {n}일이 보이지 않게 돼요. 기간을 바꿀까요?', { n: days })
+      const { days, spans, back } = leftOut
+      const title = days
+        ? translate('적은 날 {n}일이 보이지 않게 돼요. 기간을 바꿀까요?', { n: days })
+        : spans
+          ? translate('주간·월간에 적은 {n}장이 보이지 않게 돼요. 기간을 바꿀까요?', { n: spans })
           : translate('책 끝에 쓴 속지 {n}장이 보이지 않게 돼요. 기간을 바꿀까요?', { n: back })
       const isSure = await new Promise<boolean>((answer) => setAsked({ title, answer }))
       setAsked(null)
