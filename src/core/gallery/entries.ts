@@ -7,15 +7,14 @@ import { addMonthsToKey } from '../calendar/months.ts'
 import { periodOf, type PeriodSource, type PlannerPeriod } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { INSERT_ROWS } from '../inserts/table.ts'
-import { monthPlanOf } from '../month-plan/plan.ts'
 import { kindNames, shortKindNameId } from '../page-plan/kind-names.ts'
 import { monthPageCount, weeklyHasPage, weekPageCount } from '../page-plan/looks.ts'
 import { pageKeyRange } from '../page-plan/page-keys.ts'
 import { pagePositions, type PagePosition, pagesStay, type PlanPage } from '../page-plan/sequence.ts'
 import { candidateDays, dayHasWriting } from '../page-plan/written-days.ts'
+import { writtenWeeksAndMonths } from '../page-plan/written-planner.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { monthDaySlash, monthLabel } from '../texts/dates.ts'
-import { weekDiaryDays } from '../weekly/diary.ts'
 import { galleryText } from './texts.ts'
 
 export interface GalleryEntry {
@@ -142,23 +141,21 @@ function datedEntry({ d: day, k, kind, daily, page, part, swap }: PagePosition):
     : { id, type: 'insert', section, k, day, kind, page, part, ...(swap && { swap }) }
 }
 
-export function isEntryWritten(data: PlannerData, { type, id, day = '', k, page, kept }: GalleryEntry): boolean {
-  const anyDay = (count: number) =>
-    Array.from({ length: count }, (_, at) => addDaysToKey(day, at)).some((one) => dayHasWriting(data, one))
+export function isEntryWritten(data: PlannerData, { type, day = '', k, page, kept }: GalleryEntry): boolean {
+  const anyDay = (count: number, isWritten: (day: DayKey) => boolean) =>
+    Array.from({ length: count }, (_, at) => addDaysToKey(day, at)).some(isWritten)
+  const hasWriting = (one: DayKey) => dayHasWriting(data, one)
   switch (type) {
     case 'insert':
       return Boolean(page)
     case 'daily':
-      return kept === true || dayHasWriting(data, day)
+      return kept === true || hasWriting(day)
     case 'monthly':
-      return !monthPlanOf(data, day.slice(0, 7)).empty || (k === 0 && anyDay(daysOfMonth(day)))
-    case 'weekly': {
-      if (anyDay(7)) return true
-      const record = data.weeks[id.slice(2, 12)]
-      const { days, week } = weekDiaryDays(data, day)
-      const inDiary = week.line || week.star || days.some(({ text, wx, mood }) => text || wx || mood)
-      return Boolean(record?.goal || record?.review || record?.stars || inDiary)
-    }
+      return (
+        writtenWeeksAndMonths(data).has(`m:${day.slice(0, 7)}`) || (k === 0 && anyDay(daysOfMonth(day), hasWriting))
+      )
+    case 'weekly':
+      return anyDay(7, (one) => writtenWeeksAndMonths(data).has(`w:${one}`) || hasWriting(one))
     default:
       return true
   }

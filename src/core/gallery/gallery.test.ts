@@ -52,6 +52,16 @@ test('the pages stand in the order of the book, and the written ones can be pick
   expect(entries[3]!.id).toBe('w:2026-03-02')
 })
 
+test.each<[string, string, string, object]>([
+  ['an event', 'm:2026-03', 'mev-2026-03', { s: '2026-03-05', text: 'x' }],
+  ['a pad on the month', 'm:2026-03', 'pad-2026-03', { loc: { at: 'i:m:2026-03', on: 'page', pg: 'i', x: 1, y: 1 } }],
+  ['a line of the weekly diary', 'w:2026-03-02', 'wdia-2026-03', { text: 'x' }],
+])('%s alone makes its page a written one', (_, page, ns, record) => {
+  const written = planner((draft) => extSet(draft, ns, '2026-03-05', { ...record }))
+  const pages = filterGallery(written, galleryEntries(written, book, TODAY, 7), 'all', true)
+  expect(pages.map(({ id }) => id)).toEqual(['cover', 'motto', page])
+})
+
 test('the days of a diary planner have their dates, and count as days', () => {
   const base = { k: 'diary', place: { every: 'day', at: 'base' }, on: true }
   const diary = planner((draft) => extSet(draft, 'layout', 'base', base))
