@@ -1,5 +1,6 @@
 // Two people add words to something that a third one moves. None of them knows of the others.
 import { afterEach, expect, test } from 'vitest'
+import { editDayRecord } from '../core/edits/day.ts'
 import { carryTaskTo } from '../core/edits/move.ts'
 import { redateDay } from '../core/edits/redate.ts'
 import { writeMonthEvent } from '../core/monthly/events.ts'
@@ -44,7 +45,7 @@ const moves: Record<string, Move> = {
 
 /** Wherever they stand. */
 function textsIn(value: unknown): string[] {
-  if (typeof value === 'string') return /rice|kimchi|tofu/.test(value) ? [value] : []
+  if (typeof value === 'string') return /rice|kimchi|tofu|miso/.test(value) ? [value] : []
   return value && typeof value === 'object' ? Object.values(value).flatMap(textsIn) : []
 }
 const wordsOf = ({ days, ext }: PlannerData) =>
@@ -82,5 +83,56 @@ for (const [what, move] of Object.entries(moves))
       }
       await syncAll(devices, 3)
       expect(devices.map(({ data }) => wordsOf(data))).toEqual(devices.map(() => ['kimchi rice tofu']))
+    },
+  )
+
+const [EARLIER_MOVE, LAST_MOVE] = ['2026-04-05', '2026-05-06']
+const toDay =
+  (list: 'tasks' | 'notes' | 'ddays') =>
+  (data: PlannerDraft, to: string): unknown => {
+    const [moved] = data.days[DAY]![list].splice(0, 1)
+    return editDayRecord(data, to, (day) => (day[list] as unknown[]).push(moved))
+  }
+const placements: Record<string, (data: PlannerDraft, to: string) => unknown> = {
+  task: toDay('tasks'),
+  'note of a task': toDay('tasks'),
+  'text in the timetable': toDay('notes'),
+  "day's D-day": toDay('ddays'),
+  event(data, s) {
+    const [{ id, item }] = extList(data, /^mev-/) as [ReturnType<typeof extList>[number]]
+    return writeMonthEvent(data, { id, text: String(item.text), s }, '2026-03-01T00:00:00Z')
+  },
+}
+for (const [what, place] of Object.entries(placements))
+  test.each([orders[0]!, orders[3]!, orders[4]!])(
+    `${what}: moved by two at the same time, it stands where it was put last, with the words of all (%s, %s and %s come back)`,
+    async (...order) => {
+      const { write } = [...longTexts, ...oneLineTexts].find((text) => text.what === what)!
+      const { devices } = await groupOf(3)
+      devices[0].edit((data) => write(data, 'rice'))
+      await syncAll(devices)
+      for (const device of devices) device.line.setUp(false)
+      await settleLines()
+      const edits: Move[] = [
+        (data) => (write(data, 'rice kimchi'), place(data, EARLIER_MOVE)),
+        (data) => (write(data, 'rice tofu'), place(data, LAST_MOVE)),
+        (data) => write(data, 'rice miso'),
+      ]
+      for (const [at, edit] of edits.entries()) {
+        devices[at]!.edit(edit)
+        await devices[at]!.store.saveNow()
+        for (const device of devices) device.aheadMs += 60_000
+      }
+      for (const at of order) {
+        devices[at]!.line.setUp(true)
+        await devices[at]!.sync()
+      }
+      await syncAll(devices, 3)
+      const placed = ({ days, ext }: PlannerData) =>
+        [...Object.entries(days), ...Object.entries(ext)].flatMap(([at, record]) =>
+          textsIn(record).map((text) => [at.replace('mev-', '').slice(0, 7), ...text.split(/\s+/).toSorted()]),
+        )
+      const there = [[LAST_MOVE.slice(0, 7), 'kimchi', 'miso', 'rice', 'tofu']]
+      expect(devices.map(({ data }) => placed(data))).toEqual([there, there, there])
     },
   )

@@ -1,7 +1,5 @@
 // Several devices write at random while everything that can go wrong does. SYNC_SEEDS=2000 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
-import sodium from 'libsodium-wrappers-sumo'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
+import { expect, test, vi } from 'vitest'
 import type { Answer } from '../../tests/sync-server/service.ts'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord, editWeekRecord } from '../core/edits/day.ts'
@@ -19,43 +17,15 @@ import { bookId } from '../store/testing.ts'
 
 import { longTexts } from './long-texts.ts'
 import { oneLineTexts } from './one-line-texts.ts'
-import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+import { prepareRandomRuns, randomOf, repeatably, seeds } from './random-runs.ts'
+import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const STEPS = 220
 const DAYS = ['2026-03-02', '2026-03-03'] as const
 const MINUTE_MS = 60_000
 const HOUR_MS = 3_600_000
 const DAY_MS = 86_400_000
-const { SYNC_SEED, SYNC_SEEDS = '12', SYNC_FIRST = '1' } = process.env
-const seeds = SYNC_SEED
-  ? [Number(SYNC_SEED)]
-  : Array.from({ length: Number(SYNC_SEEDS) }, (_, at) => at + Number(SYNC_FIRST))
-
-// It is made slow on purpose, and would take most of the time here.
-beforeAll(async () => {
-  await sodium.ready
-  // Its type is that of the form that gives text.
-  const quick = (length: number, code: string | Uint8Array, salt: Uint8Array) =>
-    sodium.crypto_generichash(length, code, salt) as never
-  vi.spyOn(sodium, 'crypto_pwhash').mockImplementation(quick)
-})
-// What loads on first need takes the real machine's time.
-beforeAll(async () => {
-  await Promise.all([import('../store/files/load-notice.ts'), groupOf(1)])
-  endDevices()
-})
-afterAll(() => void vi.restoreAllMocks())
-
-/** A second run of a seed goes as the first did. */
-async function repeatably(seed: number, msPerTurn: number, run: (seed: number) => Promise<void>): Promise<void> {
-  const leave = onRepeatableMachine(randomOf(seed + 0.5).next, msPerTurn)
-  try {
-    await run(seed)
-  } finally {
-    endDevices()
-    leave()
-  }
-}
+prepareRandomRuns()
 
 /** The engine runs by its own timers, and nobody asks for a round in the end. Otherwise it runs when it is told to. */
 const runsByItself = (seed: number) => seed % 5 < 2
@@ -134,23 +104,6 @@ async function writeTogether(seed: number): Promise<void> {
     written.filter((line) => !takenOut.has(line) && !lines.includes(line)),
     told,
   ).toEqual([])
-}
-
-function randomOf(seed: number) {
-  let state = seed * 2_654_435_761
-  const next = () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-  const below = (count: number) => Math.floor(next() * count)
-  return {
-    next,
-    below,
-    chance: (share: number) => next() < share,
-    pick: <T>(list: readonly T[]) => list[below(list.length)],
-  }
 }
 
 /** For longer than a healthy device waits before it sends, and not until it would look at the server anyway. */

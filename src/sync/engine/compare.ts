@@ -32,7 +32,8 @@ import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
 import { lateLetters, noteRemovals } from './late-letters.ts'
 import { noteLeaving, withLeaving } from './leaving-lines.ts'
-import { arrivals, originIn, strayFields, writtenStrays } from './moved-lines.ts'
+import { arrivals, notePlaced, originIn, strayFields, writtenStrays } from './moved-lines.ts'
+import { inOneHome } from './one-home.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
 export interface Comparing {
@@ -135,6 +136,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
 
 export function takeEdit(core: EngineCore, entry: RecordEntry, delta: RecordState, isOwnClock = true): void {
   if (isOwnClock && !core.isListenedTo) entry.unheard ??= firstStamp(delta)
+  notePlaced(core, entry, delta)
   core.table.take(entry, delta)
   keepBesideDrafts(entry, delta)
   core.table.markDirty(entry)
@@ -160,12 +162,16 @@ export function takeLateLetters(core: EngineCore, isAllRead = false): readonly P
   const written = isAllRead ? writtenStrays(core) : []
   const carried = carriedWords(core, isAllRead)
   const edits = [...strayFields(core), ...lateLetters(core, isAllRead), ...written, ...carried]
-  return edits.flatMap(([entry, delta]) => {
-    if (isEmptyState(delta)) return []
+  const taken = new Set<PartEntry>()
+  const take = ([entry, delta]: [PartEntry, RecordState]) => {
+    if (isEmptyState(delta)) return
     takeEdit(core, entry, delta)
     entry.apply = true
-    return [entry]
-  })
+    taken.add(entry)
+  }
+  edits.forEach(take)
+  if (isAllRead) for (const edit of inOneHome(core)) take(edit)
+  return [...taken]
 }
 
 /** What is written into an item that only a draft has brought would go with that draft, so it can no longer be taken back. */

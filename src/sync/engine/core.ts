@@ -89,6 +89,8 @@ export class GroupMemory {
   readonly gone = new Map<string, GoneItem>()
   /** By name. */
   readonly strays = new Map<string, Stray>()
+  /** The ids of what has come to stand somewhere since all was read last. */
+  readonly placed = new Set<string>()
   /** When each task was marked here. */
   readonly marked = new Map<string, number>()
   carried: CarriedTask[] = []

@@ -41,6 +41,12 @@ export function homeOf({ table }: EngineCore, from: RecordEntry, { coll, id }: I
   })
 }
 
+/** Hears of all that comes to stand in a record, whoever puts it there. */
+export function notePlaced({ memory, table }: EngineCore, entry: RecordEntry, delta: RecordState): void {
+  if (!mayMoveOut(entry) || memory.isMeeting || !table.meta.imported) return
+  for (const [coll, id, { a }] of itemsOf(delta)) if (a && coll !== BESIDE) memory.placed.add(id)
+}
+
 /** An item that stands somewhere no more. */
 export interface GoneItem {
   readonly entry: RecordEntry
@@ -68,7 +74,7 @@ function withoutRow<Value>(fields: Readonly<Record<string, Value>>): Record<stri
   return f
 }
 
-function partFor(to: RecordEntry, from: RecordEntry, part: RecordState, { coll, id }: ItemPlace): RecordState {
+export function partFor(to: RecordEntry, from: RecordEntry, part: RecordState, { coll, id }: ItemPlace): RecordState {
   if (to === from) return part
   return { ...part, c: { ...part.c, [coll]: { [id]: { a: '', f: withoutRow(fieldsOf(part, { coll, id })) } } } }
 }
@@ -130,10 +136,12 @@ export interface Stray extends ItemPlace {
 const MOST_STRAYS = 500
 
 /** Before another device's write is merged, which drops what was written in a removed item. */
-export function noteStrays({ memory, table }: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+export function noteStrays(core: EngineCore, entry: RecordEntry, theirs: RecordState): void {
+  const { memory, table } = core
   const { strays, removedItems } = memory
   const { pk, state } = entry
   if (!mayMoveOut(entry) || !isPartEntry(entry)) return
+  notePlaced(core, entry, theirs)
   for (const [coll, id, item] of itemsOf(theirs)) {
     if (coll === BESIDE) continue
     const place = { coll, id }

@@ -14,7 +14,7 @@ import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
 import { noteLateLetters } from './late-letters.ts'
-import { noteStrays } from './moved-lines.ts'
+import { notePlaced, noteStrays } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
 import { writtenHere } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
@@ -316,6 +316,7 @@ function takeNew(
 ): void {
   core.observe(state, latest)
   core.table.touch(entry, { seq, state, apply: true, ver: 1, rev: 1 })
+  notePlaced(core, entry, state)
   if (isShown(core, entry)) core.memory.built.set(entry, { part, rev: entry.rev })
 }
 

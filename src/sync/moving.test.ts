@@ -1,0 +1,160 @@
+// Several people write, move, delete and undo the same few things. SYNC_SEEDS=250 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
+import { expect, test } from 'vitest'
+import { canonicalJson } from '../core/base/json.ts'
+import { editDayRecord } from '../core/edits/day.ts'
+import { extNames, extNamespace, extRemove, extSet } from '../core/records/ext-bag.ts'
+import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { bookId } from '../store/testing.ts'
+import { prepareRandomRuns, randomOf, repeatably, seeds } from './random-runs.ts'
+import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+prepareRandomRuns()
+
+const STEPS = 24
+const PLACES = ['2026-03-02', '2026-04-03', '2026-05-04'] as const
+const DATE = '2026-03-08T15:00:00Z'
+/** The events of the month, and what stands on the day. */
+const KINDS = {
+  tasks: { text: 'text', rest: { mark: 0 } },
+  notes: { text: 'text', rest: { kind: 'text', start: 60, end: 120 } },
+  ddays: { text: 'title', rest: { date: DATE } },
+  events: { text: 'text', rest: { c: 0 } },
+} as const
+type Kind = keyof typeof KINDS
+interface Thing {
+  readonly id: string
+  readonly [field: string]: unknown
+}
+
+const eventsOf = (place: string) => `mev-${place.slice(0, 7)}`
+
+function thingsAt(data: PlannerData, kind: Kind, place: string): readonly Thing[] {
+  if (kind !== 'events') return (data.days[place]?.[kind] ?? []) as unknown as readonly Thing[]
+  return Object.entries(extNamespace(data, eventsOf(place))).map(([id, event]) => ({ id, ...event }))
+}
+
+function put(data: PlannerDraft, kind: Kind, place: string, { id, ...thing }: Thing): void {
+  if (kind === 'events') return extSet(data, eventsOf(place), id, { ...thing, s: place } as never)
+  editDayRecord(data, place, (day) => {
+    const list = day[kind] as unknown as Thing[]
+    const at = list.findIndex((each) => each.id === id)
+    if (at < 0) list.push({ id, ...thing })
+    else list[at] = { ...list[at], ...thing, id }
+  })
+}
+
+function takeOut(data: PlannerDraft, kind: Kind, place: string, id: string): void {
+  if (kind === 'events') extRemove(data, eventsOf(place), id)
+  else
+    editDayRecord(data, place, (day) => {
+      const list = day[kind] as unknown as Thing[]
+      list.splice(
+        list.findIndex((each) => each.id === id),
+        1,
+      )
+    })
+}
+
+const allThings = (data: PlannerData) =>
+  (Object.keys(KINDS) as Kind[]).flatMap((kind) =>
+    PLACES.flatMap((place) => thingsAt(data, kind, place).map((thing) => ({ kind, place, thing }))),
+  )
+const textOf = ({ kind, thing }: { kind: Kind; thing: Thing }) => String(thing[KINDS[kind].text] ?? '')
+const wordsIn = (data: PlannerData) => allThings(data).flatMap((each) => textOf(each).match(/\bw\w+/g) ?? [])
+const shown = (data: PlannerData) =>
+  allThings(data)
+    .map((each) => `${each.kind} ${each.thing.id.slice(-2)} ${each.place.slice(5)} "${textOf(each)}"`)
+    .join(', ')
+
+async function moveTogether(seed: number): Promise<void> {
+  const random = randomOf(seed)
+  const { devices } = await groupOf(3)
+  const story: string[] = []
+  const takenOut = new Set<string>()
+  const written: string[] = []
+  let count = 0
+  const newWord = () => {
+    written.push(`w${'abcdefghijklmnopqrstuvwxyz'[count % 26]!.repeat(1 + Math.floor(count / 26))}`)
+    count++
+    return written.at(-1)!
+  }
+  const add = (data: PlannerDraft) => {
+    const kind = random.pick(Object.keys(KINDS) as Kind[])!
+    const thing = { id: bookId(50 + count), [KINDS[kind].text]: newWord(), ...KINDS[kind].rest }
+    put(data, kind, random.pick(PLACES)!, thing)
+  }
+  devices[0].edit((data) => {
+    add(data)
+    add(data)
+  })
+  await syncAll(devices)
+  for (const [at, device] of devices.entries())
+    device.store.subscribeLocalEdits((before, after) => {
+      const left = wordsIn(after)
+      for (const word of wordsIn(before)) if (!left.includes(word)) takenOut.add(word)
+      story.push(`  ${at}: ${shown(before)}\n    => ${shown(after)}`)
+    })
+
+  const onThing = (change: (data: PlannerDraft, each: ReturnType<typeof allThings>[number]) => void) => {
+    return ({ device }: { device: TestDevice }) => {
+      const each = random.pick(allThings(device.data))
+      if (each) device.edit((data) => change(data, each))
+    }
+  }
+  const moves: [weight: number, name: string, move: (player: { device: TestDevice }) => unknown][] = [
+    [
+      8,
+      'writes',
+      onThing((data, each) => {
+        const words = [textOf(each), newWord()]
+        const text = (random.chance(0.3) ? words.toReversed() : words).join(' ').trim()
+        put(data, each.kind, each.place, { ...each.thing, [KINDS[each.kind].text]: text })
+      }),
+    ],
+    [
+      8,
+      'moves',
+      onThing((data, { kind, place, thing }) => {
+        const to = random.pick(PLACES.filter((other) => other !== place))!
+        takeOut(data, kind, place, thing.id)
+        put(data, kind, to, thing)
+      }),
+    ],
+    [2, 'deletes', onThing((data, { kind, place, thing }) => takeOut(data, kind, place, thing.id))],
+    [2, 'undoes', ({ device }) => device.store.undo()],
+    [2, 'adds', ({ device }) => device.edit(add)],
+    [4, 'loses the line', ({ device }) => device.line.setUp(false)],
+    [4, 'gets the line back', ({ device }) => (device.line.setUp(true), device.sync())],
+    [4, 'syncs', ({ device }) => device.sync()],
+  ]
+  const total = moves.reduce((sum, [weight]) => sum + weight, 0)
+  for (let step = 0; step < STEPS; step++) {
+    const at = random.below(3)
+    let left = random.below(total)
+    const [, name, move] = moves.find(([weight]) => (left -= weight) < 0)!
+    story.push(`${at} ${name}`)
+    void Promise.resolve(move({ device: devices[at]! })).catch(() => {})
+    await settleLines(50 + (random.chance(0.3) ? random.below(200) : 0))
+  }
+  for (const { line } of devices) line.setUp(true)
+  await settleLines(300)
+  await syncAll(devices, 4)
+
+  const told = `seed ${seed}\n${story.join('\n')}\nFINAL\n${devices.map(({ data }) => shown(data)).join('\n')}`
+  const [first, ...others] = devices.map(({ data: { days, ext } }) =>
+    canonicalJson({ days, events: extNames({ ext }, /^mev-/).map((ns) => [ns, ext[ns]]) }),
+  )
+  for (const other of others) expect(other, told).toBe(first)
+  const words = wordsIn(devices[0].data)
+  expect(
+    {
+      lost: written.filter((word) => !takenOut.has(word) && !words.includes(word)),
+      doubled: words.filter((word, at) => words.indexOf(word) < at),
+    },
+    told,
+  ).toEqual({ lost: [], doubled: [] })
+}
+
+for (const seed of seeds)
+  test(`what several write in things that others move stands there once (seed ${seed})`, () =>
+    repeatably(seed, 0.1, moveTogether))
