@@ -7,12 +7,13 @@ import { monthEventsOf } from '../../core/monthly/events.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { closePlannerWindow } from '../../store/files/closing.ts'
 import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
-import { openDay } from '../../store/nav/open.ts'
+import { openDay, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { requestCommand } from '../../ui/commands.ts'
 import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
+import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -84,6 +85,7 @@ test('undo stays in a month that shows what repeats, wherever it began', async (
     plannerStore.monthEvents.event(book, { text: 'run', s: sampleDay, rp })
     await userEvent.keyboard('{Control>}z{/Control}')
     await expect.poll(seen).toEqual([0, (rp ? later : sampleDay).slice(0, 7)])
+    await expect.poll(isPageComing).toBe(false)
   }
 })
 
@@ -100,6 +102,21 @@ test('keys that are pressed before the planner listens, or while it takes anothe
   await userEvent.keyboard('{Control>}12{/Control}')
   await expect.poll(() => kinds).toEqual(['weekly', 'monthly', 'weekly', 'daily'])
   stop()
+})
+
+test('a view that is asked for opens also where that lands a page of another kind', async () => {
+  onTestFinished(() => sharedStore.setState({ kind: 'daily' }))
+  sharedStore.setState({ kind: 'monthly' })
+  const landing = bringPages({
+    isComing: () => true,
+    land() {
+      landing()
+      switchKind('daily')
+    },
+  })
+  await userEvent.keyboard('{Control>}1{/Control}')
+  await expect.poll(isPageComing).toBe(false)
+  expect(sharedStore.getState().kind).toBe('weekly')
 })
 
 test.each([
