@@ -25,7 +25,8 @@ let root: ReturnType<typeof createRoot>
 
 beforeEach(async () => {
   const { entry, data } = samplePlanner('en')
-  plannerStore.useMemoryBook(entry, data)
+  // One that is over tells that by itself.
+  plannerStore.useMemoryBook({ ...entry, end: new Date(new Date().getFullYear() + 1, 0).toISOString() }, data)
   root = createRoot(document.body.appendChild(document.createElement('div')))
   // Whoever gives a command before the planner listens waits for an answer in vain.
   flushSync(() => root.render(<AppShell />))
