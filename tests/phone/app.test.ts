@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import type { Browser, Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { DAY_MS } from '../../src/core/base/waits.ts'
 import { addDaysToKey } from '../../src/core/calendar/day-key.ts'
 import type { PairFlow } from '../../src/core/sync/view.ts'
 import { bookPath } from '../../src/services/data/names.ts'
@@ -67,6 +68,29 @@ test('what is being typed outlasts a pause and a kill, in the language of the de
   expect(await page.getAttribute('html', 'lang')).toBe('ko')
   expect(phone.names(join(phone.folder, 'backups'))).toEqual([today])
   expect(phone.asked('CapacitorHttp.request').concat(phone.asked('QuillmoorNative.fetchNews'))).toEqual([])
+  expect(phone.complaints).toEqual([])
+})
+
+test('an app that was away overnight shows the new day when it comes back, but not over what is being written', async () => {
+  const phone = await usedPhone()
+  const app = await phone.open()
+  await rests(app.page, 'page')
+  const [tomorrow, noon] = [addDaysToKey(today, 1), Date.now()]
+  const sleep = async (nights: number) => {
+    await phone.pause()
+    await app.page.clock.setFixedTime(noon + nights * DAY_MS)
+    await phone.resume()
+  }
+  phone.lock()
+  await sleep(1)
+  phone.setLock({ locked: false })
+  await expect.poll(() => shownDay(app.page)).toBe(tomorrow)
+  await beginTask(app)
+  await app.page.keyboard.type('Post')
+  await sleep(2)
+  await app.page.keyboard.type(' office')
+  await phone.pause()
+  await expect.poll(() => phone.planner().days[tomorrow]?.tasks).toMatchObject([{ text: 'Post office' }])
   expect(phone.complaints).toEqual([])
 })
 

@@ -67,6 +67,10 @@ export function isOverlayOpen(): boolean {
   return document.querySelector('[role="menu"], [aria-modal="true"]') !== null
 }
 
+/** In a panel Tab goes on from where the hand was. One that is down may be marking words, and they stay marked. */
+export const isInUse = (): boolean =>
+  isOverlayOpen() || document.querySelector('[role="dialog"], :active') !== null || !getSelection()!.isCollapsed
+
 /** Marks the field that takes the keys until the one is there that was asked for. */
 export const TYPED_AHEAD = 'data-typed-ahead'
 

@@ -1,17 +1,13 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { periodOf } from '../../core/calendar/period.ts'
-import { goToPage } from '../../store/nav/open.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { navStore } from '../../store/nav/nav-store.ts'
-import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { Folder } from '../../store/testing.ts'
 import { PlannerWizardPortal } from '../compose/portal.tsx'
-import { followToday } from '../shell/new-day.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { FirstRunGate } from './first-run-gate.tsx'
 
@@ -29,10 +25,7 @@ beforeEach(async () => {
     ),
   )
 })
-afterEach(() => {
-  vi.useRealTimers()
-  root.unmount()
-})
+afterEach(() => root.unmount())
 
 const submit = () => document.querySelector<HTMLButtonElement>('[type="submit"]')
 const change = (field: HTMLInputElement, value: string) => {
@@ -81,19 +74,4 @@ test('the card for a further planner is used and left by key', async () => {
   await userEvent.keyboard('{Escape}')
   expect([submit(), document.activeElement]).toEqual([null, opener])
   opener.remove()
-})
-
-test('a window left open overnight goes on to the new day, but only from the page of the day before', async () => {
-  const yesterday = todayKey()
-  await plannerStore.createBook({ name: '봄', start: new Date(Date.now() - 9 * 864e5) })
-  const stops = [startNavSync(), followToday()]
-  const comeBack = (days: number) => {
-    vi.useFakeTimers({ now: Date.now() + days * 864e5, toFake: ['Date'] })
-    dispatchEvent(new Event('focus'))
-    return navStore.getState().day
-  }
-  expect(comeBack(1)).toBe(addDaysToKey(yesterday, 1))
-  goToPage('daily', addDaysToKey(yesterday, -3))
-  expect(comeBack(1)).toBe(addDaysToKey(yesterday, -3))
-  for (const stop of stops) stop()
 })

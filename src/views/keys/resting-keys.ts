@@ -2,7 +2,7 @@
 // where the page is too busy to say that somebody writes.
 import { focusField } from '../../paper/fields/field-focus.ts'
 import { whenStarted } from '../../ui/after-start.ts'
-import { isOverlayOpen } from '../../ui/input/focus.ts'
+import { isInUse } from '../../ui/input/focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
 import { isNobodys, isReadyField, type readyField, restingField } from '../../ui/input/type-ahead.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -22,10 +22,6 @@ export async function readyForStart(early: ReturnType<typeof readyField>): Promi
   early.end()
   await rest()
 }
-
-/** In a panel Tab goes on from where the hand was. One that is down may be marking words, and they stay marked. */
-const isInUse = () =>
-  isOverlayOpen() || document.querySelector('[role="dialog"], :active') !== null || !getSelection()!.isCollapsed
 
 async function rest(): Promise<void> {
   if (document.activeElement === document.body && !isInUse()) {

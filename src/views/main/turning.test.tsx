@@ -8,6 +8,7 @@ import type { PaperCurl } from '../../book/turn/paper-curl.ts'
 import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import type { BusMessage } from '../../bridge/records.ts'
+import { DAY_MS } from '../../core/base/waits.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
@@ -37,6 +38,7 @@ import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from '../commands/run.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
+import { followToday } from '../shell/new-day.ts'
 import { overlays } from '../shell/overlays.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { endMorph, followMorph, morphStore } from './chrome/morph.ts'
@@ -788,4 +790,45 @@ test('the week is drawn day by day behind the veil, in the size that the window 
   look()
   const last = seen.at(-1)![1]
   expect(seen).toEqual([...[1, 2, 3, 4, 5, 6, 7].map((days) => [days, last, 'out']), [7, last, 'in']])
+})
+
+test('a window left open overnight turns to the new day; a press that brings it to the front is for the page that was seen', async () => {
+  vi.useFakeTimers({ now: new Date(`${sampleDay}T23:00`), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const comeBack = () => dispatchEvent(new Event('focus'))
+  const bringing = new AbortController()
+  onTestFinished(() => bringing.abort())
+  addEventListener('pointerdown', comeBack, { capture: true, signal: bringing.signal })
+  stop.push(followToday())
+  await pictured()
+  const sleep = () => vi.setSystemTime(Date.now() + DAY_MS)
+  const seen = (what: string) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${shownDay()}"] ${what}`))
+  const stays = async () => {
+    const day = shownDay()
+    await pause(2 * HAND_MS)
+    expect([shownDay(), isTurning()]).toEqual([day, false])
+  }
+
+  sleep()
+  await userEvent.click(await seen('[data-free-row]'))
+  await userEvent.keyboard('tea')
+  await stays()
+  comeBack()
+  await stays()
+  expect(plannerStore.getState().day(sampleDay).tasks.at(-1)).toMatchObject({ text: 'tea' })
+  endEdit()
+  comeBack()
+  await expect.poll(shownDay).toBe(nextDay)
+  await phase('idle')
+
+  sleep()
+  await userEvent.click(await seen('[data-daily-day]'), { position: { x: 3, y: 3 } })
+  await expect.poll(shownDay).toBe('2026-03-13')
+  await phase('idle')
+
+  sleep()
+  openDay(sampleDay)
+  comeBack()
+  await stays()
 })

@@ -1,24 +1,64 @@
 // A window that was left open overnight: when its owner comes back, it goes on to the new day.
-import { setTodayNotice, currentPos } from '../../store/nav/nav-store.ts'
-import { todayKey } from '../../store/nav/moves.ts'
+import { getBridge } from '../../bridge/current.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { activePlanner, currentPos, navStore, setTodayNotice } from '../../store/nav/nav-store.ts'
+import { todayKey, todayPositionOf } from '../../store/nav/moves.ts'
 import { goToday } from '../../store/nav/open.ts'
-import { weekOf } from '../../store/nav/position.ts'
+import { positionKey } from '../../store/nav/position.ts'
+import { lockStateStore } from '../../store/shared/lock.ts'
+import { isInUse } from '../../ui/input/focus.ts'
+import { HAND_MS, openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore } from '../../ui/state/editing.ts'
 
-/** Only from the page that was today's, and never while something is being written. */
+/**
+ * Only from the page that was today's, and never while something is being done there. The press that brings the window to the front is for the
+ * page that was seen: that stays until its owner comes back once more.
+ */
 export function followToday(): () => void {
-  let today = todayKey()
-  const onFocus = () => {
-    const before = today
-    today = todayKey()
-    if (today === before || editStore.getState().key !== null) return
-    const { kind, day, week, front } = currentPos()
-    if (front === null && (kind === 'weekly' ? week === weekOf(before) : day === before)) goToday()
+  /** When the page was opened, or the last day on which it was seen as today's. */
+  let seen = todayKey()
+  let timer: ReturnType<typeof setTimeout>
+  const turn = () => {
+    const [before, today] = [seen, todayKey()]
+    if (today === before || editStore.getState().key !== null || isInUse()) return
+    const open = () => {
+      seen = today
+      const isOver = shows(before) && !shows(today)
+      if (isOver) goToday()
+      return isOver
+    }
+    void openUnasked(open, () => void (seen = before))
   }
-  addEventListener('focus', onFocus)
-  return () => removeEventListener('focus', onFocus)
+  const comeBack = () => {
+    clearTimeout(timer)
+    timer = setTimeout(turn, HAND_MS)
+  }
+  const stay = () => clearTimeout(timer)
+  const onPress = (press: PointerEvent) => isForPage(press) && stay()
+  addEventListener('focus', comeBack)
+  addEventListener('pointerdown', onPress, true)
+  const stops = [
+    navStore.subscribe(() => void (seen = todayKey())),
+    getBridge().app?.onResume(comeBack),
+    lockStateStore.subscribe(({ locked }) => locked || comeBack()),
+    stay,
+    () => removeEventListener('focus', comeBack),
+    () => removeEventListener('pointerdown', onPress, true),
+  ]
+  return () => stops.forEach((stop) => stop?.())
 }
+
+/** Whether the page of that day lies open, perhaps beside the one where somebody has written last, or behind a folded window. */
+function shows(day: DayKey): boolean {
+  const key = positionKey(todayPositionOf(currentPos(), activePlanner(), day))
+  return document.querySelector(`[data-page-pos^="${key}"]:not([inert]:not(main) *)`) !== null
+}
+
+/** What answers a press on paper shows that by the pointer. */
+const isForPage = ({ button, target }: PointerEvent): boolean =>
+  (target as Element).closest('[data-page-pos]') !== null &&
+  (button !== 0 || getComputedStyle(target as Element).cursor !== 'auto')
 
 /** Where going to today cannot show today, the reason comes as a notice. */
 export function showTodayNotice(): () => void {
