@@ -390,7 +390,12 @@ function keepPress(press: PointerEvent): Kept {
     async send() {
       const at = placeNow(press)
       const to = document.elementFromPoint(at.clientX, at.clientY)
-      if (!to) return endTypedAhead()
+      if (!to) {
+        // The window has another shape by now, and nothing lies there.
+        if (ahead.waits()) endTypedAhead()
+        if (hasLetters(words)) refuseToWrite()
+        return
+      }
       leaveTextFor(to, press.button)
       const isHeld = hand.letGo()
       const focuses = flushSync(() => {

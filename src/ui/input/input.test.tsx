@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
 import { bringPages, followPresses, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
@@ -208,6 +209,20 @@ test.each([
   await pause(500)
   expect(done).toEqual(expected)
   await userEvent.keyboard('{Shift}')
+})
+
+test('whoever has pressed and written where the window is no more hears that the words found no place', async () => {
+  document.body.innerHTML = '<button>line</button>'
+  let comes = true
+  const at = Object.getOwnPropertyDescriptor(window, 'screenX')!
+  onTestFinished(bringPages({ isComing: () => comes }))
+  onTestFinished(() => void Object.defineProperty(window, 'screenX', at))
+  await userEvent.click(document.querySelector('button')!)
+  await userEvent.keyboard('tea')
+  Object.defineProperty(window, 'screenX', { configurable: true, value: screenX + 5000 })
+  comes = false
+  await expect.poll(() => plannerStore.getState().notices.length).toBe(1)
+  expect(document.querySelector('textarea')).toBeNull()
 })
 
 test('a second press reaches nothing that another window has left under it', async () => {
