@@ -1,6 +1,15 @@
 // A page that the program opens by itself, such as the one on which Ctrl+Z has taken something back. Nobody can mean it before having seen it:
-// a press that comes until then is for the page before, which lies there again and stays.
-import { applyPosition, currentPos, isMorphing, isTurning, showKind } from '../../store/nav/nav-store.ts'
+// a press that comes until then is for the page before, which lies there again and stays, unless somebody has asked for another one since.
+import { sameJson } from '../../core/base/same.ts'
+import {
+  applyPosition,
+  currentPos,
+  isMorphing,
+  isTurning,
+  type NavState,
+  navStore,
+  showKind,
+} from '../../store/nav/nav-store.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { bringPages, landPages } from './gate.ts'
@@ -16,6 +25,7 @@ const isOnItsWay = () => isTurning() || isMorphing()
  */
 export async function openUnasked(open: () => boolean, stays: () => void): Promise<void> {
   let before: PagePosition | null = null
+  let brought: NavState | null = null
   let [isPressed, isLeft] = [false, false]
   const end = bringPages({
     // A window takes its new shape before it can have the old one again.
@@ -25,7 +35,7 @@ export async function openUnasked(open: () => boolean, stays: () => void): Promi
       end()
       isLeft = true
       landPages()
-      if (!before) return
+      if (!before || (brought && !sameJson(brought, navStore.getState()))) return
       applyPosition(before)
       showKind(before.kind)
     },
@@ -33,6 +43,11 @@ export async function openUnasked(open: () => boolean, stays: () => void): Promi
   while (isOnItsWay()) await nextFrame()
   if (!isLeft) {
     before = currentPos()
+    // A turn brings it at its end.
+    const unsubscribe = navStore.subscribe((place) => {
+      brought = place
+      unsubscribe()
+    })
     if (!open()) return end()
     await nextFrame()
     await nextFrame()

@@ -448,27 +448,33 @@ function besidePalette() {
   }
 }
 
-test('a press right after Ctrl+Z writes on the page that was seen, and what was taken back on another is named', async () => {
+test.each([
+  ['that was seen', async () => {}, '2026-05-05'],
+  ['that was seen before the first one', async () => void plannerStore.undo(), '2026-05-05'],
+  ['that was asked for meanwhile', () => userEvent.keyboard('{ArrowRight}'), '2026-05-10'],
+])('a press right after Ctrl+Z writes on the page %s, and what was taken back is named', async (_, meanwhile, day) => {
   stop.push(showWhatIsRestored())
-  const [day, other] = ['2026-05-05', '2026-05-09']
-  navStore.getState().set({ day })
+  const other = '2026-05-09'
+  navStore.getState().set({ day: '2026-05-05' })
   const line = await vi.waitUntil(() =>
-    document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="3"]`),
+    document.querySelector(`[data-page] [data-page-pos="daily:2026-05-05"] [data-free-row="3"]`),
   )
   const { x, y } = line!.getBoundingClientRect()
   standAtOrigin()
+  plannerStore.setComment('2026-05-20', 'farther')
   plannerStore.setComment(other, 'far')
   await pictured()
   const seePage = holdTimer(HAND_MS)
   plannerStore.undo()
   await vi.waitUntil(() => isTurning() || shownDay() === other, { interval: 4, timeout: 15_000 })
+  await meanwhile()
   await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
   await userEvent.keyboard('tea')
   seePage()
   const written = () => plannerStore.getState().day(day).tasks
   await expect.poll(written).toMatchObject([{ row: 3, text: 'tea' }])
   const notices = () => plannerStore.getState().notices.map(({ message }) => message)
-  await expect.poll(notices).toEqual([expect.stringMatching(/^되돌리기 — /)])
+  await expect.poll(notices).toContainEqual(expect.stringMatching(/^되돌리기 — /))
   expect([shownDay(), written().length]).toEqual([day, 1])
   endEdit()
 })
