@@ -10,6 +10,7 @@ import { noteSyncDevices } from '../../../store/shared/usage-relay.ts'
 import { requestCommand } from '../../../ui/commands.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import type { IconName } from '../../../ui/icons/icon.tsx'
+import { keptForm } from '../../../ui/state/form.ts'
 import { useHandOver } from '../../../ui/state/hand-over.ts'
 import { useNow } from '../../../ui/state/now.ts'
 import { failureText, useOneAtATime } from './asking.ts'
@@ -26,6 +27,7 @@ export function useDevices() {
   const [loadError, setLoadError] = useState('')
   // Apart from the other: the list that is loaded after a failed removal must not wipe out the word of it.
   const [actionError, setActionError] = useState('')
+  const [kept] = useState(() => keptForm('device name'))
   const [renaming, setRenaming] = useState<string | null>(null)
   const [removing, setRemoving] = useState<SyncDevice | null>(null)
   const [busy, run] = useOneAtATime()
@@ -53,6 +55,11 @@ export function useDevices() {
 
   function rename(name: string | null): void {
     setActionError('')
+    if (name === null) kept.forget()
+    setRenaming(name && kept.begin({ name }).name)
+  }
+  function type(name: string): void {
+    kept.hold({ name })
     setRenaming(name)
   }
 
@@ -63,6 +70,7 @@ export function useDevices() {
       setActionError('')
       const answer = await requestCommand('sync.device.rename', { name: newName })
       if (!answer.ok) return setActionError(said(failureText(answer, text('devices.renameFailed'))))
+      kept.forget()
       setRenaming(null)
       reload()
     })
@@ -93,7 +101,7 @@ export function useDevices() {
     maxLength: NAME_LENGTH,
     autoFocus: true,
     selects: true,
-    onChange: setRenaming,
+    onChange: type,
     onEnter: saveName,
   }
   return {

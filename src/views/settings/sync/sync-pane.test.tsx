@@ -8,6 +8,7 @@ import type { CameraPermission, QrService } from '../../../bridge/members/qr.ts'
 import { setSingleWindow } from '../../../bridge/single-window.ts'
 import type { SyncView } from '../../../core/sync/view.ts'
 import { syncViewStore } from '../../../store/shared/sync-view.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
 import { type CommandResult, setCommandRunner } from '../../../ui/commands.ts'
 import { fakeBackButton } from '../../../ui/input/testing.ts'
 import { installDesignTokens } from '../../../ui/look/tokens.ts'
@@ -138,6 +139,23 @@ for (const form of ['desktop', 'touch'] as const) {
     if (form === 'desktop') await button(/기기 추가/).click()
     show(null)
     await expect.poll(() => payloads(given, 'sync.device.rename')).toEqual([{ name: '부엌' }])
+  })
+
+  test(`${form}: a name that was typed when the power went is there again as the device is renamed`, async () => {
+    const devices = () => ({ ok: true, data: { maxDevices: 10, devices: sampleDevices(1) } })
+    scriptSync(IN_GROUP, { 'sync.devices': devices, 'sync.device.rename': () => ({ ok: false }) })
+    showPane(form)
+    await button('이름 바꾸기').click()
+    await page.getByRole('textbox').fill('부엌')
+    const { forms } = sharedStore.getState()
+    show(null)
+    sharedStore.setState({ forms })
+    showPane(form)
+    await button('이름 바꾸기').click()
+    await expect.element(page.getByRole('textbox')).toHaveValue('부엌')
+    await button('취소').click()
+    await button('이름 바꾸기').click()
+    await expect.element(page.getByRole('textbox')).not.toHaveValue('부엌')
   })
 
   test(`${form}: the history follows the newest request alone, opens once for each, and ends with the group`, async () => {
