@@ -5,6 +5,8 @@ import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { keptForm, useForm } from './form.ts'
+import { lendForms, takeFormsBack } from './hand-over.ts'
+import { pause } from './waiting.ts'
 
 const taken: string[] = []
 
@@ -52,5 +54,20 @@ test('what a form holds is kept while it is open, and comes back unless it was t
   await expect.poll(held).toEqual({ name: { name: 'dentist at 9' } })
   await press('save')
   expect([held(), taken]).toEqual([{}, ['dentist at 9']])
+  root.unmount()
+})
+
+test('what was taken as the app was put away does not come back as a form, should the system end it there', async () => {
+  taken.length = 0
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<NameForm close={() => {}} />))
+  await userEvent.type(document.querySelector('input')!, 'dentist')
+  await expect.poll(held).toEqual({ name: { name: 'dentist' } })
+  lendForms((keep) => (keep(), () => void taken.pop()))
+  await pause(1500)
+  expect([held(), taken]).toEqual([{}, ['dentist']])
+  takeFormsBack()
+  await expect.poll(held).toEqual({ name: { name: 'dentist' } })
+  expect(taken).toEqual([])
   root.unmount()
 })

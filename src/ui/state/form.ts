@@ -5,7 +5,7 @@ import { storedText, storeText } from '../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { useClosedWithPage, useLatest } from '../overlays/floating.tsx'
 import { inform } from '../overlays/inform.ts'
-import { type Keep, useHandOver } from './hand-over.ts'
+import { areFormsLent, type Keep, useHandOver } from './hand-over.ts'
 
 interface Form {
   /** Where it lies on the disk while it is open, and what of it. */
@@ -38,7 +38,12 @@ export function useStandingForm({ kept, entered, isTouched, take, keep }: Omit<F
     () => queueMicrotask(() => void (isMounted.current || finish(() => void (take() || keep())))),
     () => finish(keep),
   )
-  const hold = useLatest(() => !isOver.current && (isTouched() ? kept.hold(entered()) : kept.forget()))
+  const hold = useLatest(() => {
+    // An app that is put away may run on for a while before the system ends it.
+    if (isOver.current || areFormsLent()) return
+    if (isTouched()) kept.hold(entered())
+    else kept.forget()
+  })
   useEffect(() => {
     isMounted.current = true
     const timer = setInterval(() => hold.current(), HOLD_MS)

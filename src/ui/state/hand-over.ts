@@ -39,6 +39,9 @@ export function lendForms(store: (keep: Keep) => () => void): void {
   for (const form of forms) if (!lent.has(form)) lent.set(form, store(form.current))
 }
 
+/** What the forms hold has been taken, or is where `keep` has put it. */
+export const areFormsLent = (): boolean => lent.size > 0
+
 /** The app is back, and its forms go on as they were: nothing of them stands there twice. */
 export function takeFormsBack(): void {
   const back = [...lent.values()].reverse()

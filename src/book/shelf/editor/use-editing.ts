@@ -52,7 +52,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
       return false
     },
     keep() {
-      if (!judged.canSave) return
+      if (!judged.canSave) return kept.hold(form)
       // Nobody can be asked about written pages that would go out of sight.
       const fits = written !== null && !leftOutBy(written, book, judged.values)
       const saved = fits ? form : { ...form, start: opened.start, endOn: opened.endOn, end: opened.end }

@@ -46,7 +46,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
     isTouched: () => text.trim() !== '' && !sameJson(enteredIn(draft), opened),
     // Its field says what is wrong.
     take: () => !isUnread && save(draft),
-    keep: () => void saveMonthEventDraft(draft),
+    keep: () => void (saveMonthEventDraft(draft) || kept.hold(enteredIn(draft))),
     close: () => setMonthEventDraft(null),
   })
   if (!isOpen) return null
