@@ -101,3 +101,17 @@ test('a new name takes the place of the old one, also when it is typed before th
   await userEvent.keyboard('cd')
   await expect.element(field).toHaveValue('cd')
 })
+
+test('the editor of a pen that is deleted in the settings stays away as that is taken back', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
+  const { id } = data.prefs.categories[0]!
+  overlayStore.getState().openPen(id)
+  await expect.element(page.getByLabelText('형광펜 이름')).toBeInTheDocument()
+  plannerStore.removeCategory(id)
+  await expect.poll(() => overlayStore.getState().pen).toBeNull()
+  plannerStore.undo()
+  expect(plannerStore.getState().data.prefs.categories[0]!.id).toBe(id)
+  expect(overlayStore.getState().pen).toBeNull()
+})

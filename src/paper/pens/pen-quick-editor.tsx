@@ -51,11 +51,13 @@ export function PenPopoverHost() {
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
   const book = usePlannerStore((planner) => planner.dataOf)
   const touch = isTouchForm()
+  // The settings may delete the pen. Its editor would come back with it as that is taken back.
+  const isGone = pen === undefined
   useEffect(() => {
-    if (!request || !touch) return
+    if (!request || !(touch || isGone)) return
     overlayStore.getState().close()
-    getBridge().shell.openSettings('pens')
-  }, [request, touch])
+    if (touch) getBridge().shell.openSettings('pens')
+  }, [request, touch, isGone])
   return request && pen && !touch ? <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} {...request} /> : null
 }
 
