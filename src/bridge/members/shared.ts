@@ -14,6 +14,6 @@ export interface SharedService {
 export const sharedRules: RulesOf<SharedService> = {
   initial: mayBeAbsent({ way: 'initial', callers: all, args: [], neutral: undefined }),
   get: call(all, [], null),
-  set: send(['main', 'palette', 'settings'], [recordUpTo(1024 * 1024)]),
+  set: send(['main', 'palette', 'settings', 'compose'], [recordUpTo(1024 * 1024)]),
   onChange: event(...all),
 }

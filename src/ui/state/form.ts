@@ -21,7 +21,7 @@ interface Form {
 }
 
 /** Whatever ends the program, it is on the disk a moment after the last key. */
-const HOLD_MS = 1000
+export const HOLD_MS = 1000
 
 /** A form that stays for the next one when it has been taken, as the line that adds to a list does. */
 export function useStandingForm({ kept, entered, isTouched, take, keep }: Omit<Form, 'close'>) {

@@ -12,6 +12,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setFeatureFlags } from '../../store/shared/features.ts'
 import { publishMirror } from '../../store/shared/publish-mirror.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { Folder } from '../../store/testing.ts'
 import { setCommandRunner } from '../../ui/commands.ts'
 import {
@@ -147,6 +148,39 @@ test('closing asks only after a change, also from the cover editor, and Escape e
   await press('닫기')
   await press('저장하지 않기')
   expect([isOpen(), plannerStore.getState().data.ext.looks]).toEqual([false, undefined])
+})
+
+test('what was chosen when the power went is there again, until the wizard is closed', async () => {
+  const held = () => sharedStore.getState().forms
+  const open = (mode: 'create' | 'edit') => flushSync(() => openComposerSheet({ mode }))
+  open('create')
+  await press('6 표지')
+  await page.getByRole('textbox', { name: '이름' }).first().fill('봄')
+  await expect.poll(() => JSON.stringify(held())).toContain('봄')
+  const forms = held()!
+  closeComposerSheet()
+  expect(held()).toEqual({})
+
+  sharedStore.setState({ forms })
+  open('edit')
+  expect(document.querySelector<HTMLElement>('.wz-panel')!.dataset.step).toBe('days')
+  closeComposerSheet()
+  open('create')
+  await expect.element(page.getByRole('textbox', { name: '이름' }).first()).toHaveValue('봄')
+  await press('닫기')
+  await press('저장하지 않기')
+  expect([isOpen(), held()]).toEqual([false, {}])
+})
+
+test('choices go on over a planner that has changed since', () => {
+  const before = start({ mode: 'edit' })
+  before.setPlan({ ...before.now.plan, off: [7] })
+  before.cover.store.applyLinked((data) => extSet(data, 'cover', 'title', { size: 90 }))
+  const held = JSON.parse(JSON.stringify(before.choices)) as typeof before.choices
+  plannerStore.applyLinked((data) => extSet(data, 'looks', 'pages', { w: 'todo', m: 'events' }))
+  const after = start({ mode: 'edit' })
+  after.resume(held)
+  expect(after.now).toMatchObject({ plan: { off: [7], m: 'events' }, coverExt: { cover: { title: { size: 90 } } } })
 })
 
 test('whoever pressed the step of the cover goes on from there with Enter, and makes the planner', async () => {

@@ -6,7 +6,8 @@ import { cutCharacters } from '../../../core/base/text.ts'
 import { isCalendarOn } from '../../../core/calendar-link/links.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { stampOfDay } from '../../../core/calendar/local-dates.ts'
-import { coverExtChanges, coverExtOf, withCoverExt } from '../../../core/cover/cover-ext.ts'
+import { applyExtChanges } from '../../../core/cover/changes.ts'
+import { type CoverExtChange, coverExtChanges, coverExtOf, withCoverExt } from '../../../core/cover/cover-ext.ts'
 import { templateCoverDesign } from '../../../core/cover/template-covers.ts'
 import {
   type BookFields,
@@ -54,6 +55,15 @@ export interface WizardState {
   /** A new record each time, so that the same words show anew. */
   readonly toast: { readonly text: string } | null
   readonly busy: boolean
+}
+
+/** What has been chosen so far, as a difference from the planner that it began with. */
+export interface WizardChoices extends Pick<
+  WizardState,
+  'step' | 'template' | 'plan' | 'quickMode' | 'fields' | 'penSet' | 'calendarOn'
+> {
+  readonly from: PagePlan
+  readonly coverDiff: readonly CoverExtChange[]
 }
 
 /** Null when there is no planner to arrange. */
@@ -147,6 +157,22 @@ export class WizardSession {
       now.calendarOn !== first.calendarOn ||
       coverExtChanges(first.coverExt, now.coverExt).length > 0
     )
+  }
+
+  get choices(): WizardChoices {
+    const { step, template, plan, quickMode, fields, penSet, calendarOn, base, coverExt } = this.now
+    const from = base?.from ?? this.first.plan
+    const coverDiff = coverExtChanges(this.first.coverExt, coverExt)
+    return { step, template, plan, quickMode, fields, penSet, calendarOn, from, coverDiff }
+  }
+
+  /** Goes on with the choices of an earlier run. The planner may have changed since. */
+  resume({ step, plan, fields, from, coverDiff, ...choices }: WizardChoices): void {
+    this.#offered = { name: null, cover: null }
+    this.#writeFields(fields)
+    this.cover.store.applyLinked((data) => applyExtChanges(data, coverDiff))
+    this.setPlan(rebasePlan(from, plan, this.first.plan))
+    this.state.setState({ ...choices, ...(!this.isEditing && { step }) })
   }
 
   /** The weekdays that lose their pages, how many written days they have, and what no longer repeats there. */

@@ -48,6 +48,7 @@ import { TemplateStep } from '../steps/templates.tsx'
 import { SessionContext, type StepRoom, useSession, useWizard } from './context.ts'
 import { finishWizard } from './finish.ts'
 import { Footer, SidePanel, StepHead, TopBand } from './frame.tsx'
+import { keepChoices, resumeChoices } from './kept-choices.ts'
 import { wizardLayout } from './layout.ts'
 import { startWizard, type WizardSession } from './session.ts'
 
@@ -57,8 +58,12 @@ export function WizardHolder() {
 }
 
 function Run({ request }: { request: WizardOpenRequest }) {
-  const [session] = useState(() => startWizard(request, plannerStore.getState(), todayKey()))
-  useEffect(() => void (session ?? closeComposerSheet()), [session])
+  const [session] = useState(() => {
+    const begun = startWizard(request, plannerStore.getState(), todayKey())
+    if (begun) resumeChoices(begun)
+    return begun
+  })
+  useEffect(() => (session ? keepChoices(session) : closeComposerSheet()), [session])
   return session && <PlannerWizard session={session} />
 }
 
