@@ -62,12 +62,15 @@ const kinds: Readonly<Record<string, IsWriting>> = {
 }
 
 /** What a newer version has stored, and this one does not know, counts: nobody shall take a full planner for an empty one. */
-function* writtenRecords(data: PlannerData): Generator<ExtEntry> {
+function* writtenRecords(data: PlannerData, isAsked = (_entry: ExtEntry) => true): Generator<ExtEntry> {
   for (const ns of namesOf(extBagOf(data))) {
     const kind = ns.split('-', 1)[0]!
     const isWriting = Object.hasOwn(kinds, kind) ? kinds[kind]! : always
     if (isWriting === never) continue
-    for (const [id, item] of extEntries(data, ns)) if (isWriting({ ns, id, item }, data)) yield { ns, id, item }
+    for (const [id, item] of extEntries(data, ns)) {
+      const entry = { ns, id, item }
+      if (isAsked(entry) && isWriting(entry, data)) yield entry
+    }
   }
 }
 
@@ -83,12 +86,11 @@ export const writtenWeeksAndMonths = rememberedFor(
   (data): ReadonlySet<PageKey> => {
     const marked = [...entriesOf(data.days)].filter(([, { ddays, dayOff }]) => ddays.length > 0 || dayOff)
     const weeks = Object.keys(data.weeks).filter((week) => weekIsWritten(data.weeks[week]!))
-    const placed = [...writtenRecords(data)].flatMap(({ ns, id, item }) => pagesShowing(data, ns, id, item).slice(0, 1))
-    return new Set([
-      ...marked.map(([day]) => `m:${day.slice(0, 7)}`),
-      ...weeks.map((week) => `w:${week}`),
-      ...placed.filter((key) => /^[wm]:/.test(key)),
-    ])
+    const pages = new Set([...marked.map(([day]) => `m:${day.slice(0, 7)}`), ...weeks.map((week) => `w:${week}`)])
+    const pageOf = ({ ns, id, item }: ExtEntry) => pagesShowing(data, ns, id, item)[0] ?? ''
+    const isNew = (entry: ExtEntry) => /^[wm]:/.test(pageOf(entry)) && !pages.has(pageOf(entry))
+    for (const entry of writtenRecords(data, isNew)) pages.add(pageOf(entry))
+    return pages
   },
 )
 
