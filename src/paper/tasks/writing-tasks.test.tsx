@@ -7,7 +7,7 @@ import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { HAND_FONT_IDS } from '../../core/lettering/hand-fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { answerOthersLine } from '../../ui/state/edit-marks.ts'
-import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
@@ -157,6 +157,15 @@ test.each(overtaken)('%s stays before the syllable that has overtaken it', async
   await then()
   await userEvent.keyboard('{Escape}')
   expect(written()).toEqual(all)
+})
+
+test('a syllable that Escape takes out and then puts in whole stays in its line', async () => {
+  await userEvent.click(freeRow(0))
+  await compose('밥')
+  await userEvent.keyboard('{Escape}')
+  await whole()
+  await expect.poll(() => editStore.getState().key).toBe(null)
+  expect(written()).toEqual(['0 밥'])
 })
 
 test('a command that comes in mid-syllable is heard once that is whole', async () => {

@@ -85,6 +85,9 @@ export function syllableEnds(event: CompositionEvent): void {
   // It is judged where it belongs.
   if (isIn) takeOut(target as HTMLTextAreaElement, data)
   else fitSyllable(event)
-  for (const key of waiting) pressKey(target as Element, key)
+  const press = () => waiting.forEach((key) => pressKey(target as Element, key))
+  // The syllable in which Escape was pressed is taken out, too, and put in next: the field has to be there still.
+  if (data === '' && waiting.length > 0 && !waiting.some(isOvertaken)) return onceWhole(press)
+  press()
   if (isIn) document.execCommand('insertText', false, data)
 }
