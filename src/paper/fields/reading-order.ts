@@ -1,6 +1,6 @@
 // Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. While nothing is written it
 // begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
-import { isComposing } from '../../ui/input/composition.ts'
+import { isComposing, isInputMethods } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
@@ -52,7 +52,9 @@ const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field]
 const arrows: Readonly<Record<string, boolean>> = { ArrowUp: false, ArrowDown: true }
 
 const isChanged = ({ altKey, ctrlKey, metaKey }: KeyboardEvent) => altKey || ctrlKey || metaKey
-const isTyped = (event: KeyboardEvent) => isLetterKey(event) || BESIDE_LETTERS.includes(event.key)
+/** An input method in mid-syllable has each key first, also the one that leads on. */
+const isTyped = (event: KeyboardEvent) =>
+  isLetterKey(event) || BESIDE_LETTERS.includes(event.key) || isInputMethods(event)
 const isTab = (event: KeyboardEvent) => event.key === 'Tab' && !isChanged(event)
 
 const LEADS = { value: '', end: endEdit, canMove: () => true }
