@@ -20,7 +20,7 @@ import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { showWhatIsRestored } from '../../paper/tools/show-restored.ts'
 import { flip } from '../../store/nav/flip.ts'
-import { currentPos, isTurning, navStore } from '../../store/nav/nav-store.ts'
+import { currentPos, isTurning, navStore, setPlannerEnded } from '../../store/nav/nav-store.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -841,4 +841,12 @@ test('a window left open overnight turns to the new day; a press that brings it 
   openDay(sampleDay)
   comeBack()
   await stays()
+
+  const tellsOfEnd = vi.fn<() => void>()
+  stop.push(setPlannerEnded(tellsOfEnd))
+  vi.setSystemTime(new Date('2026-12-31T23:00'))
+  openDay('2026-12-31')
+  sleep()
+  comeBack()
+  await expect.poll(() => tellsOfEnd.mock.calls.length).toBe(1)
 })

@@ -24,9 +24,10 @@ export function followToday(): () => void {
     if (today === before || editStore.getState().key !== null || isInUse()) return
     const open = () => {
       seen = today
-      const isOver = shows(before) && !shows(today)
-      if (isOver) goToday()
-      return isOver
+      const wasToday = shows(before)
+      // Also where it leads nowhere: that tells of a planner that is over.
+      if (wasToday) goToday()
+      return wasToday
     }
     void openUnasked(open, () => void (seen = before))
   }
