@@ -29,7 +29,7 @@ const move = (data: PlannerDraft) => {
 }
 
 async function apart(
-  first: number,
+  first: number | readonly number[],
   edits: readonly (readonly Edit[])[],
   devices: readonly TestDevice[],
   restarts = false,
@@ -48,7 +48,7 @@ async function apart(
       await device.sync()
       await device.start()
     }
-  for (const device of [devices[first]!, ...devices]) {
+  for (const device of [...[first].flat().map((at) => devices[at]!), ...devices]) {
     device.line.setUp(true)
     await device.sync()
   }
@@ -137,13 +137,18 @@ for (const { what, write, read, remove } of removable)
     })
 
 for (const { what, write, read, remove } of removable)
-  for (const first of [0, 2])
-    test(`what two have added to a ${what} is all there when a third device deletes it before any of that is known there (${first} comes back first)`, async () => {
+  for (const [first, deletes] of [
+    [0, 0],
+    [2, 0],
+    [[2, 1], 1],
+  ] as const)
+    test(`what two have added to a ${what} is all there when a third device deletes it before any of that is known there (${String(first)} comes back first)`, async () => {
       const { devices } = await groupOf(3)
       devices[0].edit((data) => write(data, 'rice'))
       await syncAll(devices)
       const add = (word: string) => [(data: PlannerDraft) => void write(data, `rice ${word}`)]
-      await apart(first, [[(data) => void remove!(data)], add('kimchi'), add('tofu')], devices)
+      const edits = [add('kimchi'), add('tofu')]
+      await apart(first, edits.toSpliced(deletes, 0, [(data) => void remove!(data)]), devices)
       const words = devices.map(({ data }) => read(data).split(/\s+/).toSorted())
       expect(words).toEqual(devices.map(() => ['kimchi', 'rice', 'tofu']))
     })

@@ -68,7 +68,7 @@ const shown = (data: PlannerData) =>
 
 async function moveTogether(seed: number): Promise<void> {
   const random = randomOf(seed)
-  const { devices } = await groupOf(3)
+  const { devices, group } = await groupOf(3)
   const story: string[] = []
   const takenOut = new Set<string>()
   const written: string[] = []
@@ -153,6 +153,10 @@ async function moveTogether(seed: number): Promise<void> {
     },
     told,
   ).toEqual({ lost: [], doubled: [] })
+  // Nobody answers anybody any more.
+  const { head } = group
+  await syncAll(devices)
+  expect(group.head, told).toBe(head)
 }
 
 for (const seed of seeds)

@@ -3,7 +3,7 @@ import { produce, settled } from '../base/produce.ts'
 import { deleteTaskIn, editDayRecord, setCommentIn } from '../edits/day.ts'
 import { addTaskIn, setTaskTextIn } from '../edits/tasks.ts'
 import { bookToText, emptyPlannerData, parseBookText } from '../records/planner.ts'
-import { extSet } from '../records/ext-bag.ts'
+import { extPatch, extRemove, extSet } from '../records/ext-bag.ts'
 import type { PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { hasOrderedRows } from '../tasks/rows.ts'
 import { mergeSnapshots, replacedTaskIds, trackMoves } from './moves.ts'
@@ -68,6 +68,21 @@ for (const [name, ours, theirs, monday, tuesday] of cases)
     const merged = mergeSnapshots(produce(base, ours), base, produce(base, theirs))
     expect([tasks(merged), tasks(merged, TUESDAY)]).toEqual([monday, tuesday])
   })
+
+test('an event that one side moved to another month is there alone, with what the other side wrote in it, or gone if that deleted it', () => {
+  const [march, april] = ['mev-2026-03', 'mev-2026-04']
+  const before = produce(base, (data) => extSet(data, march, 'a', { text: '소풍', s: MONDAY }))
+  const ours = produce(before, (data) => {
+    extRemove(data, march, 'a')
+    extSet(data, april, 'a', { text: '소풍', s: '2026-04-02' })
+  })
+  const written = produce(before, (data) => extPatch(data, march, 'a', { text: '소풍 김밥' }))
+  const deleted = produce(before, (data) => extRemove(data, march, 'a'))
+  expect([written, deleted].map((theirs) => mergeSnapshots(ours, before, theirs).ext)).toEqual([
+    { [april]: { a: { text: '소풍 김밥', s: '2026-04-02' } } },
+    {},
+  ])
+})
 
 test('records that nothing was brought into stay the same objects', () => {
   const ours = produce(base, (data) => extSet(data, 'cover', 'a', { v: 1 }))

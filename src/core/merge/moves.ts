@@ -4,8 +4,8 @@ import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { editedKeys, withMembers } from '../base/tables.ts'
 import { dayIsEmpty, emptyDay } from '../records/day.ts'
-import type { Day, DayKey, PlannerData, Task } from '../records/types.ts'
-import { mergeBookData, mergeFields } from './planner.ts'
+import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Task } from '../records/types.ts'
+import { mergeBookData, mergeExtRecord, mergeFields } from './planner.ts'
 
 type Days = Readonly<Record<DayKey, Day>>
 type Collection = 'tasks' | 'notes' | 'ddays'
@@ -44,9 +44,10 @@ export function trackMoves(
   const theirDays = new DayTable(theirs.days)
   for (const name of ['tasks', 'notes', 'ddays'] as const) followMoves(ours.days, baseDays, theirDays, days, name)
   if (replaced) for (const day of days) followReplacement(ours.days, baseDays, theirDays, day, replaced(day))
+  const [baseEvents, theirEvents] = followEvents(ours.ext, base.ext, theirs.ext)
   return {
-    base: baseDays.inPlanner(base),
-    theirs: theirDays.inPlanner(theirs),
+    base: withExt(baseDays.inPlanner(base), baseEvents),
+    theirs: withExt(theirDays.inPlanner(theirs), theirEvents),
     touched: [...new Set([...baseDays.touched, ...theirDays.touched])],
   }
 }
@@ -120,6 +121,29 @@ function followMoves(ours: Days, base: DayTable, theirs: DayTable, days: readonl
     if (now) theirs.add(to, name, mergeFields(item, before, now))
   }
 }
+
+const withExt = (planner: PlannerData, ext: ExtBag): PlannerData =>
+  planner.ext === ext ? planner : { ...planner, ext }
+
+/** An event goes to another month's records with its date. */
+function followEvents(ours: ExtBag, base: ExtBag, theirs: ExtBag): [base: ExtBag, theirs: ExtBag] {
+  const put = (ext: ExtBag, ns: string, id: string, event: ExtRecord | undefined) =>
+    withMembers(ext, new Map([[ns, withMembers(ext[ns] ?? {}, new Map([[id, event]]))]]))
+  for (const from of editedKeys(base, theirs).filter(isOfEvents))
+    for (const [id, before] of Object.entries(base[from] ?? {})) {
+      const now = theirs[from]?.[id]
+      const to = now === before || ours[from]?.[id] ? undefined : Object.keys(ours).find(isPlaceOf(ours, id))
+      if (to === undefined) continue
+      const event = ours[to]![id]!
+      base = put(put(base, from, id, undefined), to, id, event)
+      theirs = put(theirs, from, id, undefined)
+      if (now) theirs = put(theirs, to, id, mergeExtRecord(to)(event, before, now, id))
+    }
+  return [base, theirs]
+}
+
+const isOfEvents = (ns: string) => ns.startsWith('mev-')
+const isPlaceOf = (ext: ExtBag, id: string) => (ns: string) => isOfEvents(ns) && ext[ns]![id] !== undefined
 
 /** A task that stands on the line of one that is gone takes over what theirs did to that one. */
 function followReplacement(

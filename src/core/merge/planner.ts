@@ -202,7 +202,7 @@ function mergeExt(ours: ExtBag, base: ExtBag, theirs: ExtBag): ExtBag {
 }
 
 /** The place of a pad and its words may have been changed by two people. */
-const mergeExtRecord =
+export const mergeExtRecord =
   (ns: string): Merge<ExtRecord> =>
   (ours, base, theirs) =>
     ours && base && theirs

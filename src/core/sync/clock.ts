@@ -42,6 +42,17 @@ export function stampAfter(stamp: HlcStamp, node: string): HlcStamp {
 export const stampPast = (removedAt: HlcStamp, stamp: HlcStamp): HlcStamp =>
   stamp.slice(0, 16) > removedAt.slice(0, 16) ? stamp : stampAfter(removedAt, stamp.slice(0, 16))
 
+/**
+ * When that was written, also where it came back after a removal: then the time stands in place of the device. No device's name is taken for
+ * one that looks like a moment of the years before.
+ */
+export function writtenAt(stamp: HlcStamp): HlcStamp {
+  const [at, written] = [stamp.slice(0, 16), stamp.slice(16)]
+  const agoMs = parseInt(at.slice(0, 12), 16) - parseInt(written.slice(0, 12), 16)
+  const isTime = !isYielding(stamp) && agoMs >= 0 && agoMs < 2 ** 38 && written.slice(12, 14) === '00'
+  return isTime ? written + written : stamp
+}
+
 /** Whether that device may have written it: what came back after a removal ends with the time of its writing. */
 export const mayBeOf = (node: string, stamp: HlcStamp): boolean =>
   stamp.endsWith(node) || stamp.slice(16, 18) === stamp.slice(0, 2)

@@ -58,6 +58,9 @@ import {
 /** Beside the writers: the version that the text shows, under the stamp of that text. A later text was written without logs. */
 const SHOWN = '@'
 
+/** The stamp of the text that goes with what lies beside it. */
+export const sinceOf = (beside: Fields): HlcStamp | undefined => (beside[SHOWN] ?? beside[GIVEN])?.[1]
+
 export const textAtPath = (flat: FlatValue, path: string): string => textAt(flat, placeOf(path))
 
 /** What one state knows of a text. */

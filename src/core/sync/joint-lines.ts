@@ -67,6 +67,14 @@ function editsIn(fields: Fields): [at: string, edit: Edit, stamp: HlcStamp][] {
   return edits.sort(([one], [other]) => (one < other ? -1 : 1)).slice(-MOST_EDITS_READ)
 }
 
+/** For edits that get later stamps: each then goes by a name, which keeps its place among the others. */
+export function nameEdits(fields: Fields): void {
+  const [more, at] = fields[GONE_ON] ?? []
+  if (at === undefined) return
+  delete fields[GONE_ON]
+  if (at > (fields[FIRST]?.[1] ?? '')) fields[at.slice(0, 24)] = [[asText(fields[FIRST]?.[0]), asText(more)], at]
+}
+
 /** Of one word the last letter tells who is later. */
 export function lineOf(fields: Fields): string {
   let [line, latest] = [asText(fields[FIRST]?.[0]), '']

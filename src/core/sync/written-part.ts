@@ -1,7 +1,8 @@
 // What is written in one item of a record, with all that lies beside its texts. Whoever removed the item may not have known some of it.
 // Then it counts as written right after the removal, and joins what others have brought back by then.
-import { DEFAULT_STAMP, type HlcStamp, stampPast } from './clock.ts'
-import { isWhole, mergeJoining } from './joint-fields.ts'
+import { DEFAULT_STAMP, type HlcStamp, stampPast, writtenAt } from './clock.ts'
+import { isWhole, mergeJoining, sinceOf } from './joint-fields.ts'
+import { nameEdits } from './joint-lines.ts'
 import { leaveRows, NAMES } from './joint-rows.ts'
 import type { ParsedKey } from './keys.ts'
 import { KNOWN_WORDS } from './known-words.ts'
@@ -11,11 +12,13 @@ import {
   emptyState,
   type Fields,
   hasAny,
+  isAlive,
   type Item,
   itemsOf,
   merge,
   type RecordState,
 } from './state.ts'
+import { jsonEqual } from './schema.ts'
 import { placeOf } from './text-places.ts'
 
 export interface ItemPlace {
@@ -32,10 +35,17 @@ export function writtenPart({ c }: RecordState, place: ItemPlace): RecordState {
   const { coll, id } = place
   const part = emptyState()
   const put = (collection: string, name: string, a: HlcStamp, f: Fields) =>
-    ((part.c[collection] ??= bareTable<Item>())[name] = { a, f: Object.assign(bareTable(), f) })
+    ((part.c[collection] ??= bareTable<Item>())[name] = { a, f: asWritten(f) })
   put(coll, id, '', c[coll]?.[id]?.f ?? {})
   for (const path in c[BESIDE]) if (isWrittenIn(place, path)) put(BESIDE, path, DEFAULT_STAMP, c[BESIDE][path]!.f)
   return part
+}
+
+/** Each field with the time of its writing: what has come back after a removal and what never left are compared by that. */
+function asWritten(fields: Fields): Fields {
+  const f: Fields = bareTable()
+  for (const name in fields) f[name] = [fields[name]![0], writtenAt(fields[name]![1])]
+  return f
 }
 
 /** Adds what another state has of it. Of a text that is not whole there, whoever wrote it sees to that. */
@@ -47,7 +57,24 @@ export function addWritten(key: ParsedKey, part: RecordState, state: RecordState
       delete beside[path]
       delete fieldsOf(more, place)[placeOf(path).field]
     }
+  const { [place.id]: item } = state.c[place.coll] ?? {}
+  const apart = item && !isAlive(item) ? takeTextsApart(more, place) : emptyState()
   mergeJoining(key, part, more)
+  mergeJoining(key, part, apart)
+}
+
+/** In a removed item nothing is joined: a text there may be by somebody who knew nothing of what lies beside it. */
+function takeTextsApart(part: RecordState, place: ItemPlace): RecordState {
+  const apart = writtenPart(emptyState(), place)
+  const fields = fieldsOf(part, place)
+  for (const path in part.c[BESIDE]) {
+    const { field } = placeOf(path)
+    const since = sinceOf(part.c[BESIDE][path]!.f)
+    if (!since || !fields[field] || fields[field][1] === since) continue
+    fieldsOf(apart, place)[field] = fields[field]
+    delete fields[field]
+  }
+  return apart
 }
 
 export const fieldsOf = ({ c }: RecordState, { coll, id }: ItemPlace): Fields => c[coll]?.[id]?.f ?? {}
@@ -68,13 +95,19 @@ export function takenIn(
 ): RecordState {
   const removedAt = removalOf(state, { coll, id })
   const incoming = merge(part)
-  for (const [, , { f }] of itemsOf(incoming))
+  for (const [collection, , { f }] of itemsOf(incoming)) {
+    if (collection === BESIDE) nameEdits(f)
     for (const name in f) f[name] = [f[name]![0], stampPast(removedAt, f[name]![1])]
+  }
   ;((incoming.c[coll] ??= bareTable<Item>())[id] ??= { a, f: bareTable() }).a = a
   leaveRows(key, state, incoming)
   const next = merge(state)
   mergeJoining(key, next, incoming)
-  return changesIn(next, state)
+  const changes = changesIn(next, state)
+  // Whoever answered every word with a new time for it would be answered for ever.
+  const isNew = ([collection, item, { f }]: [string, string, Item]) =>
+    Object.keys(f).some((name) => !jsonEqual(f[name]![0], state.c[collection]?.[item]?.f[name]?.[0]))
+  return a || [...itemsOf(changes)].some(isNew) ? changes : emptyState()
 }
 
 function changesIn(next: RecordState, before: RecordState): RecordState {

@@ -47,13 +47,11 @@ export function noteLateLetters(core: EngineCore, entry: RecordEntry, theirs: Re
   const ofEntry = core.memory.removedItems.filter((removed) => removed.entry === entry)
   for (const removed of new Set([...ofEntry, ...(entry.removed ?? [])])) {
     const { coll, id, part } = removed
-    const fields = fieldsOf(part, removed)
-    const written = theirs.c[coll]?.[id]?.f
-    if (!written) continue
-    const isNew = (text: string, stamp: string, field: string) =>
-      stamp > (fields[field]?.[1] ?? '') && text.trim() !== asText(fields[field]?.[0]).trim()
-    removed.isLate ||= wordsAt(pk, { coll, item: id, state }, written, isNew) !== ''
+    if (!theirs.c[coll]?.[id]?.f) continue
+    const before = { ...fieldsOf(part, removed) }
     addWritten(pk, part, theirs, removed)
+    const isNew = (text: string, _: string, field: string) => text.trim() !== asText(before[field]?.[0]).trim()
+    removed.isLate ||= wordsAt(pk, { coll, item: id, state }, fieldsOf(part, removed), isNew) !== ''
   }
 }
 

@@ -147,19 +147,14 @@ export function noteStrays(core: EngineCore, entry: RecordEntry, theirs: RecordS
     const place = { coll, id }
     const name = nameOf(entry, place)
     const held = state.c[coll]?.[id]
-    const [added, removed] = [item.a, item.d ?? '']
-    const isGone = [removed, held?.d ?? ''].some((d) => d && d >= added && d >= (held?.a ?? ''))
     const known = strays.get(name)
-    const isOwn = (_: string, stamp: HlcStamp) =>
-      mayBeOf(table.clock.node, stamp) && isNewsTo(theirs, entry, coll, id)(stamp)
-    const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
-    // Somebody else has brought it back without some of these words.
-    const isOlder = (text: string, stamp: HlcStamp) => stamp <= removed && isOwn(text, stamp)
-    const isCut = unseen !== '' && (unseen <= removed || wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOlder) !== '')
-    if (!isGone && !isCut) {
+    if (!item.d && !held?.d) {
       if (known) Object.assign(known, { isNews: true, unseen: '' })
       continue
     }
+    const isOwn = (_: string, stamp: HlcStamp) =>
+      mayBeOf(table.clock.node, stamp) && isNewsTo(theirs, entry, coll, id)(stamp)
+    const unseen = wordsAt(pk, { coll, item: id }, held?.f ?? {}, isOwn) || (known?.unseen ?? '')
     const part = known?.part ?? emptyState()
     const own = removedItems.findLast((each) => each.entry === entry && each.coll === coll && each.id === id)
     for (const each of [own?.part, state, theirs]) if (each) addWritten(pk, part, each, place)
