@@ -236,7 +236,7 @@ export function landPages(): void {
 async function keepInOrder(press: PointerEvent): Promise<void> {
   const waits = queue.length > 0
   const newest = keepPress(press)
-  // Who presses once more as nothing happens means one press.
+  // Who presses once more as nothing happens means one press. A quick row of them is meant as it is.
   queue = [...queue.filter((each) => !each.isRepeatedBy?.(press)), newest]
   for (const each of bringing) each.hurry?.()
   if (waits) return
@@ -383,7 +383,7 @@ function keepPress(press: PointerEvent): Kept {
   })
   return {
     at: clockTimeOf(press),
-    isRepeatedBy: (next) => !words && !isDrag() && isAt(next),
+    isRepeatedBy: (next) => !words && !isDrag() && isAt(next) && next.timeStamp - press.timeStamp > DOUBLE_PRESS.ms,
     close() {
       if (ahead.waits()) words += ahead.takeWords()
     },
@@ -396,9 +396,15 @@ function keepPress(press: PointerEvent): Kept {
         if (hasLetters(words)) refuseToWrite()
         return
       }
+      const first = tap
+      tap = { pointerType: press.pointerType, hand: handOf(press), at: onScreen(press), on: answering(to), ...never }
+      tap.ended = press.timeStamp
+      const isDone =
+        first !== null && isSecond(press, first, first.ended) && (!areSame(tap.on, first.on) || takesOne(tap.on))
       leaveTextFor(to, press.button)
       const isHeld = hand.letGo()
       const focuses = flushSync(() => {
+        if (isDone) return false
         passedTo = null
         const isPressed = pressDown(to, press, at)
         // A panel that it has closed may have passed it on.

@@ -185,6 +185,37 @@ test.each([
   veil.unmount()
 })
 
+test.each([
+  ['a quick row of presses', 130, 3],
+  ['presses of somebody who sees nothing happen', 900, 1],
+])('%s on a box of a coming page', async (_, between, mark) => {
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  const { tasks } = plannerStore.getState().day(sampleDay)
+  const task = tasks.find((one) => one.mark === 0)!
+  const box = await vi.waitUntil(() => document.querySelector(`[data-page] [data-task-mark="${task.id}"]`))
+  standAtOrigin()
+  let now = performance.now()
+  const times = new WeakMap<Event, number>()
+  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(function (this: Event) {
+    if (!times.has(this)) times.set(this, now)
+    return times.get(this)!
+  })
+  onTestFinished(() => clock.mockRestore())
+  for (let press = 0; press < 3; press++, now += between) await userEvent.click(box)
+  comes = false
+  await expect.poll(isPageComing).toBe(false)
+  await expect
+    .poll(
+      () =>
+        plannerStore
+          .getState()
+          .day(sampleDay)
+          .tasks.find(({ id }) => id === task.id)!.mark,
+    )
+    .toBe(mark)
+})
+
 test('letters typed before the window has its shape go to whatever field the press opens, also if its code comes late', async () => {
   plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { m: 'events' }))
   const layers = createRoot(document.body.appendChild(document.createElement('div')))
