@@ -403,20 +403,21 @@ function keepPress(press: PointerEvent): Kept {
         first !== null && isSecond(press, first, first.ended) && (!areSame(tap.on, first.on) || takesOne(tap.on))
       leaveTextFor(to, press.button)
       const isHeld = hand.letGo()
+      passedTo = null
       const focuses = flushSync(() => {
         if (isDone) return false
-        passedTo = null
         const isPressed = pressDown(to, press, at)
-        // A panel that it has closed may have passed it on.
+        // A panel that it has closed may have passed it on. Whatever has begun with it has to hear its end.
         const on = passedTo ?? to
-        for (const each of hand.since) to.dispatchEvent(pointerEvent(each.type, each, placeNow(each)))
+        const heard = on.isConnected ? on : document.documentElement
+        for (const each of hand.since) heard.dispatchEvent(pointerEvent(each.type, each, placeNow(each)))
         if (!isHeld) {
           on.dispatchEvent(mouseEvent('mouseup', press, { ...at, buttons: 0 }))
           if (!isDrag()) on.dispatchEvent(mouseEvent('click', press, { ...at, buttons: 0 }))
         }
         return isPressed
       })
-      if (isHeld) liftFrom(to, listen)
+      if (isHeld && !passedTo) liftFrom(to, listen)
       if (handOn()) return
       isSent = true
       await nextFrame()

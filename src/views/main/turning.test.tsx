@@ -31,6 +31,7 @@ import { scopeTyping } from '../../paper/fields/typing-steps.ts'
 import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
 import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { HAND_MS } from '../../ui/input/unasked-page.ts'
+import { Catcher } from '../../ui/overlays/floating.tsx'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -214,6 +215,28 @@ test.each([
           .tasks.find(({ id }) => id === task.id)!.mark,
     )
     .toBe(mark)
+})
+
+test('a press that waited, and closes what lies over its line by then, goes on to the line and ends there', async () => {
+  navStore.getState().set({ day: '2026-05-05' })
+  const line = await vi.waitUntil(() => document.querySelector('[data-page] [data-free-row="9"]'))
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  await userEvent.click(line)
+  const over = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => over.render(<Catcher onAway={() => over.render(null)}>{null}</Catcher>))
+  stop.push(() => over.unmount())
+  const heard: string[] = []
+  const hear = ({ type, isTrusted }: Event) => void (isTrusted || heard.push(type))
+  for (const type of ['pointerdown', 'pointerup']) {
+    addEventListener(type, hear)
+    stop.push(() => removeEventListener(type, hear))
+  }
+  comes = false
+  await vi.waitUntil(() => editStore.getState().key !== null)
+  expect(heard).toEqual(['pointerdown', 'pointerup'])
+  endEdit()
 })
 
 test('letters typed before the window has its shape go to whatever field the press opens, also if its code comes late', async () => {
