@@ -118,6 +118,22 @@ test.each([
   await expect.poll(told).toEqual([reason])
 })
 
+test('what a person is told stays for as long as words go nowhere', async () => {
+  clearNotices()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  refuseToWrite('The page is full')
+  await expect.poll(told).toEqual(['The page is full'])
+  for (let second = 0; second < 12; second++) {
+    press('a')
+    await new Promise(requestAnimationFrame)
+    vi.advanceTimersByTime(1000)
+  }
+  expect(told()).toEqual(['The page is full'])
+  vi.advanceTimersByTime(5000)
+  expect(told()).toEqual([])
+})
+
 test('whoever is refused a place to write runs no commands with the words that were meant for it', async () => {
   pause(60_000)
   refuseToWrite('The sheet is full')

@@ -4,7 +4,7 @@
 // Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
-import { inform } from '../overlays/inform.ts'
+import { inform, keepInformed } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
@@ -40,7 +40,8 @@ function typeNowhere(key = ''): void {
   writing.at = nowMs()
   nowhere ??= { reason: noPlace() }
   if (key === 'Enter' || key === 'Tab') nowhere.told = 'lines before'
-  else if (nowhere.told !== 'this line') {
+  else if (nowhere.told === 'this line') void keepInformed(nowhere.reason)
+  else {
     nowhere.told = 'this line'
     void inform(nowhere.reason)
   }

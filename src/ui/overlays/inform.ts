@@ -1,10 +1,15 @@
 // Tells something in whichever window the person is.
 import { showsPlanner, viewOfWindow } from '../../bridge/view-names.ts'
-import { showNote } from './note.ts'
+import { isNoted, showNote } from './note.ts'
 
 /** What shows notices comes with the planner's code, for which no small window should wait. */
 export async function inform(text: string): Promise<void> {
   if (!informHere(text)) (await import('./toast.ts')).showInfo(text)
+}
+
+/** Whoever goes on with what was explained may not have looked up yet. What was closed stays closed. */
+export async function keepInformed(text: string): Promise<void> {
+  if (isNoted(text) || (await import('./toast.ts')).isInformed(text)) await inform(text)
 }
 
 /** Where there is a place for notices it answers false: they come there. */

@@ -28,6 +28,8 @@ export function endNote(about: Element | null): void {
   if (shown?.about === about) shown.note.remove()
 }
 
+export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
+
 /** Below what it is about, else at the foot of the window. It stays while the same is said again. */
 export function showNote(text: string, about: Element | null = null): void {
   clearTimeout(ending)

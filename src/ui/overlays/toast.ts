@@ -61,12 +61,16 @@ function afterTurn(show: () => void): void {
 const INFO_MS = 5000
 const endings = new Map<string, ReturnType<typeof setTimeout>>()
 
+const noticeOf = (text: string) => plannerStore.getState().notices.find(({ message }) => message === text)
+
+export const isInformed = (text: string): boolean => !isSingleWindow() && noticeOf(text) !== undefined
+
 /** An explanation that must reach every form. */
 export function showInfo(text: string): void {
   if (isSingleWindow()) return showToast(text)
   if (informHere(text)) return
   // Each refused key would say it again: it stays as long after the last one.
-  const said = plannerStore.getState().notices.find(({ message }) => message === text)
+  const said = noticeOf(text)
   if (said && !endings.has(text)) return
   const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text })
   clearTimeout(endings.get(text))
@@ -77,6 +81,6 @@ export function showInfo(text: string): void {
 /** On the desktop, right after the step that it tells of. `how` is whether the text says how to take that back. */
 export function showUndoable(text: string, how = true): void {
   showInfo(text)
-  const notice = plannerStore.getState().notices.find(({ message }) => message === text)
+  const notice = noticeOf(text)
   if (notice) plannerStore.tellOfNewest(notice.id, how)
 }
