@@ -76,6 +76,51 @@ for (const { first, movesFirst } of ways)
     expect(devices.map(tasksOf)).toEqual([there, there, there])
   })
 
+test('a task comes back that was moved, and then deleted without a connection, when somebody has written in its old place meanwhile', async () => {
+  const { devices } = await groupOf(3)
+  const [desk, phone] = devices
+  desk.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'lame ewe', mark: 0 })),
+  )
+  await syncAll(devices)
+  for (const device of devices) device.line.setUp(device === desk)
+  await settleLines()
+  phone.edit(write((task) => void (task.text = 'lame ewe, 2nd dose 09:55')))
+  desk.edit(move)
+  await desk.sync()
+  desk.line.setUp(false)
+  await settleLines()
+  desk.edit((data) => editDayRecord(data, LATER, ({ tasks }) => void tasks.pop()))
+  for (const device of [phone, desk, devices[2]]) {
+    device.line.setUp(true)
+    await device.sync()
+  }
+  await syncAll(devices, 3)
+  const words = devices.map((device) => tasksOf(device).map(([, text]) => text))
+  expect(words).toEqual(devices.map(() => ['lame ewe, 2nd dose 09:55']))
+})
+
+test('Ctrl+Z after deleting a task that somebody else has written in and moved meanwhile leaves it in one place, with their words', async () => {
+  const { devices } = await groupOf(3)
+  const [desk, phone] = devices
+  desk.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'lame ewe', mark: 0 })),
+  )
+  await syncAll(devices)
+  phone.line.setUp(false)
+  await settleLines()
+  phone.edit(write((task) => void (task.text = 'lame ewe, 2nd dose 09:55')))
+  phone.edit(move)
+  desk.edit((data) => editDayRecord(data, FARM, ({ tasks }) => void tasks.pop()))
+  phone.line.setUp(true)
+  await syncAll(devices)
+  expect(tasksOf(desk)).toEqual([[LATER, 'lame ewe, 2nd dose 09:55', 0]])
+  desk.store.undo()
+  await syncAll(devices, 3)
+  const there = [[FARM, 'lame ewe, 2nd dose 09:55', 0]]
+  expect(devices.map(tasksOf)).toEqual([there, there, there])
+})
+
 const postpone = (data: PlannerDraft) =>
   void setMarkIn(data, FARM, bookId(50), 4, { period: bookEntry(1), withdraw: 'now', spareId: bookId(51) })
 for (const { first, movesFirst } of ways)

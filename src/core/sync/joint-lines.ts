@@ -67,10 +67,10 @@ function editsIn(fields: Fields): [at: string, edit: Edit, stamp: HlcStamp][] {
   return edits.sort(([one], [other]) => (one < other ? -1 : 1)).slice(-MOST_EDITS_READ)
 }
 
-/** For edits that get later stamps: each then goes by a name, which keeps its place among the others. */
-export function nameEdits(fields: Fields): void {
-  const [more, at] = fields[GONE_ON] ?? []
-  if (at === undefined) return
+/** For edits that get later stamps, as they are from before a removal: each goes by a name, which keeps its place among the others. */
+export function nameEdits(fields: Fields, removedAt: HlcStamp): void {
+  const [more, at = ''] = fields[GONE_ON] ?? []
+  if (!at || at.slice(0, 16) > removedAt.slice(0, 16)) return
   delete fields[GONE_ON]
   if (at > (fields[FIRST]?.[1] ?? '')) fields[at.slice(0, 24)] = [[asText(fields[FIRST]?.[0]), asText(more)], at]
 }

@@ -96,7 +96,7 @@ export function takenIn(
   const removedAt = removalOf(state, { coll, id })
   const incoming = merge(part)
   for (const [collection, , { f }] of itemsOf(incoming)) {
-    if (collection === BESIDE) nameEdits(f)
+    if (collection === BESIDE) nameEdits(f, removedAt)
     for (const name in f) f[name] = [f[name]![0], stampPast(removedAt, f[name]![1])]
   }
   ;((incoming.c[coll] ??= bareTable<Item>())[id] ??= { a, f: bareTable() }).a = a

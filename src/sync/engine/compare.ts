@@ -30,9 +30,9 @@ import { queueDraft } from './outbox.ts'
 import { requestPush } from './schedule.ts'
 import type { Found } from './types.ts'
 import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
-import { lateLetters, noteRemovals } from './late-letters.ts'
 import { noteLeaving, withLeaving } from './leaving-lines.ts'
-import { arrivals, notePlaced, originIn, strayFields, writtenStrays } from './moved-lines.ts'
+import { lateWords, noteRemovals } from './left-items.ts'
+import { arrivals, notePlaced, originIn } from './moved-lines.ts'
 import { inOneHome } from './one-home.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
@@ -99,7 +99,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const clock = clockFor(core, shadow, how)
   const isOwnClock = clock === table.clock
   const mayCome = isOwnClock && !how.importing
-  const come = shadow && mayCome ? arrivals(core, entry, { base: shadow, flat, live: how.live }) : undefined
+  const come = shadow && mayCome ? arrivals(core, entry, { ...how, base: shadow, flat }) : undefined
   const hasCome = come !== undefined && !isEmptyState(come.delta)
   if (hasCome) takeEdit(core, entry, come.delta)
   const base = come?.base ?? shadow
@@ -159,9 +159,6 @@ export function keepWritten(core: EngineCore, entry: RecordEntry, theirs: Record
 
 /** Answers the records that such letters went into. */
 export function takeLateLetters(core: EngineCore, isAllRead = false): readonly PartEntry[] {
-  const written = isAllRead ? writtenStrays(core) : []
-  const carried = carriedWords(core, isAllRead)
-  const edits = [...strayFields(core), ...lateLetters(core, isAllRead), ...written, ...carried]
   const taken = new Set<PartEntry>()
   const take = ([entry, delta]: [PartEntry, RecordState]) => {
     if (isEmptyState(delta)) return
@@ -169,7 +166,8 @@ export function takeLateLetters(core: EngineCore, isAllRead = false): readonly P
     entry.apply = true
     taken.add(entry)
   }
-  edits.forEach(take)
+  for (const edit of lateWords(core, isAllRead)) take(edit)
+  carriedWords(core, isAllRead).forEach(take)
   if (isAllRead) for (const edit of inOneHome(core)) take(edit)
   return [...taken]
 }

@@ -7,7 +7,7 @@ import { bookKey, isPartKey, parseKey, type RecordKey } from '../../core/sync/ke
 import { type EngineState, type EngineWarning, isShutOut } from '../../core/sync/view.ts'
 import type { Built } from './building.ts'
 import type { CarriedTask } from './carried-tasks.ts'
-import type { PartEntry, RecordEntry } from './entry.ts'
+import type { LeftItem, PartEntry, RecordEntry } from './entry.ts'
 import type { LeavingLines } from './leaving-lines.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
@@ -18,8 +18,6 @@ import type { SealedAhead } from './push.ts'
 import { randomBytes } from './sealing.ts'
 import type { RecordTable } from './table.ts'
 import { Timers } from './timers.ts'
-import type { RemovedItem } from './removed-items.ts'
-import type { GoneItem, Stray } from './moved-lines.ts'
 import type { OthersLine } from './others-lines.ts'
 import {
   defaultTiming,
@@ -83,12 +81,8 @@ export class GroupMemory {
   heldTarget: EditTarget | null = null
   leaving: LeavingLines | null = null
   othersLines: OthersLine[] = []
-  /** Lines of days that were removed here just now. */
-  removedItems: readonly RemovedItem[] = []
-  /** What was removed here, by name. */
-  readonly gone = new Map<string, GoneItem>()
-  /** By name. */
-  readonly strays = new Map<string, Stray>()
+  /** What has left its record lately, by name. */
+  readonly left = new Map<string, LeftItem>()
   /** The ids of what has come to stand somewhere since all was read last. */
   readonly placed = new Set<string>()
   /** When each task was marked here. */

@@ -7,10 +7,10 @@ import { type HlcStamp, isStamp, makeStamp } from '../../core/sync/clock.ts'
 import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import { wasKnown } from '../../core/sync/known-words.ts'
-import type { FlatValue } from '../../core/sync/schema.ts'
-import { emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
+import type { FlatItem, FlatValue } from '../../core/sync/schema.ts'
+import { BESIDE, emptyState, isEmptyState, type RecordState, validateState, wireState } from '../../core/sync/state.ts'
+import { fieldsOf, type ItemPlace } from '../../core/sync/written-part.ts'
 import { isSeq } from './protocol.ts'
-import { readRemovals, type RemovedItem, storedRemovals } from './removed-items.ts'
 
 export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   readonly key: RecordKey
@@ -23,7 +23,7 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   /** The first edit since the server's last confirmation that no other device can have heard of. */
   unheard?: HlcStamp
   /** What was removed here since then, with words that others may have gone on from. */
-  removed?: readonly RemovedItem[]
+  removed?: readonly LeftItem[]
   /** The state holds something that the planner does not show yet. */
   apply: boolean
   /** Grows with every change that needs a push, so that a push that was under way does not count for it. */
@@ -67,6 +67,25 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
 }
 
 export type PartEntry = RecordEntry<PartKey>
+
+/** An item that stands in a record no more. */
+export interface LeftItem extends ItemPlace {
+  /** That which it has left last. */
+  entry: RecordEntry
+  /** All that is known to be written in it. */
+  readonly part: RecordState
+  /** As the planner showed it when it was removed here. */
+  readonly shown?: FlatItem
+  readonly removedAt: number
+  /** Nobody else heard of that at once: what they wrote is known once all is read that the server has. */
+  readonly isApart: boolean
+  /** More has come since it was looked for elsewhere; */
+  isNews: boolean
+  /** and since it was looked for everywhere. */
+  isOpen: boolean
+  /** Whoever removed it had not seen some of the words. */
+  isUnseen: boolean
+}
 
 export function newEntry(key: RecordKey, pk: ParsedKey): RecordEntry {
   const flags = { dirty: false, apply: false, unsure: false, keep: false, held: false, blocked: false }
@@ -175,4 +194,27 @@ function readFlat(value: unknown): FlatValue {
   if (!isRecord(value) || !isRecord(value.s) || !isRecord(value.c) || !Object.values(value.c).every(isList))
     throw new Error('not a flat value')
   return value as unknown as FlatValue
+}
+
+/** Until the server has a removal, what others may have gone on from outlasts a start. */
+const storedRemovals = (removed: readonly LeftItem[]): PlainRecord[] =>
+  removed.map(({ coll, id, removedAt, part, isUnseen }) => ({
+    coll,
+    id,
+    at: removedAt,
+    f: fieldsOf(part, { coll, id }),
+    w: part.c[BESIDE],
+    ...(isUnseen && { isLate: true }),
+  }))
+
+function readRemovals(entry: RecordEntry, stored: unknown): LeftItem[] | undefined {
+  if (!Array.isArray(stored)) return undefined
+  return stored
+    .filter((each) => isRecord(each) && each.row === undefined)
+    .map(({ coll, id, at, f, w, isLate }) => {
+      const part = validateState({ c: { [`${coll}`]: { [`${id}`]: { f } }, [BESIDE]: w } })
+      const isUnseen = isLate === true
+      const place = { coll: `${coll}`, id: `${id}` }
+      return { ...place, entry, removedAt: Number(at), isApart: true, part, isNews: false, isOpen: isUnseen, isUnseen }
+    })
 }

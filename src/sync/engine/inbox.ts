@@ -12,8 +12,7 @@ import { entryOf, keepWritten } from './compare.ts'
 import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './records.ts'
-import { noteLateLetters } from './late-letters.ts'
-import { noteStrays } from './moved-lines.ts'
+import { noteWritten } from './left-items.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
@@ -58,8 +57,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   const entry = entryOf(core, key) as PartEntry
   core.observe(delta)
   noteOthersLines(core, entry, delta)
-  noteLateLetters(core, entry, delta)
-  noteStrays(core, entry, delta)
+  noteWritten(core, entry, delta)
   noteCarried(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }

@@ -13,8 +13,8 @@ import { isRefusal, RecordVersionError, SyncHttpError, TOO_LONG } from './errors
 import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
-import { noteLateLetters } from './late-letters.ts'
-import { notePlaced, noteStrays } from './moved-lines.ts'
+import { noteWritten } from './left-items.ts'
+import { notePlaced } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
 import { writtenHere } from './written-on.ts'
 import { type Anchor, PROTOCOL_VERSION } from './table.ts'
@@ -341,8 +341,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
   const written = writtenHere(core, entry, s)
-  noteLateLetters(core, entry, s)
-  noteStrays(core, entry, s)
+  noteWritten(core, entry, s)
   noteCarried(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
