@@ -221,8 +221,8 @@ test('whoever has pressed and written where the window is no more hears that the
   await userEvent.keyboard('tea')
   Object.defineProperty(window, 'screenX', { configurable: true, value: screenX + 5000 })
   comes = false
+  await expect.poll(() => document.querySelector('textarea')).toBeNull()
   await expect.poll(() => plannerStore.getState().notices.length).toBe(1)
-  expect(document.querySelector('textarea')).toBeNull()
 })
 
 test('a second press reaches nothing that another window has left under it', async () => {

@@ -9,7 +9,9 @@ export async function inform(text: string): Promise<void> {
 
 /** Whoever goes on with what was explained may not have looked up yet. What was closed stays closed. */
 export async function keepInformed(text: string): Promise<void> {
-  if (isNoted(text) || (await import('./toast.ts')).isInformed(text)) await inform(text)
+  if (isNoted(text)) return showNote(text)
+  const { isInformed, showInfo } = await import('./toast.ts')
+  if (isInformed(text)) showInfo(text)
 }
 
 /** Where there is a place for notices it answers false: they come there. */
