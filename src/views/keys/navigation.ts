@@ -6,6 +6,7 @@ import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
+import { isMorphing } from '../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -75,7 +76,8 @@ export const navigationKeys: KeyRoute = (event) => {
   if (event.ctrlKey || event.metaKey || event.altKey || event.shiftKey) return false
   const step = !writing || isPaperTarget(event.target) ? pageStepOfKey(sharedStore.getState().kind, code) : 0
   if (step) {
-    flip(step)
+    if (!isMorphing()) flip(step)
+    else if (!event.repeat) onceShaped(() => flip(step))
     return true
   }
   if (writing || event.repeat) return false

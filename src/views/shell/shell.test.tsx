@@ -121,18 +121,21 @@ test('a view that is asked for opens also where that lands a page of another kin
 })
 
 test.each([
-  ['turn the page that comes', null, '2026-03-09'],
-  ['leave a page alone that is pressed after them', '2026-03-12', '2026-03-13'],
-])('turning keys while the window takes another shape %s', async (_, pressed, shown) => {
+  ['turn the page that comes', ['BracketLeft', 'BracketRight'], null, '2026-03-09'],
+  ['leave a page alone that is pressed after them', ['BracketLeft', 'BracketRight'], '2026-03-12', '2026-03-13'],
+  ['turn it also without Ctrl', ['ArrowLeft', 'ArrowRight'], null, '2026-03-09'],
+] as const)('turning keys while the window takes another shape %s', async (_, [back, on], pressed, shown) => {
   await userEvent.keyboard('{Control>}1{/Control}')
   await expect.poll(isMorphing).toBe(false)
   const turn = (code: string) =>
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { code, ctrlKey: true, bubbles: true }))
+    document.body.dispatchEvent(
+      new KeyboardEvent('keydown', { key: code, code, ctrlKey: code.startsWith('Bracket'), bubbles: true }),
+    )
   openDay('2026-03-10')
-  turn('BracketLeft')
-  turn('BracketLeft')
+  turn(back)
+  turn(back)
   if (pressed) openDay(pressed)
-  turn('BracketRight')
+  turn(on)
   await expect.poll(() => navStore.getState().day).toBe(shown)
 })
 
