@@ -67,12 +67,13 @@ function editsIn(fields: Fields): [at: string, edit: Edit, stamp: HlcStamp][] {
   return edits.sort(([one], [other]) => (one < other ? -1 : 1)).slice(-MOST_EDITS_READ)
 }
 
-/** For edits that get later stamps, as they are from before a removal: each goes by a name, which keeps its place among the others. */
+/** For edits that get later stamps, as they are from before a removal. What has no name gets one, which keeps its place before all others. */
 export function nameEdits(fields: Fields, removedAt: HlcStamp): void {
   const [more, at = ''] = fields[GONE_ON] ?? []
   if (!at || at.slice(0, 16) > removedAt.slice(0, 16)) return
   delete fields[GONE_ON]
-  if (at > (fields[FIRST]?.[1] ?? '')) fields[at.slice(0, 24)] = [[asText(fields[FIRST]?.[0]), asText(more)], at]
+  const [first, since = DEFAULT_STAMP] = fields[FIRST] ?? []
+  if (at > since) fields[since.slice(0, 16) + '0'.repeat(8)] = [[asText(first), asText(more)], at]
 }
 
 /** Of one word the last letter tells who is later. */
