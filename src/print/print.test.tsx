@@ -71,7 +71,9 @@ test('on a touch screen inserted pages count against the limit of the device', a
   setSingleWindow(true)
   const rule = newPagePlanRule({ k: 'note', every: 'day', at: 'after' }, 0, '2026-01-01T00:00:00Z')
   openSample('daily', { layout: { '5A3B1E00-0000-4000-8000-000000000001': { ...rule } } })
-  setCommandRunner(async (_, { to, inserts }) => ({ ok: true, data: !inserts ? 0 : to === sampleDay ? 1 : 201 }))
+  setCommandRunner(async (name, { to, inserts }) =>
+    name === 'composition.pdfCount' ? { ok: true, data: !inserts ? 0 : to === sampleDay ? 1 : 201 } : { ok: true },
+  )
   showForm(async () => ({ ok: true }))
   await expect.element(page.getByText(/1일 \+ 속지 1장 · /)).toBeVisible()
   await page.getByLabelText(/^까지/).fill('2026-09-27')
