@@ -106,6 +106,8 @@ export function buildExt(state: RecordState): ExtNamespace | undefined {
     const { f } = items[id]!
     if (!validItemId(id) || !isAlive(items[id]!)) continue
     const names = Object.keys(f).filter((name) => f[name]![0] !== null && name !== '__proto__')
+    // All that it held was taken out.
+    if (!names.length && hasAny(f)) continue
     records[id] = Object.fromEntries(names.sort().map((name) => [name, f[name]![0]]))
   }
   return hasAny(records) ? records : undefined

@@ -271,8 +271,8 @@ export function shareEdit(
     readonly isApart?: boolean
   },
 ): KnownText[] {
-  for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
   shareLists(key, state, delta, base)
+  for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
   shareLines(key, state, delta, { base, run })
   return textsIn(key, state, delta, isLongText).flatMap((place) => {
     const fields = fieldsAt(delta, place)!

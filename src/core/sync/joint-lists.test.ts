@@ -9,7 +9,11 @@ import type { FlatValue } from './schema.ts'
 import { emptyState, mergeInto, validateState } from './state.ts'
 
 const LEDGER = parseKey(`e/0B0E7C1A-0000-4000-8000-00000000A11C/lgr`)!
-const flatOf = (paid: readonly string[]): FlatValue => ({ s: {}, c: { i: [{ id: 'm-2026-03', f: { paid } }] } })
+/** Its record goes with the last entry. */
+const flatOf = (paid: readonly string[]): FlatValue => ({
+  s: {},
+  c: { i: paid.length ? [{ id: 'm-2026-03', f: { paid } }] : [] },
+})
 
 test('several who add to one list and take out of it end with the same, and only what somebody took out is gone', () => {
   const seed = Date.now() % 1e9

@@ -160,8 +160,26 @@ function usualIn(place: TextPlace, list: unknown, base: FlatValue): unknown {
   return usualCategoriesOf(list, valueAt(base, { ...place, field: 'cats' }))
 }
 
+/**
+ * A record that goes with the last entry of its list, as the links of a day do, was removed by nobody: only its entries were. Others may have
+ * added some.
+ */
+function emptiedLists(key: ParsedKey, delta: RecordState, base: FlatValue): TextPlace[] {
+  const fields = key.kind === 'ext' && Object.hasOwn(LISTS, key.ns) ? LISTS[key.ns]! : []
+  return Object.entries(delta.c.i ?? {}).flatMap(([item, { d }]) => {
+    const held = d && base.c.i?.find(({ id }) => id === item)?.f
+    const places = fields.flatMap((field) => (held && Array.isArray(held[field]) ? [{ coll: 'i', item, field }] : []))
+    if (!held || !d || !places.length) return []
+    const f = bareTable<Field>()
+    for (const field in held) f[field] = [Array.isArray(held[field]) ? [] : null, d]
+    delta.c.i![item] = { a: '', f }
+    return places
+  })
+}
+
 /** What an edit made here has changed in a list, of which the planner showed `base`, goes beside it; the list gets what others have added. */
 export function shareLists(key: ParsedKey, state: RecordState, delta: RecordState, base: FlatValue): void {
+  const emptied = emptiedLists(key, delta, base)
   for (const place of listsIn(key, delta)) {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field]!
@@ -181,5 +199,10 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     if (isHour(place) && !given && isWhole(Object.values(entries))) continue
     fields[place.field] = [listOf(place, entries, value), stamp]
     besideOf(delta, place).f = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, stamp] })
+  }
+  for (const place of emptied) {
+    const fields = fieldsAt(delta, place)!
+    const [list, stamp] = fields[place.field]!
+    if (sameJson(list, [])) fields[place.field] = [null, stamp]
   }
 }
