@@ -25,6 +25,7 @@ import { backStep } from '../../ui/input/back-step.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { waitForWord } from '../../ui/input/still-writing.ts'
+import { arePressLetters } from '../../ui/input/type-ahead.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
@@ -45,7 +46,11 @@ import { type ShownSearch, WrittenSearch } from './written-search.ts'
 import './gallery.css'
 
 export function PageGalleryHost() {
-  return useGalleryOpen() && activePlanner() && createPortal(<PageGallery />, overlayPlace())
+  const isOpen = useGalleryOpen()
+  // Whoever has pressed something on the page meanwhile goes on there: nothing lies beside the gallery to be pressed.
+  const isLate = isOpen && arePressLetters()
+  useLayoutEffect(() => void (isLate && closeGalleryList()), [isLate])
+  return isOpen && !isLate && activePlanner() && createPortal(<PageGallery />, overlayPlace())
 }
 
 /** The head has one, two or three rows, by the width of the window. */

@@ -24,7 +24,7 @@ export function awaitWindow(): () => void {
   endEdit(() => (ahead = typeAhead(comeBack)))
   ahead.orElse((words) => words && refuseToWrite())
   // The window that comes may hide what is said then.
-  if (haveLettersToWait()) refuseToWrite()
+  if (ahead.waits() && haveLettersToWait()) refuseToWrite()
   else document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })
   const onBlur = () => {
     if (!ahead.waits()) return

@@ -74,8 +74,11 @@ export const isInUse = (): boolean =>
 /** Marks the field that takes the keys until the one is there that was asked for. */
 export const TYPED_AHEAD = 'data-typed-ahead'
 
-/** Its value while a press waits, and nobody knows what that will open. */
+/** Its value while nobody knows what a press will open. */
 export const FOR_PRESS = 'press'
+
+/** Its value as long as that press waits. What comes up meanwhile was asked for before, and gets neither the letters nor the focus. */
+export const PRESS_WAITS = 'waits'
 
 /** Lets go of the text field that has the focus, unless it lies in an area that keeps it. Answers the field. */
 export function blurTextField(): HTMLElement | null {

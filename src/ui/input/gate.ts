@@ -22,12 +22,15 @@ import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-win
 import { isWritten, leaveTextFor } from './press.ts'
 import { refuseToWrite } from './still-writing.ts'
 import {
+  arePressLetters,
   beginAhead,
   COMES_WITHIN_MS,
   endTypedAhead,
   haveLettersToWait,
+  offerLetters,
   readyForPress,
   typeAhead,
+  typesAhead,
 } from './type-ahead.ts'
 
 /** What brings a page by itself. One in somebody's hand is not its matter. */
@@ -197,20 +200,29 @@ function drop(event: MouseEvent & { readonly pointerType?: string }): void {
 const isBareSheet = (on: EventTarget | null): boolean =>
   on instanceof Element && on.matches('[data-page-kind]:not(:has([data-writing-place]))') && arePartsLoading()
 
-const hasToWait = (on: EventTarget | null): boolean => queue.length > 0 || isPageComing() || isBareSheet(on)
+/** It would take the focus from whatever is written by then. */
+const isFormComing = () => typesAhead() && arePartsLoading()
+
+const hasToWait = (on: EventTarget | null): boolean =>
+  queue.length > 0 || isPageComing() || isFormComing() || isBareSheet(on)
+
+const PANEL = '[role="menu"], [role="dialog"], [role="alertdialog"]'
 
 function pressed(event: PointerEvent): void {
-  const { isTrusted, isPrimary, button, pointerType, target, clientX, clientY } = event
+  const { isTrusted, isPrimary, button, pointerType, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
   if (tap && spoils(event, tap)) return void takePress(event)
   const follow = (on: EventTarget | null) => {
     if (pointerType !== 'touch') leaveTextFor(on, button)
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
     tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
+    if (on && on !== event.target) redirect(event, on as Element)
   }
   // A busy window may not hear that the hand was away.
   if (pointerType !== 'touch') askOthers()
-  const isOver = (target as Element).closest?.('[data-curl-corner], .wc-caption, [role="menu"], [role="dialog"]')
+  // Panels are out of reach while letters wait for a press.
+  const target = offerLetters() ? document.elementFromPoint(clientX, clientY) : event.target
+  const isOver = (target as Element | null)?.closest?.(`[data-curl-corner], .wc-caption, ${PANEL}`)
   if (isOver || !hasToWait(target)) return follow(target)
   // Of a double one both are for what was there, and none is for the page that the first has brought.
   const first = tap && isOnSame(event, tap) && isSecond(event, tap, tap.ended) ? tap : null
@@ -224,7 +236,6 @@ function pressed(event: PointerEvent): void {
     return void (button === 0 && keepInOrder(event))
   }
   follow(under)
-  if (under && under !== target) redirect(event, under)
 }
 
 /** The page that one of them has brought may go on as a turn of another. */
@@ -260,7 +271,7 @@ export function afterPresses(open: () => void): void {
   if (queue.length === 0) return open()
   const last = queue.at(-1)!
   last.close()
-  endTypedAhead()
+  if (!arePressLetters()) endTypedAhead()
   queue = [...queue, { at: last.at, close() {}, send: () => queueMicrotask(open) }]
 }
 
@@ -359,6 +370,13 @@ interface Kept {
   send(): Promise<void> | void
 }
 
+/** A panel that was asked for before the press may have come over its place: the press is one beside it. */
+function placeBeneath({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): Element | null {
+  const [top, ...beneath] = document.elementsFromPoint(clientX, clientY)
+  const glass = top?.closest(PANEL) && beneath.find((each) => each.matches('.qm-catch, .kit-backdrop'))
+  return glass ?? top ?? null
+}
+
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
   const listen = takePress(press)
@@ -366,6 +384,8 @@ function keepPress(press: PointerEvent): Kept {
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
   const ahead = typeAhead(undefined, true)
+  // What that one opens may be what this one is for.
+  const followsPress = queue.at(-1)?.isRepeatedBy?.(press) === false
   endEdit()
   let words = ''
   /** False until there is a field for them. */
@@ -388,8 +408,9 @@ function keepPress(press: PointerEvent): Kept {
       if (ahead.waits()) words += ahead.takeWords()
     },
     async send() {
+      offerLetters()
       const at = placeNow(press)
-      const to = document.elementFromPoint(at.clientX, at.clientY)
+      const to = followsPress ? document.elementFromPoint(at.clientX, at.clientY) : placeBeneath(at)
       if (!to) {
         // The window has another shape by now, and nothing lies there.
         if (ahead.waits()) endTypedAhead()
@@ -447,6 +468,7 @@ const typeOn = (words: string) =>
 export async function inOrder<Result>(at: number, run: () => Promise<Result>): Promise<Result> {
   // So may presses, which have letters of their own: they wait for what it brings.
   const behind = queue.filter((each) => each.at > at)
+  if (!behind.length) offerLetters()
   const typed = behind.length ? null : takeBackSince(at)
   queue = queue.filter((each) => each.at <= at)
   const running = run()

@@ -1,6 +1,6 @@
 // Types for somebody whose keys came when the page could not answer them.
 import { flushSync } from 'react-dom'
-import { focusables, FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { focusables, isEditableTarget, TYPED_AHEAD } from './focus.ts'
 import { keyCodeOf, undoKeyOf } from './key-code.ts'
 
 type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'shiftKey'> &
@@ -65,7 +65,7 @@ const insert = (text: string) => flushSync(() => document.execCommand('insertTex
 
 /** Whether there is a field that is meant to have the letters. */
 export const takesLetters = (field = document.activeElement): field is HTMLElement =>
-  isEditableTarget(field) && field!.getAttribute(TYPED_AHEAD) !== FOR_PRESS
+  isEditableTarget(field) && !field!.getAttribute(TYPED_AHEAD)
 
 /** Where the keys are now. A line break was an Enter, which may lead to another field. */
 export function typeWords(words: string): void {

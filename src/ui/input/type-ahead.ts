@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, isComposing, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
-import { FOR_PRESS, isEditableTarget, TYPED_AHEAD } from './focus.ts'
+import { FOR_PRESS, isEditableTarget, PRESS_WAITS, TYPED_AHEAD } from './focus.ts'
 import { isEditingKey, keepKey } from './keyboard.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
@@ -37,6 +37,22 @@ export const typesAhead = (): boolean => waiting !== null
 /** Letters are there, and their field is not. */
 export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
 
+/** Those that come now belong to a press that still waits. */
+export const arePressLetters = (): boolean => waiting?.field.getAttribute(TYPED_AHEAD) === PRESS_WAITS
+
+/** What comes up from now on was asked for by that press, or after it. False where no press has letters that wait. */
+export function offerLetters(): boolean {
+  const areKept = arePressLetters()
+  if (areKept) waiting!.field.setAttribute(TYPED_AHEAD, FOR_PRESS)
+  return areKept
+}
+
+const isCombined = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  key.length === 1 && (ctrlKey || metaKey || altKey)
+
+/** For what was asked for before a press: its person has begun something else since. */
+const overtaken: TypedAhead = { waits: () => false, orElse: (take) => take(''), takeWords: () => '' }
+
 /** Of words that come late, but were typed first. False where nothing waits for any. */
 export function beginAhead(words: string): boolean {
   if (waiting) waiting.field.value = words + waiting.field.value
@@ -48,11 +64,12 @@ export function beginAhead(words: string): boolean {
  * there. Nobody may take such words as they are.
  */
 export function typeAhead(gaveUp: () => void = () => {}, intoText = false): TypedAhead {
+  if (!intoText && arePressLetters()) return overtaken
   const before = waiting?.field
   waiting?.leave()
   const field = takeWrittenField(hide)
   if (before !== field) before?.remove()
-  if (intoText) field.setAttribute(TYPED_AHEAD, FOR_PRESS)
+  if (intoText) field.setAttribute(TYPED_AHEAD, PRESS_WAITS)
   field.focus({ preventScroll: true })
   typeAheadEvents.emit()
 
@@ -98,6 +115,10 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
   addEventListener('focusin', onFocus, { signal })
   // The browser's own way would lead out of it, and the letters that follow nowhere.
   const onKey = (event: KeyboardEvent) => {
+    if (event.target !== field) return
+    if (isCombined(event) && !isEditingKey(event)) offerLetters()
+    // A panel that comes only now, such as a menu, has keys of its own.
+    if (arePressLetters()) event.stopImmediatePropagation()
     const isKept = event.key === 'Tab' || (intoText && isEditingKey(event))
     if (!isKept || isComposing(event)) return
     event.preventDefault()
@@ -105,7 +126,8 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
     // What follows is for the page.
     if (event.key === 'Escape') endTypedAhead()
   }
-  field.addEventListener('keydown', onKey, { signal })
+  const hears: GlobalEventHandlers = intoText ? window : field
+  hears.addEventListener('keydown', onKey, { capture: intoText, signal })
   // Presses that have waited come before the newest one, and after what the one before them has opened.
   const onPress = ({ isTrusted }: PointerEvent) => (isTrusted || !intoText) && endTypedAhead()
   addEventListener('pointerdown', onPress, { capture: true, signal })
@@ -232,6 +254,7 @@ export function takeAheadField(): HTMLTextAreaElement | null {
     hide(field)
     return field
   }
+  if (arePressLetters()) return null
   const field = waiting?.field ?? null
   waiting?.stop()
   return field

@@ -32,6 +32,7 @@ import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '
 import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { HAND_MS } from '../../ui/input/unasked-page.ts'
 import { Catcher } from '../../ui/overlays/floating.tsx'
+import { askQuestion, closeQuestion } from '../../ui/overlays/question.tsx'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -609,6 +610,62 @@ test.each([
   const found = () => (galleryListOpen() ? 'gallery' : (document.activeElement as HTMLTextAreaElement).value)
   await expect.poll(found).toBe(leadsTo)
 })
+
+const panels: [what: string, host: string, ask: () => Promise<unknown>][] = [
+  ['the D-days', 'DDayOverlayHost', () => runCommand('ui.ddayEditor')],
+  ['a pen', 'PenPopoverHost', () => runCommand('ui.penEditor', { id: 0 })],
+  ['the gallery', 'PageGalleryHost', () => runCommand('ui.gallery')],
+  ['a question', 'QuestionDialogHost', async () => askQuestion({ body: 'Sure?', ok: 'Yes', onOk() {} })],
+]
+test.each([
+  ...panels.map((panel) => ['is heard', ...panel] as const),
+  ...panels.slice(0, 3).map((panel) => ['has its code', ...panel] as const),
+])(
+  'letters belong to the press before them, also where what was asked for earlier %s only now: %s',
+  async (late, _, name, ask) => {
+    const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+    const compose = (text: string) =>
+      input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    const Host = overlays[name]!
+    const host = createRoot(document.body.appendChild(document.createElement('div')))
+    const palette = besidePalette()
+    onTestFinished(() => {
+      codeComes()
+      endEdit()
+      overlayStore.getState().close()
+      closeQuestion()
+      host.unmount()
+    })
+    const day = '2026-05-05'
+    navStore.getState().set({ day })
+    const line = await vi.waitUntil(() =>
+      document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="3"]`),
+    )
+    standAtOrigin()
+    let codeComes = () => {}
+    holdPicturesFor(new Promise<void>((done) => (codeComes = done)))
+    const pressed = late === 'is heard' ? await palette.visit() : 0
+    if (!pressed) await ask()
+    await userEvent.click(line!, { position: { x: 9, y: 9 } })
+    await userEvent.keyboard('tea')
+    await compose('ㅂ')
+    host.render(<Host />)
+    if (pressed) await inOrder(pressed, ask)
+    palette.answer()
+    const panel = () => document.querySelector('#qm-overlays [role$="dialog"]')
+    // The gallery would leave nothing to be pressed.
+    if (name === 'PageGalleryHost') await vi.waitUntil(() => !galleryListOpen())
+    else await vi.waitUntil(panel)
+    await pause(100)
+    await compose('밥')
+    await input.send('Input.insertText', { text: '밥' })
+    await userEvent.keyboard('0{Home}1{End}')
+    codeComes()
+    const written = () => plannerStore.getState().day(day).tasks
+    await expect.poll(written).toMatchObject([{ row: 3, text: '1tea밥0' }])
+    expect([panel(), document.activeElement]).toMatchObject([null, { value: '1tea밥0' }])
+  },
+)
 
 test('all strokes that a pen draws before their page is there come to it', async () => {
   const day = '2026-05-05'
