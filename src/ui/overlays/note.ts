@@ -4,6 +4,8 @@ import { waitUntil } from '../state/waiting.ts'
 
 const GAP = 6
 const SHOWN_MS = 5000
+/** At the foot of the planner window the newest notice comes, which may tell of the next words. */
+const NOTICES_PX = 70
 interface Shown {
   readonly about: Element | null
   readonly text: string
@@ -53,7 +55,7 @@ export function showNote(text: string, about: Element | null = null): void {
   const middle = (Math.max(0, -screenX) + Math.min(innerWidth, screen.width - screenX)) / 2
   const foot = { left: middle - offsetWidth / 2, top: height, bottom: height }
   const { left, top, bottom } = box ?? foot
-  const below = bottom + GAP + offsetHeight < height
+  const below = bottom + GAP + offsetHeight < height - NOTICES_PX
   note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
   note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
   shown = { about, text, at, note }

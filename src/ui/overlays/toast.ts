@@ -72,7 +72,7 @@ export function showInfo(text: string): void {
   // Each refused key would say it again: it stays as long after the last one.
   const said = noticeOf(text)
   if (said && !endings.has(text)) return
-  const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text })
+  const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text, stays: true })
   clearTimeout(endings.get(text))
   const end = () => endings.delete(text) && plannerStore.dismissNotice(id)
   endings.set(text, setTimeout(end, INFO_MS))

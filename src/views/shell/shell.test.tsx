@@ -15,6 +15,7 @@ import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { endTypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { runCommand } from '../commands/run.ts'
@@ -288,6 +289,20 @@ test('a menu of the host is drawn here; the last three notices are shown and sta
   await vi.waitFor(() => expect(shown()).toEqual(['two', 'three', 'four']))
   document.querySelector<HTMLElement>('.sh-notice button')!.click()
   await vi.waitFor(() => expect(shown()).toEqual(['one', 'three', 'four']))
+})
+
+test('an explanation that is given again stays as long after the last time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const isTold = () => document.querySelector('.sh-notices')!.textContent.includes('No line left')
+  for (let second = 0; second < 12; second++) {
+    showInfo('No line left')
+    await new Promise(requestAnimationFrame)
+    vi.advanceTimersByTime(1000)
+  }
+  await expect.poll(isTold).toBe(true)
+  vi.advanceTimersByTime(5000)
+  await expect.poll(isTold).toBe(false)
 })
 
 test('a press that was on its way as a notice came goes to what lies beneath', async () => {
