@@ -3,7 +3,15 @@ import type { Handlers } from '../../bridge/commands/command.ts'
 import type { inkCommands } from '../../bridge/commands/ink.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { pickPhotosForFront } from '../../paper/photos/entry.ts'
-import { choosePaint, pressInkTool, takesPaint, toggleInk } from '../../ui/state/paper-tools.ts'
+import { choosePaint, paperInk, pressInkTool, takesPaint, toggleInk } from '../../ui/state/paper-tools.ts'
+
+/** The hand that took the last pen held nothing to write with before. */
+let wasEmpty = false
+
+/** Whoever presses a pen twice wants to change it, and goes on with what the hand did before. */
+export function putBackPen(): void {
+  if (wasEmpty) toggleInk(false)
+}
 
 export const inkHandlers: Handlers<typeof inkCommands> = {
   'ink.tool': ({ tool }) => {
@@ -16,6 +24,7 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
   },
   'ink.off': () => toggleInk(false),
   'ink.paint': ({ pen }) => {
+    wasEmpty = !paperInk.getState().on
     if (takesPaint()) choosePaint(pen)
     else toggleInk(false)
   },

@@ -5,6 +5,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { holdPaintPage, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from './run.ts'
 
@@ -34,4 +35,14 @@ test.each([
   await runCommand(name, args)
   await vi.waitUntil(isOpen, { interval: 1 })
   expect([shapes.mock.calls.length, isMorphing()]).toEqual([2, false])
+})
+
+test.each([false, true])('whoever changes a pen over a diary holds what was held before (%s)', async (on) => {
+  plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+  onTestFinished(holdPaintPage())
+  toggleInk(on)
+  await runCommand('ink.paint', { pen: 1 })
+  expect(paperInk.getState().on).toBe(true)
+  await runCommand('ui.penEditor', { id: 1 })
+  expect(paperInk.getState().on).toBe(on)
 })

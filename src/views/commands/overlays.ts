@@ -10,6 +10,7 @@ import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { onceThere } from '../keys/asked-pages.ts'
+import { putBackPen } from './ink.ts'
 
 const focusPlanner = () => getBridge().shell.focusMain()
 
@@ -32,6 +33,7 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
   'ui.awaitWindow': () => void awaitWindow(),
   'ui.penEditor': ({ id, screenY }) => {
     focusPlanner()
+    putBackPen()
     onceThere(() => overlayStore.getState().openPen(id, screenY), endEditForForm)
   },
 }

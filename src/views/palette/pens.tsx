@@ -52,7 +52,7 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
       aria-pressed={chosen}
       data-twice=""
       style={{ '--pen': colour } as CSSProperties}
-      onClick={() => takePen(id)}
+      onClick={({ detail }) => detail < 2 && takePen(id)}
       onDoubleClick={(event) => sendCommand('ui.penEditor', { id, screenY: event.screenY })}
     >
       <UprightArt side={side} {...PEN_ART}>
