@@ -69,3 +69,16 @@ test('several who add to one list and take out of it end with the same, and only
     }
   }
 })
+
+test('what was taken out last and comes back is there again', () => {
+  let time = 1e12
+  const [state, clock] = [emptyState(), new Hlc('a'.repeat(16), null, () => ++time)]
+  const texts = [['rent'], [], ['rent']].map(flatOf)
+  for (const [at, text] of texts.entries()) {
+    const base = texts[at - 1] ?? flatOf([])
+    const delta = diffFlat('ext', base, text, clock, { state })
+    shareEdit(LEDGER, state, delta, { base, known: [], run: 'a' })
+    mergeInto(state, delta)
+  }
+  expect(state.c.i!['m-2026-03']!.f.paid![0]).toEqual(['rent'])
+})

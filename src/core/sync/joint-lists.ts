@@ -8,8 +8,8 @@ import { usualCategoriesOf } from '../ledger/records.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from '../ledger/words.ts'
 import { EMPTY_SLOT } from '../records/day.ts'
 import { DEFAULT_STAMP, type HlcStamp, isYielding, stampForAll } from './clock.ts'
-import type { ParsedKey } from './keys.ts'
-import { type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
+import { DATE_RE, type ParsedKey } from './keys.ts'
+import { type FlatItem, type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
 import { fieldsAt, pathOf, type TextPlace, valueAt } from './text-places.ts'
 import { bareTable, BESIDE, type Field, type Fields, type Item, isAlive, pickField, type RecordState } from './state.ts'
 
@@ -160,26 +160,33 @@ function usualIn(place: TextPlace, list: unknown, base: FlatValue): unknown {
   return usualCategoriesOf(list, valueAt(base, { ...place, field: 'cats' }))
 }
 
+/** What has its place on a day rather than a name of its own. The record goes once nothing is there. */
+const placedIn = (key: ParsedKey, { id }: FlatItem): readonly string[] => {
+  if (key.kind !== 'ext') return []
+  if (key.ns.startsWith('tlog-')) return DATE_RE.test(id) ? ['memo'] : []
+  return Object.hasOwn(LISTS, key.ns) ? LISTS[key.ns]! : []
+}
+
 /**
- * A record that goes with the last entry of its list, as the links of a day do, was removed by nobody: only its entries were. Others may have
- * added some.
+ * So such a record was removed by nobody: only what was in it has been taken out, as a page was moved or its last link deleted. What others have
+ * added stays.
  */
-function emptiedLists(key: ParsedKey, delta: RecordState, base: FlatValue): TextPlace[] {
-  const fields = key.kind === 'ext' && Object.hasOwn(LISTS, key.ns) ? LISTS[key.ns]! : []
-  return Object.entries(delta.c.i ?? {}).flatMap(([item, { d }]) => {
-    const held = d && base.c.i?.find(({ id }) => id === item)?.f
-    const places = fields.flatMap((field) => (held && Array.isArray(held[field]) ? [{ coll: 'i', item, field }] : []))
-    if (!held || !d || !places.length) return []
+function emptied(key: ParsedKey, delta: RecordState, base: FlatValue): TextPlace[] {
+  return (base.c.i ?? []).flatMap((known) => {
+    const { id: item, f: held } = known
+    const d = delta.c.i?.[item]?.d
+    const fields = d ? placedIn(key, known).filter((field) => (held[field] ?? null) !== null) : []
+    if (!d || !fields.length) return []
     const f = bareTable<Field>()
     for (const field in held) f[field] = [Array.isArray(held[field]) ? [] : null, d]
     delta.c.i![item] = { a: '', f }
-    return places
+    return fields.flatMap((field) => (Array.isArray(held[field]) ? [{ coll: 'i', item, field }] : []))
   })
 }
 
 /** What an edit made here has changed in a list, of which the planner showed `base`, goes beside it; the list gets what others have added. */
 export function shareLists(key: ParsedKey, state: RecordState, delta: RecordState, base: FlatValue): void {
-  const emptied = emptiedLists(key, delta, base)
+  const lists = emptied(key, delta, base)
   for (const place of listsIn(key, delta)) {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field]!
@@ -191,7 +198,7 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const usual = stored ? undefined : usualIn(place, value, base)
     const before = usual ? changed(held, {}, entriesOf(place, usual), DEFAULT_STAMP) : held
     const known = stored ?? usual
-    const since = isBack || known || isHour(place) ? stamp : DEFAULT_STAMP
+    const since = given || isBack || known || isHour(place) ? stamp : DEFAULT_STAMP
     const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), since)
     // Most hours are painted whole, and need nothing beside them.
     const isWhole = (cells: readonly Field[]) =>
@@ -200,7 +207,7 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     fields[place.field] = [listOf(place, entries, value), stamp]
     besideOf(delta, place).f = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, stamp] })
   }
-  for (const place of emptied) {
+  for (const place of lists) {
     const fields = fieldsAt(delta, place)!
     const [list, stamp] = fields[place.field]!
     if (sameJson(list, [])) fields[place.field] = [null, stamp]
