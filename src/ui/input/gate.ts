@@ -253,17 +253,22 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   if (waits) return
   while (queue.length) {
     await pageThere()
-    // The field that has the letters goes from press to press. It would drop a syllable that is half made.
+    // The field that has the letters goes from press to press.
     if (queue.length > 1) {
-      const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
-      await new Promise<void>(afterSyllable)
-      clearTimeout(end)
+      await wholeSyllable()
       queue.at(-1)!.close()
     }
     const first = queue[0]!
     await first.send()
     queue = queue.filter((each) => each !== first)
   }
+}
+
+/** A field that is given other words would drop one that is half made. */
+async function wholeSyllable(): Promise<void> {
+  const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
+  await new Promise<void>(afterSyllable)
+  clearTimeout(end)
 }
 
 /** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
@@ -408,6 +413,11 @@ function keepPress(press: PointerEvent): Kept {
       if (ahead.waits()) words += ahead.takeWords()
     },
     async send() {
+      // More has come since they were taken out for the press before this one.
+      if (words) {
+        await wholeSyllable()
+        if (ahead.waits() && beginAhead(words)) words = ''
+      }
       offerLetters()
       const at = placeNow(press)
       const to = followsPress ? document.elementFromPoint(at.clientX, at.clientY) : placeBeneath(at)
@@ -474,7 +484,11 @@ export async function inOrder<Result>(at: number, run: () => Promise<Result>): P
   const running = run()
   queue = [...queue, ...behind]
   const result = await running
-  if (typed && !typed.putBack() && !beginAhead(typed.words)) typeOn(typed.words)
+  if (!typed || typed.putBack() || beginAhead(typed.words)) return result
+  await wholeSyllable()
+  // What was typed meanwhile comes behind them.
+  const since = takeBackSince(at)?.words ?? ''
+  typeOn(typed.putBack() ? since : typed.words + since)
   return result
 }
 

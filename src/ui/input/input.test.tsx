@@ -3,7 +3,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
-import { bringPages, followPresses, inputArrives, sharePresses } from './gate.ts'
+import { bringPages, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
@@ -82,6 +82,25 @@ test('a window that is closed in haste stays until the input method has put in t
   await pause(200)
   expect(isOver).toBe(false)
   await arrives
+})
+
+test.each([
+  ['leads nowhere', 0, ['write to anna', '']],
+  ['leads to another field', 1, ['write', ' to anna']],
+])('words keep their order that are typed behind a command and while it runs, if it %s', async (_, to, written) => {
+  document.body.innerHTML = '<textarea></textarea><textarea></textarea>'
+  const fields = [...document.querySelectorAll('textarea')]
+  fields[0]!.focus()
+  await userEvent.keyboard('write')
+  await pause(20)
+  const at = Date.now()
+  await pause(20)
+  await userEvent.keyboard(' to')
+  await inOrder(at, async () => {
+    fields[to]!.focus()
+    await userEvent.keyboard(' anna')
+  })
+  await expect.poll(() => fields.map(({ value }) => value)).toEqual(written)
 })
 
 test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {

@@ -261,11 +261,16 @@ export function takeBackSince(at: number): TakenBack | null {
   let start = 0
   while (start < end - Math.max(0, value.length - before.length) && value[start] === before[start]) start++
   write(before, before.length - (value.length - end))
+  const taken = lately
+  lately = []
   return {
     words: value.slice(start, end),
     putBack() {
       const goesOn = field === document.activeElement && field.value === before
-      if (goesOn) write(value, end)
+      if (goesOn) {
+        write(value, end)
+        lately = taken
+      }
       return goesOn
     },
   }

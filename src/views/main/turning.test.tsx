@@ -312,6 +312,42 @@ test('presses, letters and Enter that come before their page keep their order, a
   endEdit()
 })
 
+test.each(['hot', '한'])(
+  'what is typed for a press keeps its order while the one before it takes long: tea %s',
+  async (word) => {
+    const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+    const compose = (text: string) =>
+      input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+    const button = document.body.appendChild(document.createElement('button'))
+    button.style.cssText = 'position: fixed; z-index: 9; top: 0; left: 0; width: 40px; height: 40px'
+    const pressed = vi.fn(() => (comes = true))
+    button.addEventListener('click', pressed)
+    const day = '2026-05-05'
+    navStore.getState().set({ day })
+    const line = await vi.waitUntil(() =>
+      document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="12"]`),
+    )
+    let comes = true
+    stop.push(bringPages({ isComing: () => comes }), () => button.remove())
+    standAtOrigin()
+    await userEvent.click(button)
+    await userEvent.click(line!)
+    await userEvent.keyboard('tea')
+    comes = false
+    await vi.waitFor(() => expect(pressed).toHaveBeenCalled())
+    await userEvent.keyboard(' ')
+    if (word === '한') await compose('하')
+    else await userEvent.keyboard(word)
+    comes = false
+    await pause(100)
+    if (word === '한') {
+      await compose('한')
+      await input.send('Input.insertText', { text: '한' })
+    }
+    await expect.poll(() => plannerStore.getState().day(day).tasks).toMatchObject([{ row: 12, text: `tea ${word}` }])
+  },
+)
+
 test('what is typed for presses that still wait comes into what each of them opens, and Escape ends it there', async () => {
   const before = getBridge()
   installBridge({ ...before, deskpads: {} as DeskPadsService })
