@@ -1,11 +1,12 @@
-// Several people write, move, delete and undo the same few things. SYNC_SEEDS=250 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
+// Several people write, move, delete and undo the same few things, or whole pages with what stands on them. SYNC_SEEDS=250 runs that many, from SYNC_FIRST on; SYNC_SEED=17 one.
 import { expect, test } from 'vitest'
 import { canonicalJson } from '../core/base/json.ts'
 import { editDayRecord } from '../core/edits/day.ts'
-import { extNames, extNamespace, extRemove, extSet } from '../core/records/ext-bag.ts'
+import { extNamespace, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { bookId } from '../store/testing.ts'
-import { prepareRandomRuns, randomOf, repeatably, seeds } from './random-runs.ts'
+import { addPiece, movePage, type Piece, piecesOf } from './moving-pages.ts'
+import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
 import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 prepareRandomRuns()
@@ -55,18 +56,45 @@ function takeOut(data: PlannerDraft, kind: Kind, place: string, id: string): voi
     })
 }
 
-const allThings = (data: PlannerData) =>
+const thingsIn = (data: PlannerData): Piece[] =>
   (Object.keys(KINDS) as Kind[]).flatMap((kind) =>
-    PLACES.flatMap((place) => thingsAt(data, kind, place).map((thing) => ({ kind, place, thing }))),
+    PLACES.flatMap((place) =>
+      thingsAt(data, kind, place).map((thing): Piece => ({
+        name: `${kind} ${thing.id.slice(-2)} ${place.slice(5)}`,
+        text: String(thing[KINDS[kind].text] ?? ''),
+        write: (draft, text) => put(draft, kind, place, { ...thing, [KINDS[kind].text]: text }),
+        move(draft, random) {
+          const to = random.pick(PLACES.filter((other) => other !== place))!
+          takeOut(draft, kind, place, thing.id)
+          put(draft, kind, to, thing)
+        },
+        remove: (draft) => takeOut(draft, kind, place, thing.id),
+      })),
+    ),
   )
-const textOf = ({ kind, thing }: { kind: Kind; thing: Thing }) => String(thing[KINDS[kind].text] ?? '')
-const wordsIn = (data: PlannerData) => allThings(data).flatMap((each) => textOf(each).match(/\bw\w+/g) ?? [])
-const shown = (data: PlannerData) =>
-  allThings(data)
-    .map((each) => `${each.kind} ${each.thing.id.slice(-2)} ${each.place.slice(5)} "${textOf(each)}"`)
-    .join(', ')
 
-async function moveTogether(seed: number): Promise<void> {
+function addThing(data: PlannerDraft, random: Random, id: string, word: string): void {
+  const kind = random.pick(Object.keys(KINDS) as Kind[])!
+  put(data, kind, random.pick(PLACES)!, { id, [KINDS[kind].text]: word, ...KINDS[kind].rest })
+}
+
+interface Moved {
+  readonly add: typeof addThing
+  readonly all: typeof thingsIn
+  /** How often one thing is moved, and a whole page. */
+  readonly moves: readonly [things: number, pages: number]
+}
+const moved: Record<string, Moved> = {
+  things: { add: addThing, all: thingsIn, moves: [8, 0] },
+  pages: { add: addPiece, all: piecesOf, moves: [3, 6] },
+}
+
+async function moveTogether(seed: number, { add: addOne, all, moves: [things, pages] }: Moved): Promise<void> {
+  const wordsIn = (data: PlannerData) => all(data).flatMap(({ text }) => text.match(/\bw\w+/g) ?? [])
+  const shown = (data: PlannerData) =>
+    all(data)
+      .map(({ name, text }) => `${name} "${text}"`)
+      .join(', ')
   const random = randomOf(seed)
   const { devices, group } = await groupOf(3)
   const story: string[] = []
@@ -78,11 +106,7 @@ async function moveTogether(seed: number): Promise<void> {
     count++
     return written.at(-1)!
   }
-  const add = (data: PlannerDraft) => {
-    const kind = random.pick(Object.keys(KINDS) as Kind[])!
-    const thing = { id: bookId(50 + count), [KINDS[kind].text]: newWord(), ...KINDS[kind].rest }
-    put(data, kind, random.pick(PLACES)!, thing)
-  }
+  const add = (data: PlannerDraft) => addOne(data, random, bookId(50 + count), newWord())
   devices[0].edit((data) => {
     add(data)
     add(data)
@@ -95,9 +119,9 @@ async function moveTogether(seed: number): Promise<void> {
       story.push(`  ${at}: ${shown(before)}\n    => ${shown(after)}`)
     })
 
-  const onThing = (change: (data: PlannerDraft, each: ReturnType<typeof allThings>[number]) => void) => {
+  const onThing = (change: (data: PlannerDraft, each: Piece) => void) => {
     return ({ device }: { device: TestDevice }) => {
-      const each = random.pick(allThings(device.data))
+      const each = random.pick(all(device.data))
       if (each) device.edit((data) => change(data, each))
     }
   }
@@ -106,21 +130,13 @@ async function moveTogether(seed: number): Promise<void> {
       8,
       'writes',
       onThing((data, each) => {
-        const words = [textOf(each), newWord()]
-        const text = (random.chance(0.3) ? words.toReversed() : words).join(' ').trim()
-        put(data, each.kind, each.place, { ...each.thing, [KINDS[each.kind].text]: text })
+        const words = [each.text, newWord()]
+        each.write(data, (random.chance(0.3) ? words.toReversed() : words).join(' ').trim())
       }),
     ],
-    [
-      8,
-      'moves',
-      onThing((data, { kind, place, thing }) => {
-        const to = random.pick(PLACES.filter((other) => other !== place))!
-        takeOut(data, kind, place, thing.id)
-        put(data, kind, to, thing)
-      }),
-    ],
-    [2, 'deletes', onThing((data, { kind, place, thing }) => takeOut(data, kind, place, thing.id))],
+    [pages, 'moves a page', ({ device }) => device.edit((data) => movePage(data, random))],
+    [things, 'moves', onThing((data, each) => each.move?.(data, random))],
+    [2, 'deletes', onThing((data, each) => each.remove?.(data))],
     [2, 'undoes', ({ device }) => device.store.undo()],
     [2, 'adds', ({ device }) => device.edit(add)],
     [4, 'loses the line', ({ device }) => device.line.setUp(false)],
@@ -141,9 +157,7 @@ async function moveTogether(seed: number): Promise<void> {
   await syncAll(devices, 4)
 
   const told = `seed ${seed}\n${story.join('\n')}\nFINAL\n${devices.map(({ data }) => shown(data)).join('\n')}`
-  const [first, ...others] = devices.map(({ data: { days, ext } }) =>
-    canonicalJson({ days, events: extNames({ ext }, /^mev-/).map((ns) => [ns, ext[ns]]) }),
-  )
+  const [first, ...others] = devices.map(({ data: { days, ext } }) => canonicalJson({ days, ext }))
   for (const other of others) expect(other, told).toBe(first)
   const words = wordsIn(devices[0].data)
   expect(
@@ -159,6 +173,7 @@ async function moveTogether(seed: number): Promise<void> {
   expect(group.head, told).toBe(head)
 }
 
-for (const seed of seeds)
-  test(`what several write in things that others move stands there once (seed ${seed})`, () =>
-    repeatably(seed, 0.1, moveTogether))
+for (const [what, how] of Object.entries(moved))
+  for (const seed of seeds)
+    test(`what several write in ${what} that others move stands there once (seed ${seed})`, () =>
+      repeatably(seed, 0.1, () => moveTogether(seed, how)))

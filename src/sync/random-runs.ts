@@ -37,6 +37,8 @@ export async function repeatably(seed: number, msPerTurn: number, run: (seed: nu
   }
 }
 
+export type Random = ReturnType<typeof randomOf>
+
 export function randomOf(seed: number) {
   let state = seed * 2_654_435_761
   const next = () => {
