@@ -65,12 +65,12 @@ test('a repeat writes itself onto the days that are opened, once, and changes on
   const edited = planner((data) => void editRepeatingTask(data, RULE, { text: '차', rule }, '2026-03-03'), used)
   expect([MONDAY, '2026-03-03', '2026-03-05'].map((day) => texts(edited, day))).toEqual(['물', '물', ''])
   const stopped = planner((data) => void stopRepeatingTask(data, RULE, MONDAY), made)
-  expect(stopped.days).toEqual({})
+  expect(Object.keys(stopped.days)).toEqual([MONDAY])
   expect(stopped.ext.rtask).toBeUndefined()
   // Undoing the rule takes away what it wrote meanwhile; redoing it writes that again.
   const before = planner((data) => void delete data.ext.rtask, made)
   const undone = mergeRepeatingTasks(made, before, MONDAY, true)
-  expect([undone.days, undone.ext]).toEqual([{}, {}])
+  expect(Object.keys(undone.days)).toEqual([MONDAY])
   const detached = planner((data) => {
     setMarkIn(data, '2026-03-03', occurrenceTaskId(RULE, '2026-03-03'), 4, options)
     detachOccurrence(data, '2026-03-03', occurrenceTaskId(RULE, '2026-03-03'), 'own')

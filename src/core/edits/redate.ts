@@ -16,7 +16,7 @@ import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } fro
 import { reminderAfterMove } from '../reminders/reminders.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
-import { timeLogEntryOf, timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { carriedCopiesOn, findCarriedCopy, settleCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
@@ -146,7 +146,7 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
   const ddays = deepCopy([...handmadeDDays(data, from), ...handmadeDDays(data, to)])
   const { ddays: theirs = [], tasks: repeats = [] } = deepCopy(dayRecordOf(data, to)) ?? {}
   const stamped = theirs.filter(({ id }) => !ddays.some((handmade) => handmade.id === id))
-  dropOccurrences(data, from, (task) => timeLogEntryOf(data, from, task.id) !== null)
+  dropOccurrences(data, from)
   dropStampedDDays(data, from)
   const record = deepCopy(dayRecordOf(data, from) ?? emptyDay()) as DayDraft
   for (const task of record.tasks) {

@@ -1,5 +1,5 @@
 // Edits of repeating tasks. A rule writes its occurrences into the days as ordinary tasks; a change of the rule reaches
-// those from today on that nobody has touched, and no others.
+// those from today on that nobody has touched, and no others. What today shows already stays there when the rule leaves it.
 import { occurrenceTaskId } from '../base/ids.ts'
 import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
@@ -18,6 +18,7 @@ import {
   madeNamespaceOf,
   occurrenceIdOf,
   markOccurrenceMade,
+  reachesDay,
   REPEATING_TASKS,
   repeatingTaskById,
   type RepeatingTask,
@@ -56,10 +57,9 @@ export function makeRepeatFromTask(
   if (!task?.text.trim()) return false
   const tidy = tidyRepeatRule({ ...rule, start: day })
   storeRule(data, id, { text: task.text, cat: task.cat, rule: tidy }, created)
-  if (repeatRuleHits(tidy, day)) {
-    if (!keepsItsId(data, task)) renameTask(data, day, taskId, occurrenceTaskId(id, day))
-    markOccurrenceMade(data, id, day)
-  }
+  if (repeatRuleHits(tidy, day) && !keepsItsId(data, task)) renameTask(data, day, taskId, occurrenceTaskId(id, day))
+  // Should the rule come to fall on that day later, the task stands there already.
+  markOccurrenceMade(data, id, day)
   return true
 }
 
@@ -91,15 +91,22 @@ export function editRepeatingTask(data: PlannerDraft, id: string, changes: RuleC
   const next: RepeatingTask = { ...before, text: changes.text, cat: changes.cat, rule }
   if (canonicalJson(next) === canonicalJson(before)) return false
   storeRule(data, id, next, before.created)
-  rewriteOccurrences(data, before, next, today, { forget: true })
+  rewriteOccurrences(data, before, next, today, {
+    forget: true,
+    stays: (day) => day === today && !reachesDay(next, day),
+  })
   return true
 }
+
+/** Whether a task that takes this rule stays on its day as an ordinary one, as the rule does not fall there. */
+export const becomesOrdinary = (data: PlannerData, day: DayKey, task: Task, rule: RepeatRule, today: DayKey): boolean =>
+  !repeatRuleHits(rule, day) && (day <= today || untouchedRuleOf(data, day, task) === null)
 
 /** Removes a rule and the untouched tasks that it wrote from a day on, but for the one to keep. */
 export function stopRepeatingTask(data: PlannerDraft, id: string, from: DayKey, keptTask?: string): boolean {
   const rule = repeatingTaskById(data, id)
   if (!rule) return false
-  rewriteOccurrences(data, rule, null, from, { forget: false, keptTask })
+  rewriteOccurrences(data, rule, null, from, { forget: false, stays: (_, { id: task }) => task === keptTask })
   extRemove(data, REPEATING_TASKS, id)
   return true
 }
@@ -107,7 +114,8 @@ export function stopRepeatingTask(data: PlannerDraft, id: string, from: DayKey, 
 interface RewriteOptions {
   /** Removed occurrences may be written again. */
   readonly forget: boolean
-  readonly keptTask?: string
+  /** The untouched ones that are left as they stand. */
+  readonly stays?: (day: DayKey, task: Task) => boolean
 }
 
 /** Makes the untouched occurrences of a rule those of another, and removes them where that does not fall. */
@@ -116,13 +124,13 @@ function rewriteOccurrences(
   before: RepeatingTask,
   next: RepeatingTask | null,
   from: DayKey,
-  { forget, keptTask }: RewriteOptions,
+  { forget, stays }: RewriteOptions,
 ): void {
   for (const [day, record] of entriesOf(settled(data.days))) {
     if (day < from) continue
-    const task = record.tasks.find((one) => isUntouchedOccurrence(one, before) && isOccurrence(data, before, day, one))
-    if (!task || task.id === keptTask) continue
-    if (next && (!isValidRepeatRule(next.rule) || repeatRuleHits(next.rule, day))) {
+    const task = record.tasks.find((one) => isUntouchedOccurrence(data, day, one, before))
+    if (!task || stays?.(day, task)) continue
+    if (next && reachesDay(next, day)) {
       editDayRecord(data, day, (draft) => {
         draft.tasks.find((one) => one.id === task.id)!.text = next.text
         setTaskCategory(draft, task.id, next.cat, groupPensOn(data.prefs), partnerTaskIds(data.ext))
@@ -132,13 +140,6 @@ function rewriteOccurrences(
       if (forget) extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(before.id, day))
     }
   }
-}
-
-function isOccurrence(data: PlannerData, rule: RepeatingTask, day: DayKey, task: Task): boolean {
-  // The rule may be gone from the planner already.
-  return extRecord(data, REPEATING_TASKS, rule.id)
-    ? repeatingTaskOfTask(data, day, task)?.id === rule.id
-    : occurrenceTaskId(rule.id, day) === task.id.toUpperCase()
 }
 
 /** Makes an occurrence a task of its own. Answers its id, which a task that is known elsewhere keeps. */
@@ -208,7 +209,7 @@ export function occurrencesBefore(
   if (!rule || day <= today) return []
   return occurrencesBetween(rule.rule, today, addDaysToKey(day, -1)).filter((other) => {
     const task = taskOn(data, other, occurrenceIdOf(rule, other))
-    if (task) return isUntouchedOccurrence(task, rule)
+    if (task) return isUntouchedOccurrence(data, other, task, rule)
     return !wasMade(data, other, taskOccurrenceKey(id, other)) && hasPageForRepeats(data, period, other)
   })
 }
@@ -241,10 +242,10 @@ function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
 }
 
 /** Removes the untouched occurrences of a day, so that they can be written again. */
-export function dropOccurrences(data: PlannerDraft, day: DayKey, stays?: (task: Task) => boolean): boolean {
+export function dropOccurrences(data: PlannerDraft, day: DayKey): boolean {
   const written = (dayRecordOf(data, day)?.tasks ?? []).flatMap((task) => {
     const rule = untouchedRuleOf(data, day, task)
-    return rule && !stays?.(task) ? [{ task, rule }] : []
+    return rule ? [{ task, rule }] : []
   })
   for (const { task, rule } of written) {
     deleteTaskIn(data, day, task.id)

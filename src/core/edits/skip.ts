@@ -26,7 +26,7 @@ import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.t
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
-import { timeLogEntryOf, timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { findCarriedCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays } from './dday-stamps.ts'
@@ -61,7 +61,7 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
   const stays = (task: Task) =>
     !task.text.trim() ||
     moving.has(task.id) ||
-    (untouchedRuleOf(data, day, task) !== null && !timeLogEntryOf(data, day, task.id)) ||
+    untouchedRuleOf(data, day, task) !== null ||
     (carriesOver(task) && findCarriedCopy(data, period, day, task.id) !== null)
   const { pads, decos } = itemsAt(data, `d:${day}`)
   const ink = padInkCount(

@@ -9,7 +9,8 @@ import { addDaysToKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { extEntries, extNamespace, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
-import { occurrencesBetween } from './rules.ts'
+import { timeLogEntryOf } from '../time-log/time-log.ts'
+import { isValidRepeatRule, occurrencesBetween, repeatRuleHits } from './rules.ts'
 
 export const REPEATING_TASKS = 'rtask'
 
@@ -54,8 +55,18 @@ export function repeatingTasksOn(data: HasExt, weekdays: readonly number[], toda
   )
 }
 
-/** The rule whose occurrence on that day has this id. */
+/** The rule that the task repeats by. One on a day that its rule has left since is an ordinary task. */
 export function repeatingTaskOfTask(data: HasExt, day: DayKey, task: string | Pick<Task, 'id'>): RepeatingTask | null {
+  const rule = ruleOfOccurrence(data, day, task)
+  return rule && reachesDay(rule, day) ? rule : null
+}
+
+/** A rule that cannot be read here may fall on any day. */
+export const reachesDay = ({ rule }: RepeatingTask, day: DayKey): boolean =>
+  !isValidRepeatRule(rule) || repeatRuleHits(rule, day)
+
+/** The rule whose occurrence on that day has this id, whether or not it still falls there. */
+export function ruleOfOccurrence(data: HasExt, day: DayKey, task: string | Pick<Task, 'id'>): RepeatingTask | null {
   const rules = listRepeatingTasks(data)
   if (!rules.length) return null
   const days = rulesByOccurrence(rules)
@@ -79,8 +90,11 @@ export function occurrenceIdOf(rule: RepeatingTask, day: DayKey): string {
   return id
 }
 
-/** The task still reads as the rule wrote it; only such a task is ever changed or removed by its rule. */
-export function isUntouchedOccurrence(task: Task, rule: Pick<RepeatingTask, 'text' | 'cat'>): boolean {
+/**
+ * The rule wrote the task, and nobody has touched it since: only such a task is ever changed or removed by its rule. On the
+ * rule's first day stands the line that a person wrote and made it from.
+ */
+export function isUntouchedOccurrence(data: HasExt, day: DayKey, task: Task, rule: RepeatingTask): boolean {
   return (
     task.mark === MARK.none &&
     task.text === rule.text &&
@@ -88,16 +102,19 @@ export function isUntouchedOccurrence(task: Task, rule: Pick<RepeatingTask, 'tex
     task.st === undefined &&
     task.cx !== true &&
     !task.dt &&
-    progressOf(task) === null
+    !task.rm &&
+    progressOf(task) === null &&
+    rule.rule?.start !== day &&
+    occurrenceIdOf(rule, day) === task.id.toUpperCase() &&
+    timeLogEntryOf(data, day, task.id) === null
   )
 }
 
-/** The rule that wrote the task, while nobody has touched it. */
+/** The rule that wrote the task and would write it again, while nobody has touched it. */
 export function untouchedRuleOf(data: HasExt, day: DayKey, task: Task): RepeatingTask | null {
   return (
-    listRepeatingTasks(data).find(
-      (rule) => isUntouchedOccurrence(task, rule) && occurrenceIdOf(rule, day) === task.id.toUpperCase(),
-    ) ?? null
+    listRepeatingTasks(data).find((rule) => isUntouchedOccurrence(data, day, task, rule) && reachesDay(rule, day)) ??
+    null
   )
 }
 

@@ -3,7 +3,7 @@
 import { ddayCopyId, isUuid } from '../base/ids.ts'
 import type { PlainRecord } from '../base/json.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
-import { repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
+import { ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
 import { stampForAll, DEFAULT_STAMP } from './clock.ts'
 import type { FlatItem } from './schema.ts'
 
@@ -18,7 +18,7 @@ export function selfWritten(
   { id, f }: FlatItem,
 ): PlainRecord | undefined {
   if (collection === 'tasks') {
-    const rule = repeatingTaskOfTask(data, day, id)
+    const rule = ruleOfOccurrence(data, day, id)
     return rule ? { text: rule.text, mark: 0, cat: rule.cat ?? null, carriedFrom: null, row: f.row } : undefined
   }
   const saved = collection === 'ddays' && data.prefs.ddays.find((each) => each.id === f.source && isUuid(each.id))

@@ -6,7 +6,7 @@ import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { type RepeatChoices, ruleOfChoices, taskRepeatChoices } from '../../core/repeats/choices.ts'
 import type { RepeatingTask } from '../../core/repeats/repeating-tasks.ts'
 import { isBiweeklyMix } from '../../core/repeats/rule-texts.ts'
-import { isValidRepeatRule, nextOccurrences, repeatRuleHits } from '../../core/repeats/rules.ts'
+import { isValidRepeatRule, nextOccurrences } from '../../core/repeats/rules.ts'
 import { dayChoiceText, repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
 import { KitCheck, KitDateChip, KitSegmented } from '../../ui/adaptive.tsx'
@@ -29,6 +29,8 @@ export interface RepeatEditorProps {
   /** Null for a task that does not repeat yet. */
   readonly stored: RepeatingTask | null
   readonly accent: string
+  /** Whether the task that it was opened for stays on its day as an ordinary one. */
+  readonly becomesOrdinary?: (rule: RepeatRule) => boolean
   /** Whether the task can be written on a day; on any when it is not known. */
   readonly hasPage?: (day: DayKey) => boolean
   readonly onCancel: () => void
@@ -52,7 +54,8 @@ export function RepeatEditorSheet({ zIndex, ...editor }: RepeatEditorProps & { z
 
 const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props} onCancel={useSheetContext().close} />
 
-export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel, onSubmit }: RepeatEditorProps) {
+export function RepeatEditorBody(props: RepeatEditorProps) {
+  const { day, title, stored, accent, becomesOrdinary, hasPage, onCancel, onSubmit } = props
   const today = useToday()
   const [opened] = useState(() => taskRepeatChoices(day, stored?.rule))
   const [choices, setChoices] = useState(opened)
@@ -112,7 +115,7 @@ export function RepeatEditorBody({ day, title, stored, accent, hasPage, onCancel
                 ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage), today)
                 : repeatText(`missing.${choices.freq}`)}
             </p>
-            {!stored && rule && !repeatRuleHits(rule, day) && <p className="rp-note">{repeatText('notThisDay')}</p>}
+            {rule && becomesOrdinary?.(rule) && <p className="rp-note">{repeatText('notThisDay')}</p>}
             <p className="rp-note">{repeatText('editorNote')}</p>
           </div>
           {!touch && <MonthsRoom {...controls} />}

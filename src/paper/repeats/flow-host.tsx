@@ -1,6 +1,7 @@
 // Shows the editor or the question about a repeating task that is open, and carries out the answer.
 import { useEffect } from 'react'
-import { hasPageForRepeats, occurrencesBefore } from '../../core/edits/repeats.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { becomesOrdinary, hasPageForRepeats, occurrencesBefore } from '../../core/edits/repeats.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { RepeatRule } from '../../core/records/types.ts'
 import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
@@ -43,6 +44,7 @@ function OpenRequest({ request }: { request: RepeatRequest }) {
     accent,
     title: task.text || (rule?.text ?? ''),
     stored: rule,
+    becomesOrdinary: (next) => becomesOrdinary(plannerStore.getState().data, day, task, next, todayKey()),
     hasPage(on) {
       const { data, activeBook } = plannerStore.getState()
       return hasPageForRepeats(data, activeBook() ?? null, on)
@@ -75,7 +77,8 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   const cancel = { label: repeatText('cancel'), kind: 'cancel', onClick: closeRepeatFlow } as const
   const today = todayKey()
   const { data, activeBook } = plannerStore.getState()
-  const before = occurrencesBefore(data, activeBook() ?? null, ruleId, today, day)
+  const from = kind === 'askStop' ? addDaysToKey(today, 1) : today
+  const before = occurrencesBefore(data, activeBook() ?? null, ruleId, from, day)
 
   if (kind === 'askEdit')
     return {
@@ -115,7 +118,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
         { label: repeatText('strikeThisDay'), kind: 'primary', onClick: strike('day') },
       ],
     }
-  const stop = answer(() => plannerStore.stopRepeat(ruleId, todayKey(), taskId))
+  const stop = answer(() => plannerStore.stopRepeat(ruleId, addDaysToKey(todayKey(), 1), taskId))
   return {
     title: repeatText('stopTitle'),
     detail: repeatText('stopDetail'),

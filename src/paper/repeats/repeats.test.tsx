@@ -3,9 +3,10 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { weekdayLongNames } from '../../core/calendar/date-texts.ts'
+import { addDaysToKey, isoWeekdayOfKey } from '../../core/calendar/day-key.ts'
 import { listRepeatingTasks } from '../../core/repeats/repeating-tasks.ts'
-import { repeatPreview } from '../../core/repeats/texts.ts'
+import { repeatPreview, repeatText } from '../../core/repeats/texts.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
 import { addLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -115,10 +116,27 @@ test('a question that is asked on a later day says what it takes before that day
     repeatFlowStore.setState({
       open: { ...about, kind: 'askStop', day, taskId: plannerStore.getState().day(day).tasks[0]!.id },
     })
-  ask(nextWeek)
-  await expect.element(question).toHaveTextContent(`‘반복 멈추기’ 는 오늘부터라서 ${dayLabel(today)}도 함께 지워요.`)
+  const later = addDaysToKey(today, 14)
+  plannerStore.materialize([later], today)
+  ask(later)
+  // The line of today was written by hand.
+  await expect.element(question).toHaveTextContent(`‘반복 멈추기’ 는 오늘부터라서 ${dayLabel(nextWeek)}도 함께 지워요.`)
   ask(today)
   await expect.element(question).not.toHaveTextContent('함께 지워요')
+})
+
+test('a task whose repeat changes to other weekdays stays on its day, and the editor says so', async () => {
+  await choose('반복 고치기…')
+  const note = page.getByText(repeatText('notThisDay'))
+  const toggle = (day: string) => press(weekdayLongNames()[isoWeekdayOfKey(day) % 7]!)
+  await toggle(addDaysToKey(today, 2))
+  expect(note.query()).toBeNull()
+  await toggle(today)
+  await expect.element(note).toBeVisible()
+  await press('저장')
+  expect(written()).toEqual(['water', '', 'water'])
+  undo()
+  expect(written()).toEqual(repeating)
 })
 
 test('Enter never deletes, wherever the focus is', async () => {

@@ -8,7 +8,7 @@ import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData, mergeFields } from '../../core/merge/planner.ts'
 import { extEntries, extPatch, extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
-import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
+import { ruleOfOccurrence } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
 
 /**
@@ -77,5 +77,5 @@ function keepRewrittenLedgerRows(merged: PlannerData, far: PlannerData, old: Pla
 }
 
 function idsReplacedBy({ before, after }: HistoryStep, day: string): readonly string[] {
-  return replacedTaskIds(before, after, day, (data, id) => repeatingTaskOfTask(data, day, id) !== null)
+  return replacedTaskIds(before, after, day, (data, id) => ruleOfOccurrence(data, day, id) !== null)
 }
