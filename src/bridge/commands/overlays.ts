@@ -1,5 +1,5 @@
 // Commands that open something over the page.
-import { day, finite, optional } from '../checks.ts'
+import { day, finite, flag, optional, text } from '../checks.ts'
 import { command, free } from './command.ts'
 
 export const overlayCommands = {
@@ -8,5 +8,7 @@ export const overlayCommands = {
   'ui.ddayEditor': command({ day: optional(day), screenY: optional(finite) }, free),
   /** One that was asked for elsewhere is about to take the keyboard. */
   'ui.awaitWindow': command({}, free),
+  /** `again` is for what was told already, and only stays. */
+  'ui.inform': command({ text, again: optional(flag) }, free),
   'ui.penEditor': command({ id: finite, screenY: optional(finite) }, free),
 }

@@ -93,7 +93,7 @@ export function followWriting(): void {
   lostWordsEvents.on(() => refuseToWrite())
 }
 
-/** For a window of forms, which has no commands by letter: a word that no field takes is told. */
+/** For a window beside the planner, which has no commands by letter: a word that no field takes is told. */
 export function tellOfLostWords(): void {
   addEventListener('keydown', (event) => {
     if (!event.defaultPrevented && isLetterKey(event) && !isEditableTarget(event.target)) waitForWord(event)

@@ -1,14 +1,20 @@
 // Tells something in whichever window the person is.
 import { showsPlanner, viewOfWindow } from '../../bridge/view-names.ts'
+import { sendCommand } from '../commands.ts'
 import { isNoted, showNote } from './note.ts'
+
+/** It has no room for words: the planner beside it tells them. */
+const isPalette = () => viewOfWindow() === 'palette'
 
 /** What shows notices comes with the planner's code, for which no small window should wait. */
 export async function inform(text: string): Promise<void> {
-  if (!informHere(text)) (await import('./toast.ts')).showInfo(text)
+  if (isPalette()) sendCommand('ui.inform', { text })
+  else if (!informHere(text)) (await import('./toast.ts')).showInfo(text)
 }
 
 /** Whoever goes on with what was explained may not have looked up yet. What was closed stays closed. */
 export async function keepInformed(text: string): Promise<void> {
+  if (isPalette()) return sendCommand('ui.inform', { text, again: true })
   if (isNoted(text)) return showNote(text)
   const { isInformed, showInfo } = await import('./toast.ts')
   if (isInformed(text)) showInfo(text)

@@ -6,6 +6,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { inform, keepInformed } from '../../ui/overlays/inform.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -31,6 +32,7 @@ export const overlayHandlers: Handlers<typeof overlayCommands> = {
     onceThere(() => overlayStore.getState().openDDay(key ?? null, screenY), endEditForForm)
   },
   'ui.awaitWindow': () => void awaitWindow(),
+  'ui.inform': ({ text, again }) => (again ? keepInformed : inform)(text),
   'ui.penEditor': ({ id, screenY }) => {
     focusPlanner()
     putBackPen()

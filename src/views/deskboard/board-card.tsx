@@ -1,5 +1,5 @@
 // A pad on the board: a small sheet in its colours that grows with its words.
-import type { ComponentProps, CSSProperties, ReactNode } from 'react'
+import type { ComponentProps, CSSProperties, MouseEvent, ReactNode } from 'react'
 import { padLookColors } from '../../core/art/look-facts.ts'
 import type { BoardEntry } from '../../core/pads/desk/lists.ts'
 import { dayOfPlace } from '../../core/pads/paper-page.ts'
@@ -26,6 +26,7 @@ export function MemoBoardCard({ look, onGlue, className = '', ...field }: MemoBo
     <div
       className={`db-card ${unknown ? 'unknown' : ''} ${className}`}
       style={{ '--paper': bg, '--glue': glue } as CSSProperties}
+      onMouseDown={writeOnPaper}
     >
       <div className="db-glue">{onGlue}</div>
       <TextArea
@@ -39,6 +40,20 @@ export function MemoBoardCard({ look, onGlue, className = '', ...field }: MemoBo
       />
     </div>
   )
+}
+
+/** All of the paper can be written on, also around the field. */
+function writeOnPaper(press: MouseEvent<HTMLElement>): void {
+  if (press.button !== 0 || (press.target as Element).closest('button, textarea')) return
+  // It would take the keys from the field again.
+  press.preventDefault()
+  writeOn(press.currentTarget.querySelector('textarea')!)
+}
+
+/** Whoever comes to a pad goes on behind its last words. */
+export function writeOn(field: HTMLTextAreaElement): void {
+  field.focus()
+  field.selectionStart = field.value.length
 }
 
 export function PinButton({ pad, onPress }: { readonly pad: BoardEntry; readonly onPress: () => void }) {

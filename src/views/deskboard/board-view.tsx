@@ -17,7 +17,7 @@ import { writing } from '../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../ui/state/waiting.ts'
 import { combinationOf, undoWayOf } from '../keys/key-rules.ts'
 import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
-import { MemoBoardCard, PinButton } from './board-card.tsx'
+import { MemoBoardCard, PinButton, writeOn } from './board-card.tsx'
 import { createBoardEdits } from './edits.ts'
 import './board.css'
 
@@ -166,7 +166,6 @@ function followTab(event: ReactKeyboardEvent<HTMLElement>): void {
   const next = places[places.indexOf(target as HTMLElement) + (shiftKey ? -1 : 1)]
   if (!next) return
   event.preventDefault()
-  next.focus()
-  // Whoever comes to a pad writes on.
-  if (next instanceof HTMLTextAreaElement) next.selectionStart = next.value.length
+  if (next instanceof HTMLTextAreaElement) writeOn(next)
+  else next.focus()
 }

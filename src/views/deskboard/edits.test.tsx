@@ -2,7 +2,7 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import type { BoardEntry, BoardModel } from '../../core/pads/desk/lists.ts'
 import type { BoardAct, BoardPush, SideAct } from '../../core/pads/desk/records.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -20,7 +20,9 @@ const latest = (text: string) => ({ text, seq: Math.max(0, ...acts.map((act) => 
 const model = (texts: Record<string, string>) =>
   ({
     pinned: [],
-    day: Object.entries(texts).map(([id, text]) => ({ id, ...latest(text) }) as BoardEntry),
+    day: Object.entries(texts).map(
+      ([id, text]) => ({ id, at: 'pin', look: 'base/butter', ...latest(text) }) as BoardEntry,
+    ),
   }) as unknown as BoardModel
 
 beforeEach(() => void (acts = []))
@@ -90,7 +92,7 @@ test('a field follows what another window has written, but not behind its own la
   expect(acts.at(-1)).toMatchObject({ was: 'jam, milk, tea!', text: 'jam, milk, tea!!' })
 })
 
-test('the board leaves an open syllable to the keys that close it, and then hands over the whole word', async () => {
+function openBoard(texts: Record<string, string> = {}): (push: BoardPush | null) => void {
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   onTestFinished(() => root.unmount())
   let push: (push: BoardPush | null) => void = () => {}
@@ -99,8 +101,25 @@ test('the board leaves an open syllable to the keys that close it, and then hand
     return () => {}
   }
   flushSync(() => root.render(<MemoBoard host={{ boardAct: send, onBoard }} />))
-  const ready = { ...model({}), book: 'ready' } as BoardModel
+  const ready = { ...model(texts), book: 'ready' } as BoardModel
   flushSync(() => push({ model: ready, hand: null, opening: { look: 'base/butter', pad: null } }))
+  return push
+}
+
+test.each([
+  ['head', 10],
+  ['lower edge', -3],
+])('a press on the %s of a pad on the board goes on behind its last words', async (_, y) => {
+  openBoard({ a: 'milk\neggs' })
+  const pad = document.querySelector('.db-card:not(.fresh)')!
+  const { height } = pad.getBoundingClientRect()
+  await userEvent.click(pad, { position: { x: 20, y: (y + height) % height } })
+  await userEvent.keyboard(', tea')
+  expect(pad.querySelector('textarea')!.value).toBe('milk\neggs, tea')
+})
+
+test('the board leaves an open syllable to the keys that close it, and then hands over the whole word', async () => {
+  const push = openBoard()
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
   for (const text of ['ㅇ', '야', '약']) await compose(text)

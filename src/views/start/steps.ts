@@ -1,6 +1,6 @@
 // What a view sets up before it draws, in this order. A step that throws ends the start with the failure page.
 import { leftOut } from '../../bridge/left-out.ts'
-import { showsPlanner, type ViewName } from '../../bridge/view-names.ts'
+import { showsPlanner } from '../../bridge/view-names.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { leaveOutPictures } from '../../core/images/stored.ts'
 import { bookHandFont } from '../../core/lettering/current-font.ts'
@@ -29,8 +29,6 @@ export interface StartingView {
   readonly bridge: Bridge
 }
 
-const formViews: readonly string[] = ['settings', 'pdf', 'compose', 'onboarding'] satisfies ViewName[]
-
 export const startSteps: readonly ((starting: StartingView) => void | Promise<void>)[] = [
   ({ view }) => void loadLetters(view),
   function look() {
@@ -58,7 +56,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
   },
   followWriting,
   function lostWords({ view }) {
-    if (formViews.includes(view)) tellOfLostWords()
+    if (!showsPlanner(view)) tellOfLostWords()
   },
   ({ bridge: { window } }) =>
     void window.onAskWriting?.((withinMs) => window.answerWriting?.(isStillWriting(withinMs))),
