@@ -41,6 +41,21 @@ export function caretIndexInLines(
   return location + best.position
 }
 
+/** Whether a caret stands on the last row of a text, for `down`, or on its first one. */
+export function isOnEdgeRow(
+  text: string,
+  caret: number,
+  down: boolean,
+  size: number,
+  width: number,
+  font: HandFontId,
+): boolean {
+  const starts = TextFit.lineRanges(text, size, width, font).map(({ location }) => location)
+  if (text.endsWith('\n')) starts.push(text.length)
+  const row = starts.findLastIndex((start) => start <= caret)
+  return down ? row === starts.length - 1 : row <= 0
+}
+
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
 /**

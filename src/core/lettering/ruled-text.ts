@@ -2,7 +2,7 @@
 import { clamp } from '../base/numbers.ts'
 import { charCount, cutCharacters } from '../base/text.ts'
 import { INSERT_TITLE_REGION, type WritingRegion } from '../page/regions.ts'
-import { caretIndexAt } from './caret.ts'
+import { caretIndexAt, isOnEdgeRow } from './caret.ts'
 import type { HandFont, HandFontId } from './hand-fonts.ts'
 import { TextFit } from './text-fit.ts'
 import { trimLineBreaks } from './wrap.ts'
@@ -62,6 +62,17 @@ export function padFillRows(text: string, region: RuledRows, y: number, maxChars
   const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width, font) + 1
   return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
 }
+
+/** Whether Down leads below the text: the caret stands on its last row, and the next one is free. */
+export const leadsBelow = (
+  text: string,
+  region: RuledRows,
+  caret: number,
+  maxChars: number,
+  font: HandFontId,
+): boolean =>
+  padFillRows(text, region, Infinity, maxChars, font) > 0 &&
+  isOnEdgeRow(text, caret, true, region.fs, region.width, font)
 
 /** Where a press puts the caret, and the line breaks that have to be added for it. */
 export function fitPadTextRows(

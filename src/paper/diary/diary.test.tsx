@@ -169,6 +169,26 @@ test('at the limit of its length, what is put into the middle is cut and not the
   expect([stored().text, stored().title, field().selectionStart]).toEqual([`ab${text}`, `a${'가'.repeat(38)}끝`, 1])
 })
 
+const sentence = 'We built a snowman as tall as the neighbours’ house'
+test.each([
+  ['over a title of two lines', 'Snow\nSoup', `{Control>}a{/Control}Ice{Enter}${sentence}`, 'Ice', sentence],
+  ['over its second line', 'Snow\nSoup', `{Shift>}{Home}{/Shift}${sentence}`, 'Snow', sentence],
+  ['behind its second line', 'Snow\nSoup', '{Enter}We ate.', 'Snow\nSoup', 'We ate.'],
+  ['in a second line and behind it', 'Snow', '{Enter}Soup{Enter}We ate.', 'Snow\nSoup', 'We ate.'],
+])('what is written %s goes on in a line of its own in the diary', async (_, title, keys, kept, below) => {
+  await openDiary({ title, text: 'Dear diary.' })
+  await userEvent.click(labelled('제목'))
+  await userEvent.keyboard(`{Control>}{End}{/Control}${keys}`)
+  expect([stored().title, stored().text]).toEqual([kept, `Dear diary.\n${below}`])
+})
+
+test('an old second line of a title stays there when it gets too long', async () => {
+  await openDiary({ title: 'Snow\nSoup', text: 'Dear diary.' })
+  await userEvent.click(labelled('제목'))
+  await userEvent.keyboard(`{Control>}{End}{/Control} ${sentence}`)
+  expect([stored().title, stored().text]).toEqual([`Snow\nSoup ${sentence}`.slice(0, 40), 'Dear diary.'])
+})
+
 test('stamps are chosen and cleared, and the band’s menu chooses the modules', async () => {
   await openDiary({ mods: 'wx,later' })
   await userEvent.click(labelled('날씨 비'))

@@ -3,8 +3,14 @@
 // before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
 import { besideOthers, charCount } from '../../core/base/text.ts'
-import { type Caret, caretPosition } from '../../core/diary/caret.ts'
-import { type DiaryLayout, type DiaryMeasure, layoutAround, layoutDiaryText } from '../../core/diary/flow.ts'
+import { type Caret, caretPosition, lineOfCaret } from '../../core/diary/caret.ts'
+import {
+  blankRowsTo,
+  type DiaryLayout,
+  type DiaryMeasure,
+  layoutAround,
+  layoutDiaryText,
+} from '../../core/diary/flow.ts'
 import { rowsAroundPhotos, storedDiary } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
@@ -136,9 +142,18 @@ export class DiaryEditor {
     this.select(field.value.length)
   }
 
+  /** Whether the caret stands on the last line, and one more is free below: 1 or 0. */
+  rowsBelow(): number {
+    const layout = this.layoutOf()
+    const row = lineOfCaret(layout, this.caret)?.ri
+    return row === layout.lines.at(-1)?.ri ? blankRowsTo(layout, (row ?? 0) + 1) : 0
+  }
+
   /** Empty lines went off the end when the writing was interrupted there. */
   placeCaret(caret: typeof writing.caret): void {
     const { length } = this.field.value
+    // Words of their own begin below those that are written.
+    if (length && caret === 'next') this.field.value += '\n'.repeat(this.rowsBelow())
     if (typeof caret !== 'number') this.followCaret(false)
     else if (caret > length) this.addBlankRows(caret - length)
     else this.select(caret)

@@ -4,6 +4,7 @@ import { DIARY_METRICS } from '../../core/diary/layout.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { alignShortcutOf } from '../fields/align-target.ts'
+import { stepsBelow } from '../fields/key-machine.ts'
 import type { DiaryEditor } from './editor.ts'
 
 export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
@@ -38,7 +39,9 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
   function take(event: KeyboardEvent): boolean {
     const { key, shiftKey, altKey, ctrlKey, metaKey } = event
     const align = alignShortcutOf(event)
+    const goBelow = () => editor.addBlankRows(editor.rowsBelow())
     if (align) editor.chooseAlign(align)
+    else if (stepsBelow(event, () => editor.rowsBelow() > 0, goBelow)) return true
     else if (isComposing(event) || altKey) return false
     else if (key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey))) endEdit()
     else if (key !== 'PageUp' && key !== 'PageDown') {

@@ -108,14 +108,30 @@ function rubsOutLine({ key, altKey, ctrlKey, metaKey, repeat }: KeyboardEvent, v
   return key === 'Backspace' && value === '' && !repeat && !altKey && !ctrlKey && !metaKey
 }
 
+type AnyKeyEvent = KeyboardEvent | globalThis.KeyboardEvent
+
+function fieldKeyOf(event: AnyKeyEvent): FieldKey {
+  const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta } = event
+  return { key, composing: isComposing(event), shift, alt, ctrl, meta }
+}
+
+/**
+ * Down from the last line of a text, where one more is free. True when the key is answered. One that has just led to this text is answered
+ * already.
+ */
+export const stepsBelow = (event: AnyKeyEvent, canMove: () => boolean, move: () => void): boolean =>
+  event.key === 'ArrowDown' &&
+  !event.defaultPrevented &&
+  taskKeys.keyDown(fieldKeyOf(event), { value: '', end: endEdit, canMove, move }) === 'handled'
+
 /** The key handlers of a field with this text. */
 export function useTaskKeys(options: TaskKeyOptions, value: string) {
   useEffect(() => () => taskKeys.reset(), [])
   return {
     onKeyDown(event: KeyboardEvent) {
-      const { key, shiftKey: shift, altKey: alt, ctrlKey: ctrl, metaKey: meta } = event
+      const { key } = event
       const field = event.target as TextField
-      const pressed = { key, composing: isComposing(event), shift, alt, ctrl, meta }
+      const pressed = fieldKeyOf(event)
       const { onSubmit, onBlank, move, multiline, canMove, step, rubOut } = options
       const down = step ? taskStepKey(pressed) : null
       if (down !== null) {

@@ -242,6 +242,8 @@ test('up, down and Enter lead to the line above or below, where the next words g
   await showPage({ kind: 'monthly' }, '[data-page-kind]')
   expect(await follow('habit1', 'ArrowDown', 'Enter', 'ArrowUp')).toBe('habit2 habit3 habit2')
   expect(await follow('todo2', 'ArrowDown', 'Enter')).toBe('todo3 todo4')
+  expect(await follow('todo3', 'ArrowDown', 'ArrowDown')).toBe('todo4 memo')
+  expect((document.activeElement as HTMLTextAreaElement).value).toBe('')
 })
 
 test('the keys alone begin to write, mark what was written and begin again', async () => {

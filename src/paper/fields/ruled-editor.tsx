@@ -1,5 +1,6 @@
 // The editor of a text on ruled rows. It takes no more than its rows hold.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { fitInserted, losesWords, withoutBreaks } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -8,6 +9,7 @@ import {
   alignOf,
   alignWord,
   type LineAlign,
+  leadsBelow,
   padFillRows,
   padTextLineCount,
   titleEnterAction,
@@ -20,12 +22,14 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
+import { useLatest } from '../../ui/overlays/floating.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
+import { stepsBelow } from './key-machine.ts'
 import { writeBelow } from './reading-order.ts'
 import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
@@ -61,9 +65,13 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const { value, fieldKey, max, al, oneLine, title, fitOneLine, hitRows, ink = PAPER_INK.text, label } = props
   const { onChange, onAlign, fits, onEscape, nextKey } = props
   const field = useRef<HTMLTextAreaElement>(null)
+  const hasRows = !oneLine && !title
   const [pressedRow, setPressedRow] = useState(() => {
-    const rows = blankRows.get(fieldKey)
-    return rows === undefined ? null : breaksIn(value) + rows
+    // Words of their own begin below those that are written.
+    const isNext = hasRows && value !== '' && writing.caret === 'next'
+    const next = isNext ? Math.min(1, padFillRows(value, props.slots, Infinity, max, hand.id)) : 0
+    const rows = blankRows.get(fieldKey) ?? next
+    return rows ? breaksIn(value) + rows : null
   })
   /** The empty row that was just begun. It stays when others take it out, and goes when its person takes it back. */
   const [begunRow, setBegunRow] = useState<number | null>(null)
@@ -150,6 +158,13 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     onChange(next, waitingAlign)
   }
 
+  const region = { ...slots, fs: size }
+  const goBelow = useLatest((rows: number) => {
+    setPressedRow(breaksIn(text) + rows)
+    caret.current = text.length + rows
+  })
+  const isAbove = () => hasRows && leadsBelow(text, region, field.current!.selectionEnd, max, hand.id)
+
   const onKeyDown = (event: KeyboardEvent) => {
     if (!writing.composing) note()
     const take = () => {
@@ -165,6 +180,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       take()
       return (onEscape ?? endEdit)()
     }
+    if (stepsBelow(event, isAbove, () => flushSync(() => goBelow.current(1)))) return take()
     if (!isEnterKey(event)) return
     const command = event.ctrlKey || event.metaKey
     if (oneLine) {
@@ -200,15 +216,14 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const onMouseDown = (event: MouseEvent) => {
     event.stopPropagation()
     const fresh = nowMs() - pressedAt.current < 1000
-    if (event.button !== 0 || oneLine || title || writing.composing || !fresh) return
+    if (event.button !== 0 || !hasRows || writing.composing || !fresh) return
     const area = field.current!
     const rect = area.getBoundingClientRect()
     const y = slots.top + (event.clientY - rect.top) / (rect.width / area.offsetWidth || 1)
-    const more = padFillRows(text, { ...slots, fs: size }, y, max, hand.id)
-    if (!more) return
+    const rows = padFillRows(text, region, y, max, hand.id)
+    if (!rows) return
     event.preventDefault()
-    setPressedRow(breaksIn(text) + more)
-    caret.current = text.length + more
+    goBelow.current(rows)
   }
 
   const px = handFontSize(size, hand)

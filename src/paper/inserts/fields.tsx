@@ -1,6 +1,6 @@
 // The fields that every kind of inserted page is written in. Each follows only its own text.
 
-import { type ClipboardEvent, useEffect, useReducer, useRef } from 'react'
+import { type ClipboardEvent, useEffect, useLayoutEffect, useReducer, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { cutCharacters, linesOf } from '../../core/base/text.ts'
 import { alignFieldKey, INSERT_LIMITS, insertFieldLimit } from '../../core/inserts/kinds.ts'
@@ -107,11 +107,13 @@ export function InsertTextField(props: InsertTextFieldProps) {
 const { one, left, width } = INSERT_TITLE_REGION
 const titleRegion: RuledSlots = { ...one, left, width }
 
-/** Whoever has begun a second line with Enter means the text below the title, once there is more of it than a title takes. */
-function goBelowTitle(page: ShownInsert, words: string): void {
+/**
+ * Whoever has begun a second line with Enter means the text below the title, once there is more of it than a title takes: unless that line is
+ * not `isNew`, it goes along.
+ */
+function goBelowTitle(page: ShownInsert, words: string, isNew: boolean): void {
   const title = writing.field as HTMLTextAreaElement
   const [first = '', second = ''] = title.value.split('\n')
-  const isNew = !hadTwoLines() || !second
   if (!title.value.includes('\n')) {
     title.setSelectionRange(first.length, first.length)
     flushSync(() => document.execCommand('insertText', false, '\n'))
@@ -130,8 +132,6 @@ function goBelowTitle(page: ShownInsert, words: string): void {
   typeWords(cutCharacters(isNew ? second + words : words, INSERT_LIMITS.text + 1))
 }
 
-const hadTwoLines = () => writing.start?.includes('\n') ?? false
-
 interface InsertTitleFieldProps extends InsertProps {
   readonly placeholder?: string
   /** The text that Enter leads to, where that is not what comes next on the page. */
@@ -142,14 +142,28 @@ export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldP
   const label = insertText('title')
   const frame = useRef<HTMLDivElement>(null)
   const { planner } = page
+  const editing = useIsEditing(insertEditKey(page.pageId, 'title'))
+  /** Some of the second line is there since before the writing began. */
+  const hasOldLine = useRef(false)
+  useLayoutEffect(() => {
+    if (!editing) return
+    hasOldLine.current = writing.start?.includes('\n') ?? false
+    const onBeforeInput = ({ target }: Event) => {
+      const { value, selectionStart, selectionEnd } = target as HTMLTextAreaElement
+      hasOldLine.current &&= /\n./.test(value.slice(0, selectionStart) + value.slice(selectionEnd))
+    }
+    const place = frame.current!
+    place.addEventListener('beforeinput', onBeforeInput)
+    return () => place.removeEventListener('beforeinput', onBeforeInput)
+  }, [editing])
   useEffect(() => {
     const onSpill = (event: Event) => {
       const { value, selectionEnd } = event.target as HTMLTextAreaElement
       const isAtEnd = selectionEnd === value.length
-      if (!isAtEnd || !value.includes('\n') || hadTwoLines()) return
+      if (!isAtEnd || !value.includes('\n') || hasOldLine.current) return
       event.preventDefault()
       queueMicrotask(() =>
-        planner.inHistoryGroup(null, () => goBelowTitle(page, (event as CustomEvent<string>).detail)),
+        planner.inHistoryGroup(null, () => goBelowTitle(page, (event as CustomEvent<string>).detail, true)),
       )
     }
     const place = frame.current!
@@ -166,7 +180,7 @@ export function InsertTitleField({ page, placeholder, below }: InsertTitleFieldP
     event.stopPropagation()
     planner.inHistoryGroup(null, () => {
       if (isFree) document.execCommand('insertText', false, first)
-      goBelowTitle(page, isFree ? rest.join('\n') : text)
+      goBelowTitle(page, isFree ? rest.join('\n') : text, !hasOldLine.current)
     })
   }
   return (

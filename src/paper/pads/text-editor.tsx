@@ -1,6 +1,7 @@
 // The field in which a pad is written.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
+import { flushSync } from 'react-dom'
+import { alignOf, leadsBelow, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import {
@@ -19,6 +20,7 @@ import { padEditKey } from '../../store/edit-keys.ts'
 import { endEditIf, whileShown, writing } from '../../ui/state/editing.ts'
 import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
+import { stepsBelow } from '../fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { setPadAlign } from './changing.ts'
 import type { PaperItemRef } from './selection.ts'
@@ -117,8 +119,20 @@ export function PadTextEditor({
     savePadDraft(pad, wordsOf(typed.current))
   }
 
+  const region = () => padTextRegion(read.look, read.sz, face, read.tsz)
+  const goBelow = useLatest((rows: number) => {
+    const value = draft.value + '\n'.repeat(rows)
+    setDraft.current({ ...draft, value, fill: draft.fill + rows }, value.length)
+  })
+  const isAbove = () => {
+    const text = brokenAtWords(draft.value, region(), hand.id)
+    return leadsBelow(text, region(), field.current!.selectionEnd, PAD_LIMITS.textScalars, hand.id)
+  }
+
   function onKeyDown(event: KeyboardEvent): void {
-    if (waiting || isComposing(event)) return
+    if (waiting) return
+    if (stepsBelow(event, isAbove, () => flushSync(() => goBelow.current(1)))) return event.preventDefault()
+    if (isComposing(event)) return
     const chosen = alignShortcutOf(event)
     if (chosen) setPadAlign(pad, chosen)
     else if (isEscapeKey(event)) endEditIf(key)
@@ -133,13 +147,12 @@ export function PadTextEditor({
     if (event.button !== 0 || writing.composing || nowMs() - pressedAt.current >= FRESH_PRESS_MS) return
     const area = event.currentTarget
     const { top, width } = area.getBoundingClientRect()
-    const region = padTextRegion(read.look, read.sz, face, read.tsz)
-    const y = region.top + (event.clientY - top) / (width / area.offsetWidth || 1) / k
-    const more = padFillRows(brokenAtWords(draft.value, region, hand.id), region, y, PAD_LIMITS.textScalars, hand.id)
+    const rows = region()
+    const y = rows.top + (event.clientY - top) / (width / area.offsetWidth || 1) / k
+    const more = padFillRows(brokenAtWords(draft.value, rows, hand.id), rows, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
-    const value = draft.value + '\n'.repeat(more)
-    setDraft.current({ ...draft, value, fill: draft.fill + more }, value.length)
+    goBelow.current(more)
   }
 
   return (

@@ -1,4 +1,5 @@
 // Writing a day's tasks with the keyboard: from row to row, and new tasks on free lines.
+import { isOnEdgeRow } from '../../core/lettering/caret.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
@@ -6,7 +7,7 @@ import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
 import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
-import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
+import { rowOwner, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
@@ -147,11 +148,6 @@ export function caretAtRowEdge(
   const { item, layout, face } = placed
   if (item.oneLine) return true
   const size = P.taskFont * layout.scale * item.fit
-  const lines = TextFit.lineRanges(field.value, size, P.taskWrapWidthFor(face), currentHandFontId())
-  const caret = field.selectionStart ?? 0
-  const line = Math.max(
-    0,
-    lines.findLastIndex(({ location }) => location <= caret),
-  )
-  return line === (down ? Math.max(lines.length, 1) - 1 : 0)
+  const width = P.taskWrapWidthFor(face)
+  return isOnEdgeRow(field.value, field.selectionStart ?? 0, down, size, width, currentHandFontId())
 }

@@ -1,13 +1,15 @@
 // The field in which a pad of the column is written.
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
-import { padFillRows } from '../../core/lettering/ruled-text.ts'
+import { leadsBelow, padFillRows } from '../../core/lettering/ruled-text.ts'
 import type { DrawnPad, WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import { brokenAtWords, padTextRegion } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
+import { stepsBelow } from '../../paper/fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { writing as typing } from '../../ui/state/editing.ts'
@@ -31,12 +33,15 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
     if (caret !== undefined && field.current!.value === value) field.current!.setSelectionRange(caret, caret)
   }, [caret, value])
 
+  const region = padTextRegion(look, sz, undefined, tsz)
+  const broken = () => brokenAtWords(value, region, hand.id)
+  const isAbove = () => leadsBelow(broken(), region, field.current!.selectionEnd, PAD_LIMITS.textScalars, hand.id)
+
   /** Below the text the writing goes on at the pressed row. */
   function onMouseDown(event: MouseEvent<HTMLElement>): void {
     if (event.button !== 0 || typing.composing) return
-    const region = padTextRegion(look, sz, undefined, tsz)
     const y = region.top + (event.clientY - event.currentTarget.getBoundingClientRect().top) / k
-    const more = padFillRows(brokenAtWords(value, region, hand.id), region, y, PAD_LIMITS.textScalars, hand.id)
+    const more = padFillRows(broken(), region, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
     writer.addLines(more)
@@ -54,6 +59,9 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       scrolls
       onChange={writer.type}
       onMouseDown={onMouseDown}
+      onKeyDown={(event) => {
+        if (stepsBelow(event, isAbove, () => flushSync(() => writer.addLines(1)))) event.preventDefault()
+      }}
       style={{
         ...BARE_FIELD,
         ...padTextBoxStyle(look, sz, k, { tsz, al, hand }),

@@ -155,7 +155,7 @@ test('what is more than a title takes goes on in the lines below, as one step, a
   expect(written()).toEqual(['a day', sentence])
   await userEvent.click(labelled('제목'))
   await userEvent.keyboard(`{Control>}a{/Control}${sentence}{Enter}and then home{Escape}`)
-  expect(written()).toEqual([sentence.slice(0, 40), `${sentence} and then home`])
+  expect(written()).toEqual([sentence.slice(0, 40), `${sentence}\nand then home`])
 
   // In the middle it finds no room.
   const full = `a day\n${sentence.slice(0, 34)}`
@@ -163,7 +163,7 @@ test('what is more than a title takes goes on in the lines below, as one step, a
   await userEvent.keyboard(`{Control>}a{/Control}{Delete}{Escape}`)
   await userEvent.click(labelled('제목'))
   await userEvent.keyboard(`${full.replace('\n', '{Enter}')}{ArrowUp}{Home}xy{Escape}`)
-  expect(written()).toEqual([full, `${sentence} and then home`])
+  expect(written()).toEqual([full, `${sentence}\nand then home`])
 })
 
 test('what is too long for a cell of a month plan stays stored, and ends in "…" inside the cell', async () => {

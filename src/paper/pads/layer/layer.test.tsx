@@ -65,6 +65,13 @@ describe('writing', () => {
     expect(undoAll()).toBe(1)
   })
 
+  test('goes on in the next row after Down, where one is free', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(300, rowY(0))
+    await userEvent.keyboard('{ArrowDown}two{ArrowDown}{Escape}')
+    expect(stored('a')?.text).toBe('one\ntwo')
+  })
+
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
     const text = '가나다라마바사아 자차카타파하가나다라 끝'
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
