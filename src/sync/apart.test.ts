@@ -182,6 +182,23 @@ for (const { what, write, read, remove } of removable)
     })
 
 for (const { what, write, read, remove } of removable)
+  test(`words that the server had first bring a ${what} back, though a third device has heard of its deletion at once`, async () => {
+    const { devices } = await groupOf(3)
+    devices[0].edit((data) => write(data, 'rice'))
+    await syncAll(devices)
+    devices[0].line.setUp(false)
+    await settleLines()
+    devices[0].edit((data) => write(data, 'rice and kimchi'))
+    await new Promise((over) => setTimeout(over, 5))
+    devices[1].edit(remove!)
+    await settleLines()
+    devices[0].line.setUp(true)
+    await devices[0].sync()
+    await syncAll(devices, 3)
+    expect(devices.map(({ data }) => read(data))).toEqual(devices.map(() => 'rice and kimchi'))
+  })
+
+for (const { what, write, read, remove } of removable)
   for (const [first, deletes] of [
     [0, 0],
     [2, 0],

@@ -69,7 +69,7 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
       if (known) Object.assign(known, { isNews: true, isUnseen: false })
       continue
     }
-    if (!mayMoveOut(entry) && !waiting) continue
+    if (!mayMoveOut(entry) && !known) continue
     const item: LeftItem = known ?? {
       ...place,
       entry,
