@@ -10,6 +10,7 @@ import { extNames } from '../../core/records/ext-bag.ts'
 import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
+import { followWriting } from '../../ui/input/still-writing.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { samplePicture } from '../../ui/images/sample-photos.ts'
 import { paintedFile } from '../../ui/images/testing.ts'
@@ -436,4 +437,16 @@ test('a finger picks a photo by a tap, moves it after a hold and opens its menu 
   await expect.poll(() => document.querySelector('[role="menu"]')).not.toBeNull()
   pointAt('up', [640, 980], finger)
   expect(stepsTaken()).toBe(1)
+})
+
+test('whoever types on over a photo that is being cropped neither turns nor mirrors it; a letter that stays alone does', async () => {
+  followWriting()
+  await openDiary()
+  await userEvent.dblClick(find('[data-paper-photo]'))
+  await editorAt('crop')
+  await userEvent.keyboard('for us {Enter}')
+  await expect.poll(notices).toEqual(['쓰고 싶은 곳을 먼저 눌러 주세요.'])
+  await userEvent.click(find('[data-photo-editor] h2'))
+  await userEvent.keyboard('r{Enter}')
+  await expect.poll(stored).toMatchObject({ cr: { q: 3, f: 0 } })
 })

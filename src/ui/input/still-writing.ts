@@ -127,11 +127,15 @@ function onLift(event: PointerEvent): void {
 /** The field that is kept ready for a press takes no letters yet. */
 const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
-/** A menu goes to its rows by letter, and so may a panel in which nothing is written. In a form letters are words, also on its buttons. */
+/**
+ * A menu goes to its rows by letter, and the gallery finds pages. In a form letters are words, also on its buttons. Other panels are like a page:
+ * they may have commands by letter, but not for whoever is still writing.
+ */
 function openPanel(): 'form' | 'own letters' | null {
   const panel = [...document.querySelectorAll('[role="menu"], [aria-modal="true"]')].at(-1)
   const fields = panel?.querySelectorAll(':is(textarea, input):not([type="search"])') ?? []
-  return panel ? ([...fields].some(isEditableTarget) ? 'form' : 'own letters') : null
+  if ([...fields].some(isEditableTarget)) return 'form'
+  return panel?.matches('[role="menu"], :has([type="search"])') ? 'own letters' : null
 }
 
 /** Beside it the page can be used. */
@@ -153,7 +157,7 @@ function onKey(event: KeyboardEvent): void {
   else if (takeFirst()) writing.at = nowMs()
 
   const isTyped = isLetter || (nowhere?.told && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
-  // What is picked and waits for its first letter takes it; menus and dialogs have keys of their own.
+  // What is picked and waits for its first letter takes it.
   const panel = isTyped && !hasField ? openPanel() : null
   if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && panel !== 'own letters') {
     typeNowhere(key)

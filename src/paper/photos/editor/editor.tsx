@@ -9,6 +9,8 @@ import { photoText } from '../../../core/photos/texts.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { cycleTab, isEditableTarget } from '../../../ui/input/focus.ts'
+import { isLetterKey } from '../../../ui/input/key-code.ts'
+import { runUnlessWord } from '../../../ui/input/still-writing.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace, useEscape, useFocusReturn, useLatest } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../../ui/state/device.ts'
@@ -63,8 +65,12 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
     rememberPhotoFrame(look.fr)
     if (job.finish(answer)) form.close()
   }
-  const onCropKey = (event: KeyboardEvent, dialog: HTMLElement) =>
-    handleCropKey(event, editing, dialog.querySelector('.crop-frame')?.clientWidth || 1)
+  const onCropKey = (event: KeyboardEvent, dialog: HTMLElement) => {
+    const take = () => handleCropKey(event, editing, dialog.querySelector('.crop-frame')?.clientWidth || 1)
+    if (!isLetterKey(event)) return take()
+    runUnlessWord(event, take)
+    return true
+  }
   return (
     <EditorFrame
       job={job}
