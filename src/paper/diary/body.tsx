@@ -19,6 +19,7 @@ import { PAPER_INK } from '../../core/page/colours.ts'
 import type { WritingRegion } from '../../core/page/regions.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import { TAKES_WHOLE_SYLLABLES } from '../../ui/input/gate.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { editStore, useIsEditing } from '../../ui/state/editing.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -148,6 +149,7 @@ const PressArea = memo(function PressArea({ page, body, measure, editing }: Pres
       aria-multiline
       aria-label={diaryText('diary.body')}
       data-diary-body={page.part}
+      {...{ [TAKES_WHOLE_SYLLABLES]: '' }}
       {...writingPlace(key)}
       data-being-written={editing ? '' : undefined}
       onMouseDown={press}

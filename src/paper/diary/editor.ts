@@ -17,7 +17,7 @@ import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
-import { endTypedAhead, takeWrittenField } from '../../ui/input/type-ahead.ts'
+import { leaveTypedAhead, takeWrittenField } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, editStore, endEditIf, onEditKeyChange, writeIn, writing } from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
@@ -43,7 +43,7 @@ export function openDiaryEditor(page: ShownInsert, measure: DiaryMeasure): Diary
   if (editStore.getState().key !== key) return null
   if (!open) {
     // What was typed ahead is typed again once the caret is there.
-    endTypedAhead()
+    leaveTypedAhead()
     open = new DiaryEditor(page, key, measure)
     open.placeCaret(writing.caret)
   }

@@ -264,6 +264,9 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   }
 }
 
+/** A text that is written in a field with all of its words. */
+export const TAKES_WHOLE_SYLLABLES = 'data-whole-syllables'
+
 /** A field that is given other words would drop one that is half made. */
 async function wholeSyllable(): Promise<void> {
   const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
@@ -418,9 +421,14 @@ function keepPress(press: PointerEvent): Kept {
         await wholeSyllable()
         if (ahead.waits() && beginAhead(words)) words = ''
       }
+      const under = () => {
+        const at = placeNow(press)
+        return followsPress ? document.elementFromPoint(at.clientX, at.clientY) : placeBeneath(at)
+      }
+      if (under()?.closest(`[${TAKES_WHOLE_SYLLABLES}]`)) await wholeSyllable()
       offerLetters()
       const at = placeNow(press)
-      const to = followsPress ? document.elementFromPoint(at.clientX, at.clientY) : placeBeneath(at)
+      const to = under()
       if (!to) {
         // The window has another shape by now, and nothing lies there.
         if (ahead.waits()) endTypedAhead()

@@ -238,6 +238,9 @@ export function readyForPress(): void {
   addEventListener('pointerup', () => setTimeout(end), { capture: true, once: true })
 }
 
+/** For whoever types the letters again in a text of its own, and goes on with the field: an input method hears of another one late. */
+export const leaveTypedAhead = (): void => waiting?.leave()
+
 /** What was typed belongs to what was asked for, and nothing more does. */
 export function endTypedAhead(): void {
   const field = waiting?.field

@@ -882,6 +882,33 @@ test('a diary’s caret turns the page to its second part and back, and every ke
   expect(findInsertPage(plannerStore.getState().data, 'P')!.item.text).toBe(`${text}?.\ntdw!`)
 })
 
+test('a diary that comes while one writes goes on with the field that has the letters, and with a whole syllable', async () => {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after', text: 'tea' }
+  plannerStore.stepCleanup((data) => extSet(data, 'ins-2026-03', 'P', diary))
+  navStore.getState().set({ slot: 1 })
+  const body = await vi.waitUntil(() => document.querySelector('[data-page] [data-diary-body]'))
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  await userEvent.click(body!, { position: { x: 2, y: 2 } })
+  await userEvent.keyboard('hot ')
+  await compose('바')
+  const field = document.activeElement
+  const left = vi.fn<() => void>()
+  field!.addEventListener('blur', left)
+  comes = false
+  await pause(100)
+  await compose('밥')
+  await input.send('Input.insertText', { text: '밥' })
+  const written = () => findInsertPage(plannerStore.getState().data, 'P')!.item.text
+  await expect.poll(written).toMatch(/hot 밥/)
+  expect(document.activeElement).toBe(field)
+  expect(left).not.toHaveBeenCalled()
+  endEdit()
+})
+
 test('the picture of a turning page shows its ink', async () => {
   const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after' } as const
   plannerStore.stepCleanup((data) => extSet(data, 'ins-2026-03', 'P', diary))
