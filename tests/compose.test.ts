@@ -62,6 +62,8 @@ test('a planner is made and arranged in the wizard’s own window, and one undo 
   await finish(wizard)
   await expect.poll(shown).toMatch(/체크리스트,일기장/)
 
+  // Here no window takes the keyboard from another by itself.
+  await planner.evaluate(() => void dispatchEvent(new Event('blur')))
   await planner.keyboard.press('Control+z')
   await expect.poll(shown).toMatch(/타임로그플래너,일기장/)
   await planner.keyboard.press('Control+Shift+z')

@@ -66,6 +66,8 @@ export class DiaryEditor {
   /** The caret is there since it was put at the end of a line. The field cannot tell it from the start of the next one. */
   private staysAt: number | null = null
   private heldAlign: LineAlign | null = null
+  /** The text with the free row below it, where words of their own began. */
+  private begunBehind: string | null = null
   /** The place around which the rows stay while the mouse is down: they would run away under it. */
   private heldPlace: number | null = null
   private aligning: { readonly align: LineAlign; readonly stop: () => void } | null = null
@@ -154,6 +156,7 @@ export class DiaryEditor {
     const { length } = this.field.value
     // Words of their own begin below those that are written.
     if (length && caret === 'next') this.field.value += '\n'.repeat(this.rowsBelow())
+    this.begunBehind = caret === 'next' && length < this.field.value.length ? this.field.value : null
     if (typeof caret !== 'number') this.followCaret(false)
     else if (caret > length) this.addBlankRows(caret - length)
     else this.select(caret)
@@ -280,8 +283,10 @@ export class DiaryEditor {
     if (text !== this.known) {
       this.known = text
       const beside = besideOthers(this.field.value, this.field.selectionEnd, text)
-      // What is taken back goes with its line.
-      this.show(this.page.planner.getState().canRedo ? text : beside.text, beside.caret)
+      // What is taken back goes with its line, but for the row to which the writing was led.
+      const isBack = this.page.planner.getState().canRedo
+      if (isBack && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
+      else this.show(isBack ? text : beside.text, beside.caret)
     }
     queueMicrotask(() => this.followCaret(false))
   }

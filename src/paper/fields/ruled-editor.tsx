@@ -76,7 +76,10 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   /** The empty row that was just begun. It stays when others take it out, and goes when its person takes it back. */
   const [begunRow, setBegunRow] = useState<number | null>(null)
   const planner = usePlanner()
-  const openRow = pressedRow ?? (planner.getState().canRedo ? null : begunRow)
+  /** The row to which the writing was led, which is there again once its words are taken back. */
+  const [ledTo] = useState({ row: pressedRow, value })
+  const takenBack = value === ledTo.value ? ledTo.row : null
+  const openRow = pressedRow ?? (planner.getState().canRedo ? takenBack : begunRow)
   const blank = openRow === null ? 0 : blankUpTo(openRow, value)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const [waitingAlign, setWaitingAlign] = useState<LineAlign | null>(null)

@@ -14,7 +14,9 @@ beforeEach(() => onTestFinished(followUndoInFields()))
 
 const month = day.slice(0, 7)
 const at = { at: `d:${day}`, pos: 'after' }
-const inserted = { [`ins-${month}`]: { P: { k: 'cornell', ...at }, Q: { k: 'ledger', ...at } } }
+const inserted = {
+  [`ins-${month}`]: { P: { k: 'cornell', ...at }, Q: { k: 'ledger', ...at }, R: { k: 'diary', ...at } },
+}
 const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => string][] = [
   ['a new task', {}, () => taskEditKey(day, plannerStore.addTask(day, 0))],
   ['a comment', {}, () => commentEditKey(day)],
@@ -22,6 +24,7 @@ const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => s
   ['a month’s goal', { kind: 'monthly' }, () => planEditKey(month, 'goal1')],
   ['an inserted page', { slot: 1 }, () => insertEditKey('P', 'text')],
   ['a ledger’s item', { slot: 2 }, () => insertEditKey('Q', 'li0')],
+  ['a diary', { slot: 3 }, () => insertEditKey('R', 'text')],
 ]
 
 test.each(places)(
@@ -74,7 +77,8 @@ test.each(places)(
     await userEvent.keyboard('two{Control>}z{/Control}')
     expect(field.value).toBe(start)
     await userEvent.keyboard('six')
-    expect(field.value).toBe(`${start} six`)
+    // On a line of its own, where there is one.
+    expect(field.value).toBe(start.endsWith('\n') ? `${start}six` : `${start} six`)
   },
 )
 
