@@ -37,6 +37,7 @@ test.runIf(canHaveDisplay())(
         await input.move(point)
         return new Promise((done) => input.client.QueryPointer(input.root, (_, { child }) => done(child)))
       }
+      await atRest()
       const [milk, eggs] = [await onScreen(pad('milk')), await onScreen(pad('eggs'))]
       await expect.poll(() => windowAt(eggs), soon).not.toBe(0)
       expect(await windowAt({ x: (milk.x + eggs.x) / 2, y: (milk.y + eggs.y) / 2 })).toBe(0)
