@@ -3,12 +3,16 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { sameJson } from '../src/core/base/same.ts'
 import type { DayKey, ExtBag } from '../src/core/records/types.ts'
+import { pause } from './browser-planner.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { type Extras, givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
 afterAll(() => program.end())
+
+/** A second press at the same place that comes sooner belongs to the one before. */
+const nextPress = () => pause(700)
 
 const DESK_PAD = '[data-touch-desk-pad]'
 
@@ -301,6 +305,7 @@ test('the list edits desk pads and puts a lost one back, and the quick writer ma
     await page.evaluate(() => dispatchEvent(new Event('quillmoor:quickPad')))
     await write(text[0]!)
     await write(text.slice(1))
+    await nextPress()
     await press('Done')
     await gone('.tp-sheet')
   }
@@ -333,6 +338,7 @@ test('on the shelf a closed planner is renamed without leaving it, and its stati
   await pinch({ x: 500, y: 400 }, 300, 90, 1500)
   await marked('html[data-forward-ahead]')
   await tap('.fw-book[data-book-id]:not([data-open])')
+  await nextPress()
   await down(await pointOf(page, '.fw-book[data-picked]'))
   await marked('[role="menu"]')
   await up()
