@@ -65,17 +65,31 @@ test('a task whose text was rubbed out is deleted, and undo brings it back', () 
   expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
 })
 
-test('one undo brings back a task that was rubbed out before Enter led to the next line', () => {
-  const store = memoryStore()
-  const task = store.addTask(day, 0)
-  store.setTaskText(day, task, '차 마시기')
-  store.setTypingScope(`t|${day}|${task}`)
-  store.setTaskText(day, task, '')
-  const next = store.addTask(day, 1)
-  store.cleanupTasks(day, next)
-  store.cleanupTasks(day)
-  store.undo()
-  expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
+test('undo brings back a task that was rubbed out before another line was begun, whether the caret still stands there or not', () => {
+  for (const isLeft of [false, true]) {
+    const store = memoryStore()
+    const task = store.addTask(day, 0)
+    store.setTaskText(day, task, '차 마시기')
+    store.setTypingScope(`t|${day}|${task}`)
+    store.setTaskText(day, task, '')
+    const next = store.addTask(day, 1)
+    store.setTypingScope(`t|${day}|${next}`)
+    store.cleanupTasks(day, next)
+    if (isLeft) {
+      store.setTypingScope(null)
+      store.cleanupTasks(day)
+    }
+    expect(store.getState()).toMatchObject({ undoLabel: '할 일 지우기' })
+    store.undo()
+    const [first, ...others] = store.getState().day(day).tasks
+    expect(first).toMatchObject({ id: task, text: '차 마시기' })
+    expect(others.map(({ id }) => id)).toEqual(isLeft ? [] : [next])
+    store.redo()
+    store.cleanupTasks(day)
+    expect(store.getState().day(day).tasks).toEqual([])
+    store.undo()
+    expect(store.getState().day(day).tasks).toMatchObject([{ id: task, text: '차 마시기' }])
+  }
 })
 
 test('a task with details stays when its text is rubbed out', () => {

@@ -3,7 +3,6 @@
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import { isEmptyTask } from '../../core/edits/tasks.ts'
-import { emptyDay } from '../../core/records/day.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { parseFieldKey } from '../edit-keys.ts'
 import type { Kernel } from '../kernel.ts'
@@ -54,18 +53,20 @@ export function pushHistoryStep(
     snapshots.move(before, after)
     if (!newest) return { history, data: after }
     const { undo, redo } = history
+    // A line that was only just begun stands on its own: what was tidied belongs to the step before it.
+    if (onlyBeginsLine(newest) && lineOf(newest, after)) {
+      const begins = upToDate(newest, before, snapshots)
+      const tidied = rebaseStep(begins, 'after', after).before
+      const below = pushHistoryStep({ undo: undo.slice(0, -1), redo }, begins.before, tidied, options, snapshots)
+      const steps = [...below.history.undo, { ...begins, before: below.data, after }]
+      return { history: { undo: steps, redo }, data: after }
+    }
     let earlier = undo.slice(0, -1)
     let step = joined(upToDate(newest, before, snapshots), after, options)
     const begun = earlier.at(-1)
     // A line that was left blank is gone: it belongs to what the person did next.
     if (begun && snapshots.latest(begun.after) === step.before && onlyBeginsLine(begun) && !lineOf(begun, after)) {
       step = { ...step, before: upToDate(begun, step.before, snapshots).before }
-      earlier = earlier.slice(0, -1)
-    }
-    const rubbedOut = earlier.at(-1)
-    // Enter has led from a rubbed-out task to a line that was left blank: only the words have gone, and one undo brings them back.
-    if (rubbedOut && snapshots.latest(rubbedOut.after) === step.before && onlyRemovesBlankTasks(step)) {
-      step = joined(upToDate(rubbedOut, step.before, snapshots), after, options)
       earlier = earlier.slice(0, -1)
     }
     if (!step.cross && sameContent(step.before, after)) {
@@ -102,15 +103,6 @@ export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {
 /** Whether the step did nothing but begin a line on which nothing stood yet. */
 export function onlyBeginsLine(step: HistoryStep): boolean {
   return lineOf(step, step.after) === 'blank' && !lineOf(step, step.before)
-}
-
-function onlyRemovesBlankTasks({ before, after, cross }: HistoryStep): boolean {
-  if (cross || before.days === after.days || !sameContent({ ...before, days: after.days }, after)) return false
-  return editedKeys(before.days, after.days).every((day) => {
-    const { tasks, ...rest } = before.days[day] ?? emptyDay()
-    const { tasks: left, ...restLeft } = after.days[day] ?? emptyDay()
-    return sameJson([tasks.filter((task) => !isEmptyTask(task)), rest], [left, restLeft])
-  })
 }
 
 /** The task or the note on a timetable that the step belongs to. */
