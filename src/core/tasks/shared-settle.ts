@@ -9,7 +9,7 @@ import type { DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/t
 import { carriesOver, isStruck } from './carry.ts'
 import { MARK } from './marks.ts'
 import { addTaskBelowAll, partnerTaskIds, addTaskAtRow, dayTaskLayout } from './rows.ts'
-import { isSharedTask, sameTextAndMark, type SharedCopy } from './shared.ts'
+import { isCopyAsItWas, isSharedTask, type SharedCopy } from './shared.ts'
 
 /** The copy that one planner holds. */
 export interface HeldCopy {
@@ -31,7 +31,9 @@ export interface Settlement {
  * What the copies agree on now, given in planner order; null when all are in step. Of several edited copies the one in
  * `prefer` counts, else the first.
  */
-export function reconcileSharedTask(copies: readonly HeldCopy[], prefer?: string): Settlement | null {
+export function reconcileSharedTask(held: readonly HeldCopy[], prefer?: string): Settlement | null {
+  // A copy whose text was emptied is leaving its planner: it says nothing to the others.
+  const copies = held.filter(({ copy }) => trimSpaces(copy.text))
   if (copies.length < 2) return null
   const versionOf = ({ copy }: HeldCopy) => copy.sv ?? 0
   const version = Math.max(...copies.map(versionOf))
@@ -70,8 +72,7 @@ export function reconcileSharedTask(copies: readonly HeldCopy[], prefer?: string
     copy.sv === sv &&
     (!strike || (copy.cx === strike.value && copy.sx === strike.value))
   const written = copies.filter((held) => !inStep(held)).map(({ book }) => book)
-  // A text that was emptied is never spread to other planners.
-  if (!written.length || !trimSpaces(text.value)) return null
+  if (!written.length) return null
   return { text: text.value, mark: mark.value, sv, ...(strike ? { strike: strike.value } : {}), written }
 }
 
@@ -126,7 +127,7 @@ export function addSharedCopyIn(
 /** Takes a copy out again when adding it is undone, with what was carried from it; not once somebody has edited it. */
 export function takeOutCopyIn(data: PlannerDraft, day: DayKey, added: Task, carry: CarryOptions): boolean {
   const copy = taskOn(data, day, added.id)
-  if (!copy || !isSharedTask(copy) || !sameTextAndMark(copy, added)) return false
+  if (!copy || !isSharedTask(copy) || !isCopyAsItWas(copy, added)) return false
   if (carriesOver(copy)) setMarkIn(data, day, copy.id, MARK.none, carry)
   deleteTaskIn(data, day, copy.id)
   return true
@@ -135,7 +136,7 @@ export function takeOutCopyIn(data: PlannerDraft, day: DayKey, added: Task, carr
 /** Removes a copy and answers it, so that it can be put back; given an earlier copy, only while it is as it was. */
 export function removeCopyIn(data: PlannerDraft, day: DayKey, id: string, earlier?: Task): Task | null {
   const copy = taskOn(data, day, id)
-  if (!copy || (earlier && !sameTextAndMark(copy, earlier))) return null
+  if (!copy || (earlier && !isCopyAsItWas(copy, earlier))) return null
   deleteTaskIn(data, day, id)
   return copy
 }

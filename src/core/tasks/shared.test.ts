@@ -70,6 +70,12 @@ const settled: [name: string, copies: HeldCopy[], prefer: string | undefined, re
     { text: '운동', mark: 0, sv: 4, strike: true, written: ['A', 'B'] },
   ],
   ['an emptied text stays in its planner', [held('A', { text: ' ' }), held('B', {})], undefined, null],
+  [
+    'an emptied text keeps nothing from the others',
+    [held('A', { text: '' }), held('B', { mark: 1 }), held('C', {})],
+    'A',
+    { text: '운동', mark: 1, sv: 4, written: ['B', 'C'] },
+  ],
 ]
 for (const [name, copies, prefer, result] of settled)
   test(name, () => expect(reconcileSharedTask(copies, prefer)).toEqual(result))

@@ -58,8 +58,9 @@ export function sameSharedCopy(one: SharedCopy, other: SharedCopy): boolean {
   return COPY_FIELDS.every((name) => one[name] === other[name])
 }
 
-export function sameTextAndMark(one: Pick<Task, 'text' | 'mark'>, other: Pick<Task, 'text' | 'mark'>): boolean {
-  return one.text === other.text && one.mark === other.mark
+/** Whether somebody has written or marked anything in a copy since. */
+export function isCopyAsItWas(copy: Task, earlier: Task): boolean {
+  return copy.text === earlier.text && copy.mark === earlier.mark && (copy.dt ?? '') === (earlier.dt ?? '')
 }
 
 /** Names a task across planners. */

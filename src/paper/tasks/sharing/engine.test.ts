@@ -3,6 +3,7 @@ import { layoutFromPlan } from '../../../core/page-plan/page-plan.ts'
 import { templatePlan } from '../../../core/page-plan/templates.ts'
 import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
 import { emptyDay } from '../../../core/records/day.ts'
+import type { PlannerStore } from '../../../store/planner-store.ts'
 import { bookId, loadedStore, plannerWith, settle } from '../../../store/testing.ts'
 import { beginEdit, editStore } from '../../../ui/state/editing.ts'
 import { createSharedTaskEngine } from './engine.ts'
@@ -92,16 +93,58 @@ test('a task that is moved on stays one task on the next day, and leaves both da
   expect((await next())[1]).toMatchObject([{ text: '장보기' }])
 })
 
-test('a text that was rubbed out goes everywhere, and comes back everywhere', async () => {
+/** What takes a shared task off its day in the open planner. Only who says so takes it out of the others. */
+const waysOut: Record<string, (store: PlannerStore) => unknown> = {
+  'is rubbed out': (store) => {
+    beginEdit(`t|${DAY}|${ID}`)
+    store.setTaskText(DAY, ID, '')
+    editStore.setState({ key: null })
+    store.cleanupTasks(DAY)
+  },
+  'is rubbed out before another line is begun': (store) => {
+    beginEdit(`t|${DAY}|${ID}`)
+    store.setTaskText(DAY, ID, '')
+    const next = store.addTask(DAY, 3)
+    beginEdit(`t|${DAY}|${next}`)
+    store.cleanupTasks(DAY, next)
+    editStore.setState({ key: null })
+    store.cleanupTasks(DAY)
+  },
+  'is deleted with others': (store) => store.deleteTasks(DAY, [ID]),
+  'is taken out of this planner only': () => engine.removeHere(DAY, ID),
+  'goes to another day': (store) => store.moveTasksToDay(DAY, [ID], '2026-03-05'),
+  'goes to another day with its page': (store) => store.redate(DAY, '2026-03-05'),
+  'goes on as its day is skipped': (store) => store.skipDay(DAY),
+  'becomes a pad': (store) => store.pads.fromTask(bookId(1), DAY, ID),
+  'begins to repeat': (store) => store.createRepeat(DAY, ID, { freq: 'weekly', on: [1], start: DAY }, [DAY], DAY),
+}
+test.each(Object.entries(waysOut))(
+  'a task that %s stays in other planners, and comes back as one task',
+  async (_, goOut) => {
+    const { store, tasksOf } = await start()
+    await engine.applyShare(DAY, ID, [bookId(2)], [])
+    goOut(store)
+    const [, there] = await tasksOf()
+    expect(there).toEqual(['장보기 0'])
+    store.undo()
+    expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
+    expect(engine.isShared(DAY, ID)).toBe(true)
+    store.redo()
+    expect((await tasksOf())[1]).toEqual(['장보기 0'])
+    store.undo()
+    store.setTaskText(DAY, ID, '우유')
+    expect(await tasksOf()).toEqual([['우유 0'], ['우유 0'], []])
+  },
+)
+
+test('a copy with details of its own stays when sharing is undone', async () => {
   const { store, tasksOf } = await start()
-  await engine.applyShare(DAY, ID, [bookId(2)], [])
-  beginEdit(`t|${DAY}|${ID}`)
-  store.setTaskText(DAY, ID, '')
-  store.cleanupTasks(DAY)
-  editStore.setState({ key: null })
-  expect(await tasksOf()).toEqual([[], [], []])
+  await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])
+  await store.editBook(bookId(2), (data) => void (data.days[DAY]!.tasks[0]!.dt = '두 팩'))
   store.undo()
   expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
+  store.redo()
+  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], ['장보기 0']])
 })
 
 test('a copy that was edited in its own planner reaches the open one', async () => {

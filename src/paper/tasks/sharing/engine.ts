@@ -2,7 +2,6 @@
 // was edited and writes what they agree on into the others.
 import { remembered } from '../../../core/base/produce.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
-import { trimSpaces } from '../../../core/base/text.ts'
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { bookHasDay } from '../../../core/calendar/period.ts'
 import type { CarryOptions } from '../../../core/edits/carry.ts'
@@ -13,6 +12,7 @@ import { isDayHidden } from '../../../core/page-plan/hidden-days.ts'
 import type { BookEntry, DayKey, PlannerData, PlannerDraft, Task } from '../../../core/records/types.ts'
 import { carriesOver } from '../../../core/tasks/carry.ts'
 import {
+  isSharedTask,
   plannerLabel,
   plannersInOrder,
   sameSharedCopy,
@@ -213,6 +213,10 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     }
   }
 
+  /** A planner that cannot be written keeps none of the others from it. */
+  const inAll = async (copies: readonly PlacedCopy[], run: (copy: PlacedCopy) => Promise<unknown>) =>
+    void (await Promise.all(copies.map(run)))
+
   function removal(day: DayKey, id: string, books: readonly string[]): CrossEffect & { start(): Promise<boolean> } {
     let removed: PlacedCopy[] = []
     const inTurn = turns()
@@ -235,9 +239,9 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     return {
       start: () => inTurn(() => remove()),
       undo: () =>
-        inTurn(async () => {
-          for (const { book, task } of removed) await edit(book, [day], (draft) => void putBackCopyIn(draft, day, task))
-        }),
+        inTurn(() =>
+          inAll(removed, ({ book, task }) => edit(book, [day], (data) => void putBackCopyIn(data, day, task))),
+        ),
       redo: () => inTurn(async () => void (await remove(removed))),
     }
   }
@@ -266,10 +270,11 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     return {
       start: () => inTurn(add),
       undo: () =>
-        inTurn(async () => {
-          for (const { book, task } of added)
-            await edit(book, days, (draft, entry) => void takeOutCopyIn(draft, day, task, carryIn(entry)))
-        }),
+        inTurn(() =>
+          inAll(added, ({ book, task }) =>
+            edit(book, days, (draft, entry) => void takeOutCopyIn(draft, day, task, carryIn(entry))),
+          ),
+        ),
       redo: () => inTurn(async () => void (await add())),
     }
   }
@@ -284,24 +289,12 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   function onLocalEdit(before: PlannerData, after: PlannerData): void {
     const open = openId()
     if (!ready || open === null) return
-    const days = new Set(
-      index
-        .keys()
-        .filter((key) => index.copy(open, key))
-        .map((key) => splitSharedKey(key)[0]),
-    )
+    const days = new Set(index.keys().map((key) => splitSharedKey(key)[0]))
     const changed = [...days].filter((day) => before.days[day] !== after.days[day])
     for (const day of changed)
       for (const task of before.days[day]?.tasks ?? []) {
-        const fields = sharedFieldsOf(task)
         const now = taskOn(after, day, task.id)
-        if (!fields || now === task) continue
-        if (now) enqueue(sharedKey(day, task.id), open)
-        else if (!trimSpaces(task.text) && trimSpaces(fields.st)) {
-          // Its text was rubbed out: the task goes everywhere, in the same step.
-          const effect = removal(day, task.id, othersHolding(day, task.id))
-          if (store.addCrossEffect(effect)) void effect.start()
-        }
+        if (isSharedTask(task) && now && now !== task) enqueue(sharedKey(day, task.id), open)
       }
     if (changed.length) take(open, after, changed)
   }
