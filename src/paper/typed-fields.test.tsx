@@ -264,6 +264,16 @@ test('an event that was left with half a time has it there when it is opened aga
   await expect.poll(row.stored).toBe('15:20')
 })
 
+for (const { fields, unread } of [{ ...readings[0]!, fields: amountsOfForms }, readings[1]!])
+  for (const [name, row] of Object.entries(fields))
+    test(`a press beside ${name} tells that "${unread}" cannot be read`, async () => {
+      await userEvent.fill(await openField(row), row.within?.(unread) ?? unread)
+      const { length } = plannerStore.getState().notices
+      await userEvent.click(document.body, { position: { x: 2, y: 2 } })
+      const isTold = () => find('[role="alert"]') !== null || plannerStore.getState().notices.length > length
+      await expect.poll(isTold).toBe(true)
+    })
+
 for (const [name, row] of Object.entries(times))
   test(`a press beside ${name} takes what was typed there`, async () => {
     await userEvent.fill(await openField(row), row.within?.('오후 3시 반') ?? '오후 3시 반')

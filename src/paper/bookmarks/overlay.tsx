@@ -103,7 +103,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
   })
   const save = () => form.leave() && form.close()
   return (
-    <AnchoredPopover anchor={anchor} width={300} label={text('rename')} onClose={form.close} onLeave={form.leave}>
+    <AnchoredPopover anchor={anchor} width={300} label={text('rename')} onClose={form.giveUp} onLeave={form.leave}>
       <div className={isTouchForm() ? 'bm-panel bm-rename touch' : 'bm-panel bm-rename'}>
         <h2>{text('rename')}</h2>
         <FormField
@@ -119,7 +119,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
         />
         <p>{text('nameHint', { n: BOOKMARK_LIMITS.name, date: own })}</p>
         <div>
-          <button type="button" className="qm-ui bm-button" onClick={form.close}>
+          <button type="button" className="qm-ui bm-button" onClick={form.giveUp}>
             {translate('취소')}
           </button>
           <button type="button" className="qm-ui bm-button filled" onClick={save}>

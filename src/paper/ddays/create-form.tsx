@@ -11,8 +11,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { FormField } from '../../ui/controls/fields.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
-import { tellFull } from '../../ui/input/limits.ts'
-import { endNote } from '../../ui/overlays/note.ts'
+import { endNote, showNote } from '../../ui/overlays/note.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
 import type { DDayDraft } from './draft.ts'
@@ -62,7 +61,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
           {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { autoFocus: true })}
           onChange={(title) => {
             change({ title })
-            if (full) tellFull(name.current!, ddayText('fullNote', most))
+            if (full) showNote(ddayText('fullNote', most), name.current)
           }}
           onEnter={() => form !== left.current && attach()}
         />

@@ -49,7 +49,7 @@ function RequestedDay(request: Request) {
 
 function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly day: DayKey }) {
   const [anchor] = useState(() => anchorOf(day, given))
-  const { draft, close, leave, away } = useDDayDraft(day)
+  const { draft, close, giveUp, leave, away } = useDDayDraft(day)
   const touch = isTouchForm()
   const sheet = <DDaySheet day={day} draft={draft} onClose={() => leave() && close()} />
   if (anchor)
@@ -59,16 +59,16 @@ function RequestedSheet({ day, anchorY, anchor: given }: Request & { readonly da
         placement={anchor.placement ?? 'below'}
         width={touch ? TOUCH_WIDTH : WIDTH}
         label={ddayText('title')}
-        onClose={close}
+        onClose={giveUp}
         onLeave={leave}
         onAway={away}
       >
         {sheet}
       </AnchoredPopover>
     )
-  if (!touch) return <DDayDialog {...{ anchorY, close, leave, away }}>{sheet}</DDayDialog>
+  if (!touch) return <DDayDialog {...{ anchorY, close, giveUp, leave, away }}>{sheet}</DDayDialog>
   return (
-    <Sheet label={ddayText('title')} sheetHeight="medium" tone="paper" onClose={close} onLeave={leave}>
+    <Sheet label={ddayText('title')} sheetHeight="medium" tone="paper" onClose={giveUp} onLeave={leave}>
       <DDayPanel day={day} draft={draft} leave={leave} />
     </Sheet>
   )
@@ -89,16 +89,16 @@ function anchorOf(day: DayKey, given: Anchor | undefined): Anchor | null {
   return given ?? (rect?.width && rect.bottom > 0 && rect.top < innerHeight ? { rect, placement: 'left' } : null)
 }
 
-interface DDayDialogProps extends Pick<DDayForm, 'close' | 'leave' | 'away'> {
+interface DDayDialogProps extends Pick<DDayForm, 'close' | 'giveUp' | 'leave' | 'away'> {
   readonly anchorY: number | null
   readonly children: ReactNode
 }
 
 /** Beside the palette that asked for it. */
-function DDayDialog({ anchorY, close, leave, away, children }: DDayDialogProps) {
+function DDayDialog({ anchorY, close, giveUp, leave, away, children }: DDayDialogProps) {
   const { ref, style } = usePlacement((size) => placeBesidePalette(anchorY, size, USUAL_HEIGHT))
   useFocusReturn(ref, () => firstField(ref.current))
-  useEscape(close)
+  useEscape(giveUp)
   return (
     <Catcher onAway={() => leave() && close()} onLock={away} layer={LAYERS.modal}>
       <div

@@ -128,7 +128,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   )
 
   return (
-    <DeskModal labelledBy={heading} width={360} onClose={form.close} onLeave={form.leave}>
+    <DeskModal labelledBy={heading} width={360} onClose={form.giveUp} onLeave={form.leave}>
       <div className={`rm-picker ${isTouchForm() ? 'touch' : ''}`} data-reminder-picker="">
         <h2 id={heading}>
           <AlarmClockIcon size={17} filled color="currentColor" />

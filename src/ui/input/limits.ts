@@ -2,6 +2,7 @@
 // it keeps as much as fits, and whoever writes is told of the rest.
 import { charCount, cutCharacters, linesOf, losesWords, withoutBlankLines } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { inform } from '../overlays/inform.ts'
 import { showNote } from '../overlays/note.ts'
 import { takeOut } from './composition.ts'
 
@@ -84,6 +85,6 @@ function spill(field: Element, detail: string): void {
   if (field.dispatchEvent(new CustomEvent(SPILL, { detail, bubbles: true, cancelable: true }))) tellFull(field)
 }
 
-/** It is said once for each field, where the person writes. */
+/** It is said once for each field, where the person writes. Whoever closes a form with the next key has not read it yet. */
 export const tellFull = (field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void =>
-  showNote(reason, field)
+  showNote(reason, field, () => void inform(reason))

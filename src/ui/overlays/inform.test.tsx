@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
+import { tellFull } from '../input/limits.ts'
 import { followWriting, tellOfLostWords } from '../input/still-writing.ts'
 import '../look/base.css'
 import { pause } from '../state/waiting.ts'
@@ -56,4 +57,12 @@ test.each([
   expect(told()).toBe('It is full.')
   goes(place)
   await expect.poll(told).toBe(undefined)
+})
+
+test('whoever closes a form right after its text was cut is told of it where the form was', async () => {
+  document.body.innerHTML = '<div role="dialog"><input></div>'
+  tellFull(document.querySelector('input')!)
+  document.querySelector('[role="dialog"]')!.remove()
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toContain('글이 길어서 들어가는 만큼만 적었어요.')
 })

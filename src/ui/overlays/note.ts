@@ -20,20 +20,25 @@ let ending: ReturnType<typeof setTimeout> | undefined
 const HOLDS_FIELD = '[role="dialog"], [data-page-pos], main'
 
 /** A card that has closed and a page that was turned take it along. */
-async function goWith(place: Element, note: HTMLElement): Promise<void> {
+async function goWith(place: Element, note: HTMLElement, unread: () => void): Promise<void> {
   await waitUntil(() => !note.isConnected || !place.checkVisibility({ visibilityProperty: true }), Infinity)
+  if (!note.isConnected) return
   note.remove()
+  unread()
 }
 
-/** What was said about it holds no longer. */
-export function endNote(about: Element | null): void {
-  if (shown?.about === about) shown.note.remove()
+/** What was said holds no longer: about this field, or about any. */
+export function endNote(about = shown?.about): void {
+  if (shown?.about === about) shown?.note.remove()
 }
 
 export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
 
-/** Below what it is about, else at the foot of the window. It stays while the same is said again. */
-export function showNote(text: string, about: Element | null = null): void {
+/**
+ * Below what it is about, else at the foot of the window. It stays while the same is said again. `unread` is called when the place of that field
+ * goes before the words do.
+ */
+export function showNote(text: string, about: Element | null = null, unread = () => {}): void {
   clearTimeout(ending)
   ending = setTimeout(() => shown?.note.remove(), SHOWN_MS)
   // A diary is written in a field that nobody sees.
@@ -60,5 +65,5 @@ export function showNote(text: string, about: Element | null = null): void {
   note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
   shown = { about, text, at, note }
   const place = seen?.closest(HOLDS_FIELD)
-  if (place) void goWith(place, note)
+  if (place) void goWith(place, note, unread)
 }

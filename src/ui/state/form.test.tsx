@@ -24,7 +24,7 @@ function NameForm({ close }: { close: () => void }) {
   return (
     <>
       <input autoFocus value={fields.name} onChange={({ target }) => setFields({ name: target.value })} />
-      <button onClick={form.close}>cancel</button>
+      <button onClick={form.giveUp}>cancel</button>
       <button onClick={() => form.leave() && form.close()}>save</button>
     </>
   )

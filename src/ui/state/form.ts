@@ -3,8 +3,10 @@ import { useEffect, useRef } from 'react'
 import { sameJson } from '../../core/base/same.ts'
 import { storedText, storeText } from '../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { blurTextField } from '../input/focus.ts'
 import { useClosedWithPage, useLatest } from '../overlays/floating.tsx'
 import { inform } from '../overlays/inform.ts'
+import { endNote } from '../overlays/note.ts'
 import { areFormsLent, type Keep, useHandOver } from './hand-over.ts'
 
 interface Form {
@@ -71,13 +73,20 @@ export function useForm({ close, ...form }: Form) {
   }
   useClosedWithPage(away)
   return {
-    /** For Escape and "Cancel", and once it has been saved. */
+    /** Once it has been saved. */
     close: end,
+    /** For Escape and "Cancel". */
+    giveUp() {
+      if (!overRef.current) endNote()
+      end()
+    },
     /** Before it is closed in any other way. False keeps it open. */
     leave() {
       if (!overRef.current) {
         kept.forget()
         overRef.current = !isTouched() || take()
+        // A press beside a form leaves its field the focus, which says only without it what cannot be read.
+        if (!overRef.current) blurTextField()
       }
       return overRef.current
     },

@@ -50,7 +50,7 @@ function DeskForm({ book, editing }: FormProps) {
   const { form, change, save, canSave, isOpen } = editing
   const id = useId()
   return (
-    <DeskModal label={translate('플래너 편집')} width={540} onClose={editing.close} onLeave={editing.leave}>
+    <DeskModal label={translate('플래너 편집')} width={540} onClose={editing.giveUp} onLeave={editing.leave}>
       <form
         id={id}
         className="pe-form"
@@ -102,7 +102,7 @@ function DeskForm({ book, editing }: FormProps) {
           <PeriodNotes editing={editing} />
           <Refusal editing={editing} />
         </p>
-        <KitButton onClick={editing.close}>{translate('취소')}</KitButton>
+        <KitButton onClick={editing.giveUp}>{translate('취소')}</KitButton>
         <button type="submit" form={id} className="qm-ui kit-btn primary" disabled={!canSave}>
           {translate('저장')}
         </button>
@@ -119,12 +119,12 @@ function TouchForm({ book, editing }: FormProps) {
       label={translate('플래너 편집')}
       width={580}
       sheetHeight="tall"
-      onClose={editing.close}
+      onClose={editing.giveUp}
       onLeave={editing.leave}
     >
       <NavBar
         title={translate('플래너 편집')}
-        leading={<GlassButton onClick={editing.close}>{translate('취소')}</GlassButton>}
+        leading={<GlassButton onClick={editing.giveUp}>{translate('취소')}</GlassButton>}
         trailing={
           <GlassButton strong disabled={!canSave} onClick={save}>
             {translate('저장')}

@@ -42,7 +42,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
 
   const next = useRef(() => {})
   const written = useWrittenPages(book.id)
-  const { close, leave } = useForm({
+  const { close, giveUp, leave } = useForm({
     kept,
     entered: () => form,
     isTouched: () => !sameJson(form, opened),
@@ -99,7 +99,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
       if (canSave) void save()
     },
     leaveFor,
-    close,
+    giveUp,
     leave,
   }
 }

@@ -92,7 +92,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     </>
   )
   return (
-    <KitSheet label={title} width={480} onClose={form.close} onLeave={form.leave}>
+    <KitSheet label={title} width={480} onClose={form.giveUp} onLeave={form.leave}>
       <div className="ld-dialog" data-ledger-sub-form="">
         <DialogHead kicker={kicker} title={title} onClose={() => form.leave() && form.close()}>
           <p data-ledger-sub-summary="">
@@ -212,7 +212,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
         </div>
         <footer className="ld-foot">
           {error && <Alert text={textOf(error)} />}
-          <KitButton onClick={form.close}>{ledgerText('cancel')}</KitButton>
+          <KitButton onClick={form.giveUp}>{ledgerText('cancel')}</KitButton>
           <KitButton kind="primary" onClick={save}>
             {ledgerText('save')}
           </KitButton>

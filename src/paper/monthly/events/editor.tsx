@@ -62,7 +62,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
   return (
-    <KitSheet label={heading} width={custom ? 440 : 380} onClose={form.close} onLeave={form.leave}>
+    <KitSheet label={heading} width={custom ? 440 : 380} onClose={form.giveUp} onLeave={form.leave}>
       <div className="me-editor">
         <h2>{heading}</h2>
         <Field name={eventText('title')}>

@@ -77,7 +77,7 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
       step={step}
       strong={photoText(!isLast ? 'crop.next' : job.mode === 'new' ? 'frame.place' : 'crop.done')}
       onStrong={goOn}
-      onCancel={form.close}
+      onCancel={form.giveUp}
       onLeave={form.leave}
       {...(step === 'crop' ? { onKey: onCropKey } : { onBack: () => setStep('crop') })}
     >

@@ -118,7 +118,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
       width={340}
       label={timeLogText('timeHint')}
       onAway={form.away}
-      onClose={form.close}
+      onClose={form.giveUp}
       onLeave={() => {
         // A press beside the picker takes the proposal, too, and closes it in any case.
         if (store() !== null) form.away()
