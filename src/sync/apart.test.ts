@@ -199,6 +199,26 @@ for (const { what, write, read, remove } of removable)
   })
 
 for (const { what, write, read, remove } of removable)
+  test(`words bring a ${what} back that reach a third device first, which has heard of its deletion and passes that on`, async () => {
+    const { devices } = await groupOf(3)
+    const [one, two, three] = devices
+    one.edit((data) => write(data, 'rice'))
+    await syncAll(devices)
+    one.line.setUp(false)
+    one.edit((data) => write(data, 'rice and kimchi'))
+    await new Promise((over) => setTimeout(over, 5))
+    two.edit(remove!)
+    await settleLines()
+    two.line.setUp(false)
+    three.aheadMs += 600_000
+    one.line.setUp(true)
+    for (const device of [one, three]) await device.sync()
+    two.line.setUp(true)
+    await syncAll(devices, 3)
+    expect(devices.map(({ data }) => read(data))).toEqual(devices.map(() => 'rice and kimchi'))
+  })
+
+for (const { what, write, read, remove } of removable)
   for (const [first, deletes] of [
     [0, 0],
     [2, 0],

@@ -99,12 +99,11 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
   const { devices, group } = await groupOf(3)
   const story: string[] = []
   const takenOut = new Set<string>()
-  const written: string[] = []
   let count = 0
   const newWord = () => {
-    written.push(`w${'abcdefghijklmnopqrstuvwxyz'[count % 26]!.repeat(1 + Math.floor(count / 26))}`)
+    const word = `w${'abcdefghijklmnopqrstuvwxyz'[count % 26]!.repeat(1 + Math.floor(count / 26))}`
     count++
-    return written.at(-1)!
+    return word
   }
   const add = (data: PlannerDraft) => addOne(data, random, bookId(50 + count), newWord())
   devices[0].edit((data) => {
@@ -112,10 +111,13 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
     add(data)
   })
   await syncAll(devices)
+  // A day that is full takes no further link.
+  const written = new Set(wordsIn(devices[0].data))
   for (const [at, device] of devices.entries())
     device.store.subscribeLocalEdits((before, after) => {
       const left = wordsIn(after)
       for (const word of wordsIn(before)) if (!left.includes(word)) takenOut.add(word)
+      for (const word of left) written.add(word)
       story.push(`  ${at}: ${shown(before)}\n    => ${shown(after)}`)
     })
 
@@ -162,7 +164,7 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
   const words = wordsIn(devices[0].data)
   expect(
     {
-      lost: written.filter((word) => !takenOut.has(word) && !words.includes(word)),
+      lost: [...written].filter((word) => !takenOut.has(word) && !words.includes(word)),
       doubled: words.filter((word, at) => words.indexOf(word) < at),
     },
     told,

@@ -1,6 +1,6 @@
-// Whoever removes an item tells beside it which writes they knew there. So only words that they had not seen bring it back, though the
+// Whoever removes an item tells beside it which writes they knew there. So only words that none of them had seen bring it back, though the
 // answer to the write of others was lost, as when a phone falls asleep.
-import { isRecord } from '../base/json.ts'
+import { isRecord, type PlainRecord } from '../base/json.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { bareTable, BESIDE, type Field, type Fields, isAlive, type Item, itemsOf, type RecordState } from './state.ts'
@@ -16,7 +16,7 @@ export function tellWhatWasKnown(
   state: RecordState,
   delta: RecordState,
   { coll, id }: { readonly coll: string; readonly id: string },
-  hasShown: (field: string) => boolean,
+  { hasShown, isMoved }: { readonly hasShown: (field: string) => boolean; readonly isMoved: boolean },
 ): void {
   /** The last stamp of each device. */
   const known = bareTable<HlcStamp>()
@@ -26,7 +26,7 @@ export function tellWhatWasKnown(
       if (stamp > (known[deviceOf(stamp)] ?? DEFAULT_STAMP)) known[deviceOf(stamp)] = stamp
     }
   }
-  const { f: fields } = state.c[coll]![id]!
+  const { a, f: fields } = state.c[coll]![id]!
   see(Object.fromEntries(Object.entries(fields).filter(([field]) => hasShown(field))))
   const start = `${coll}/${id}/`
   for (const path in state.c[BESIDE])
@@ -34,17 +34,29 @@ export function tellWhatWasKnown(
   const stamp = stampForAll(delta.c[coll]![id]!.d!)
   const f = bareTable<Field>()
   f[KNOWN] = [known, stamp]
+  // Somebody who did not know them may delete it, too, and later. Whoever moves it wants to keep them.
+  if (!isMoved) f[KNOWN + deviceOf(delta.c[coll]![id]!.d!)] = [[a, known], stamp]
   ;(delta.c[BESIDE] ??= bareTable<Item>())[pathOf(coll, id)] = { a: DEFAULT_STAMP, f }
 }
 
 /**
- * Whether the device that removed the item knew what was written there under that stamp; undefined when it did not tell, as an earlier
- * version of the program.
+ * What each device knew that deleted the item since then. What came back after a deletion, and was deleted again, may hold words that were known
+ * the first time only.
  */
-export function wasKnown({ c }: RecordState, coll: string, id: string, stamp: HlcStamp): boolean | undefined {
-  const { d } = c[coll]?.[id] ?? {}
-  const [known, at] = c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN] ?? []
-  return isRecord(known) && d && at === stampForAll(d) ? String(known[deviceOf(stamp)] ?? '') >= stamp : undefined
+function knownToDeleters({ c }: RecordState, coll: string, id: string, since: HlcStamp): PlainRecord[] {
+  const told = Object.values(c[BESIDE]?.[pathOf(coll, id)]?.f ?? {})
+  return told.flatMap(([value]) => (Array.isArray(value) && value[0] >= since && isRecord(value[1]) ? [value[1]] : []))
+}
+
+/**
+ * Whether a device that removed the item knew what was written there under that stamp; undefined when the last one did not tell, as an
+ * earlier version of the program.
+ */
+export function wasKnown(state: RecordState, coll: string, id: string, stamp: HlcStamp): boolean | undefined {
+  const { a = '', d } = state.c[coll]?.[id] ?? {}
+  const [last, at] = state.c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN] ?? []
+  if (!isRecord(last) || !d || at !== stampForAll(d)) return undefined
+  return [last, ...knownToDeleters(state, coll, id, a)].some((known) => String(known[deviceOf(stamp)] ?? '') >= stamp)
 }
 
 /**
@@ -53,9 +65,13 @@ export function wasKnown({ c }: RecordState, coll: string, id: string, stamp: Hl
  */
 export function removalsToKeep(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
   const items = Array.from(itemsOf(incoming)).flatMap(([coll, id]) => {
-    const known = [state, incoming].flatMap(({ c }) => {
-      const told = c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN]?.[0]
-      return isRecord(told) ? [Object.values(told).map(String)] : []
+    const sides = [state, incoming].map(({ c }) => c[coll]?.[id])
+    // Somebody may have taken back a deletion. What comes back by itself was not put there by anybody.
+    const since = sides.reduce((latest, item) => (item && !isForAll(item.a) && item.a > latest ? item.a : latest), '')
+    const known = [state, incoming].flatMap((each) => {
+      const last = each.c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN]?.[0]
+      const told = [last, ...knownToDeleters(each, coll, id, since)].filter(isRecord)
+      return told.length ? [told.flatMap((one) => Object.values(one).map(String))] : []
     })
     return coll !== BESIDE && known.length > 1 ? [{ coll, id, known: known.flat() }] : []
   })

@@ -68,6 +68,7 @@ function takeTextsApart(part: RecordState, place: ItemPlace): RecordState {
   const apart = writtenPart(emptyState(), place)
   const fields = fieldsOf(part, place)
   for (const path in part.c[BESIDE]) {
+    if (!isWrittenIn(place, path)) continue
     const { field } = placeOf(path)
     const since = sinceOf(part.c[BESIDE][path]!.f)
     if (!since || !fields[field] || fields[field][1] === since) continue
@@ -102,18 +103,21 @@ export function takenIn(
   ;((incoming.c[coll] ??= bareTable<Item>())[id] ??= { a, f: bareTable() }).a = a
   leaveRows(key, state, incoming)
   const next = merge(state)
+  const apart = a ? takeTextsApart(next, { coll, id }) : emptyState()
   mergeJoining(key, next, incoming)
-  const changes = changesIn(next, state)
+  mergeJoining(key, next, apart)
+  // Whoever gets only this may not have what lies beside its texts here.
+  const changes = changesIn(next, state, (path) => a !== '' && isWrittenIn({ coll, id }, path))
   // Whoever answered every word with a new time for it would be answered for ever.
   const isNew = ([collection, item, { f }]: [string, string, Item]) =>
     Object.keys(f).some((name) => !jsonEqual(f[name]![0], state.c[collection]?.[item]?.f[name]?.[0]))
   return a || [...itemsOf(changes)].some(isNew) ? changes : emptyState()
 }
 
-function changesIn(next: RecordState, before: RecordState): RecordState {
+function changesIn(next: RecordState, before: RecordState, isWhole: (path: string) => boolean): RecordState {
   const delta = emptyState()
   for (const [coll, id, { a, f }] of itemsOf(next)) {
-    const known = before.c[coll]?.[id]
+    const known = coll === BESIDE && isWhole(id) ? undefined : before.c[coll]?.[id]
     const changed: Item = { a: a === known?.a ? '' : a, f: bareTable() }
     for (const name in f) if (f[name] !== known?.f[name]) changed.f[name] = f[name]!
     if (changed.a || hasAny(changed.f)) (delta.c[coll] ??= bareTable<Item>())[id] = changed

@@ -126,7 +126,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
       const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
     }
-    if (base) noteRemovals(core, entry, delta, base)
+    if (base) noteRemovals(core, entry, delta, { shown: base, data: how.data })
     noteOwnMarks(core, entry, delta)
   }
   takeEdit(core, entry, delta, isOwnClock)

@@ -1,14 +1,16 @@
 // Items that stand in a record no more: deleted or moved away, here or elsewhere. All that is known to be written in one is put together, also
 // what comes late. It joins the item where that stands now, or brings it back when whoever removed it had not seen it.
-import { type HlcStamp, mayBeOf, stampForAll } from '../../core/sync/clock.ts'
-import { tellWhatWasKnown } from '../../core/sync/known-words.ts'
+import { type HlcStamp, isForAll, mayBeOf, stampForAll } from '../../core/sync/clock.ts'
+import type { ParsedKey } from '../../core/sync/keys.ts'
+import { tellWhatWasKnown, wasKnown } from '../../core/sync/known-words.ts'
+import type { PlannerData } from '../../core/records/types.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
-import { BESIDE, emptyState, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { BESIDE, emptyState, hasAny, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { asText, wordsAt } from '../../core/sync/text-places.ts'
 import { addWritten, fieldsOf, type ItemPlace, takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, isPartEntry, type LeftItem, type PartEntry, type RecordEntry } from './entry.ts'
-import { homeOf, mayMoveOut, nameOf, notePlaced, partFor } from './moved-lines.ts'
+import { homeOf, mayMoveOut, movableIn, nameOf, notePlaced, partFor } from './moved-lines.ts'
 
 /** On a day others may just be writing. Later letters come from a device that was without a line, which sees to them itself. */
 const ON_THEIR_WAY_MS = 5000
@@ -33,8 +35,13 @@ function remember({ memory: { left } }: EngineCore, item: LeftItem): void {
   if (left.size > MOST) left.delete(left.keys().next().value!)
 }
 
-/** Hears every edit made here, before it is merged. `shown` is what the planner held until then. */
-export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: RecordState, shown: FlatValue): void {
+/** Hears every edit made here, before it is merged. `shown` is what the planner held until then, `data` what it holds now. */
+export function noteRemovals(
+  core: EngineCore,
+  entry: RecordEntry,
+  delta: RecordState,
+  { shown, data }: { readonly shown: FlatValue; readonly data: PlannerData | undefined },
+): void {
   const { pk, state } = entry
   for (const [coll, id, { a, d }] of itemsOf(delta)) {
     const place = { coll, id }
@@ -42,7 +49,7 @@ export function noteRemovals(core: EngineCore, entry: RecordEntry, delta: Record
     const old = d && !a && coll !== BESIDE && shown.c[coll]?.find((each) => each.id === id)
     if (!item || !old || !isAlive(item) || !wordsAt(pk, { coll, item: id, state }, item.f)) continue
     const hasShown = (field: string) => asText(item.f[field]?.[0]) === asText(old.f[field])
-    tellWhatWasKnown(state, delta, place, hasShown)
+    tellWhatWasKnown(state, delta, place, { hasShown, isMoved: mayMoveOut(entry) && !!data && movableIn(data).has(id) })
     const isUnseen = wordsAt(pk, { coll, item: id, state }, item.f, (_, __, field) => !hasShown(field)) !== ''
     const isApart = !core.isListenedTo
     const part = writtenPart(state, place)
@@ -58,7 +65,7 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
   const { memory, table } = core
   const { pk, state } = entry
   notePlaced(core, entry, theirs)
-  for (const [coll, id, { d = '' }] of itemsOf(theirs)) {
+  for (const [coll, id, { d = '', f }] of itemsOf(theirs)) {
     if (coll === BESIDE) continue
     const place = { coll, id }
     const held = itemIn(entry, place)
@@ -69,7 +76,7 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
       if (known) Object.assign(known, { isNews: true, isUnseen: false })
       continue
     }
-    if (!mayMoveOut(entry) && !known) continue
+    if (!known && !mayMoveOut(entry) && !(held && !isAlive(held) && hasAny(f))) continue
     const item: LeftItem = known ?? {
       ...place,
       entry,
@@ -91,10 +98,25 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
     const isMine = lastLeftAt >= leftAt && lastLeftAt.endsWith(table.clock.node) && isWaitedFor(core, item)
     const isUnseen = isMine
       ? wordsAt(pk, { coll, item: id, state }, fieldsOf(part, place), isOther)
-      : wordsAt(pk, { coll, item: id, state }, held?.f ?? {}, isOwn)
+      : wordsAt(pk, { coll, item: id, state }, held?.f ?? {}, isOwn) || unknownIn(pk, state, theirs, place)
     Object.assign(item, { ...NEWS, isUnseen: item.isUnseen || isUnseen !== '', ...(leftAt >= lastLeftAt && { entry }) })
     remember(core, item)
   }
+}
+
+/** Words that come to an item whose removal tells that nobody knew them there: the device that removed it may never get to see them. */
+function unknownIn(pk: ParsedKey, state: RecordState, theirs: RecordState, place: ItemPlace): HlcStamp {
+  const { coll, id } = place
+  const isUnknown = (stamp: HlcStamp) => {
+    const answers = [state, theirs].map((each) => wasKnown(each, coll, id, stamp))
+    return !isForAll(stamp) && answers.includes(false) && !answers.includes(true)
+  }
+  const edits = Object.values(writtenPart(theirs, place).c[BESIDE] ?? {}).flatMap(({ f }) => Object.values(f))
+  const isNews = (_: string, stamp: HlcStamp) => isUnknown(stamp)
+  return (
+    edits.find(([, stamp]) => isUnknown(stamp))?.[1] ??
+    wordsAt(pk, { coll, item: id, state: theirs }, fieldsOf(theirs, place), isNews)
+  )
 }
 
 /** After that: the edits that such words make. */

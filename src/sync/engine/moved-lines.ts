@@ -1,5 +1,6 @@
 // What was moved to another day or month, such as a task or an event, is the same one there. Whoever moved it wrote nothing in it, and others may
 // have written in it where it stood. So it takes along all that was written there, with what lies beside its texts.
+import { remembered } from '../../core/base/produce.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { Origin } from '../../core/sync/diff.ts'
@@ -37,6 +38,13 @@ export function homeOf({ table }: EngineCore, from: RecordEntry, { coll, id }: I
     return !!item && isAlive(item)
   })
 }
+
+/** The ids of all that may stand on another day, or in another month. */
+export const movableIn = remembered(({ days, ext }: PlannerData): ReadonlySet<string> => {
+  const onDays = Object.values(days).flatMap(({ tasks, notes, ddays }) => [...tasks, ...notes, ...ddays])
+  const events = Object.keys(ext).filter((ns) => ns.startsWith('mev-'))
+  return new Set([...onDays.map(({ id }) => id), ...events.flatMap((ns) => Object.keys(ext[ns]!))])
+})
 
 /** Hears of all that comes to stand in a record, whoever puts it there. */
 export function notePlaced({ memory, table }: EngineCore, entry: RecordEntry, delta: RecordState): void {
