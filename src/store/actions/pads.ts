@@ -3,7 +3,8 @@ import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { isRecord } from '../../core/base/json.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { dailyFaceKind } from '../../core/daily/layout.ts'
-import { deleteTaskIn, editDayRecord, taskOn } from '../../core/edits/day.ts'
+import { editDayRecord, taskOn } from '../../core/edits/day.ts'
+import { deleteTasksIn } from '../../core/edits/tasks.ts'
 import { deleteInkOfTarget } from '../../core/inserts/attachments.ts'
 import {
   applyDeskPlacementsIn,
@@ -286,7 +287,7 @@ export function makePadActions(context: ActionContext) {
         if (plan.refused) return plan
         if (plan.item && !addPad(data, plan.ns, plan.id, plan.item).ok) return null
         if (options.removeTask) options.removeTask(data)
-        else deleteTaskIn(data, day, taskId)
+        else deleteTasksIn(data, day, [taskId])
         return plan
       })
     },

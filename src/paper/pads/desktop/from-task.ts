@@ -38,11 +38,8 @@ export function askTaskToPad(ref: TaskMenuRef): void {
   if (isPartnerLocked(planner, day, id)) return showInfo(partnerDeleteLockText(partnerNameOf(planner.getState().data)))
   if (!namespaceFits(planner.getState().data, padNamespaceOfDay(day))) return warnOnce('monthFull')
   endEditIf(taskEditKey(day, id))
-  const fromShared = async (everywhere: boolean) => {
-    // Taking it out of all planners starts from the task that still stands in this one.
-    if ((await taskToPad(day, id, everywhere ? () => {} : undefined)) && everywhere)
-      await sharedTasks()?.deleteEverywhere(day, id)
-  }
+  const fromShared = (everywhere: boolean) =>
+    everywhere ? sharedTasks()?.deleteEverywhere(day, id, () => taskToPad(day, id)) : taskToPad(day, id)
   const fromRepeating = (all: boolean) =>
     taskToPad(day, id, (data) => deleteOccurrenceIn(data, day, id, all, todayKey()))
   if (sharedTasks()?.isShared(day, id)) askSharedDelete(day, id, fromShared)

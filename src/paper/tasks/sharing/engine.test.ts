@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { layoutFromPlan } from '../../../core/page-plan/page-plan.ts'
 import { templatePlan } from '../../../core/page-plan/templates.ts'
 import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
+import { listPads } from '../../../core/pads/records.ts'
 import { emptyDay } from '../../../core/records/day.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { bookId, loadedStore, plannerWith, settle } from '../../../store/testing.ts'
@@ -63,16 +64,22 @@ test('a task written into other planners stays one task, and leaves them as it c
   expect((await tasksOf())[2]).toEqual(['장보기, 우유 1'])
 })
 
-test('deleting everywhere is one step, which undo takes back everywhere', async () => {
-  const { store, tasksOf } = await start()
-  await engine.applyShare(DAY, ID, [bookId(2)], [])
-  await engine.deleteEverywhere(DAY, ID)
-  expect(await tasksOf()).toEqual([[], [], []])
-  store.undo()
-  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
-  store.redo()
-  expect(await tasksOf()).toEqual([[], [], []])
-})
+test.each([false, true])(
+  'deleting everywhere is one step, which undo takes back everywhere (as a pad: %s)',
+  async (pad) => {
+    const { store, tasksOf } = await start()
+    const pads = () => listPads(store.getState().data).length
+    await engine.applyShare(DAY, ID, [bookId(2)], [])
+    const { names } = sharedOthersStore.getState()
+    await engine.deleteEverywhere(DAY, ID, pad ? () => store.pads.fromTask(bookId(1), DAY, ID) : undefined)
+    expect([await tasksOf(), pads()]).toEqual([[[], [], []], pad ? 1 : 0])
+    store.undo()
+    expect([await tasksOf(), pads()]).toEqual([[['장보기 0'], ['장보기 0'], []], 0])
+    expect(sharedOthersStore.getState().names).toEqual(names)
+    store.redo()
+    expect(await tasksOf()).toEqual([[], [], []])
+  },
+)
 
 test('a task that is moved on stays one task on the next day, and leaves both days when sharing it is undone', async () => {
   const { store, folder } = await start()

@@ -2,6 +2,7 @@
 // was edited and writes what they agree on into the others.
 import { remembered } from '../../../core/base/produce.ts'
 import { randomUuid } from '../../../core/base/ids.ts'
+import { editedKeys } from '../../../core/base/tables.ts'
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { bookHasDay } from '../../../core/calendar/period.ts'
 import type { CarryOptions } from '../../../core/edits/carry.ts'
@@ -284,13 +285,15 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       .map((entry) => entry.id)
       .filter((book) => upper(book) !== openId())
 
+  const deleteAs = (label: 'onlyHere' | 'everywhere', day: DayKey, id: string) =>
+    store.stepEdit(sharingLabel(label), (data) => deleteTasksIn(data, day, [id]))
+
   // What happens around the engine
 
   function onLocalEdit(before: PlannerData, after: PlannerData): void {
     const open = openId()
     if (!ready || open === null) return
-    const days = new Set(index.keys().map((key) => splitSharedKey(key)[0]))
-    const changed = [...days].filter((day) => before.days[day] !== after.days[day])
+    const changed = editedKeys(before.days, after.days)
     for (const day of changed)
       for (const task of before.days[day]?.tasks ?? []) {
         const now = taskOn(after, day, task.id)
@@ -398,15 +401,15 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       await engine.idle()
       return done.every(Boolean)
     },
-    async deleteEverywhere(day, id) {
+    async deleteEverywhere(day, id, deleteHere = () => deleteAs('everywhere', day, id)) {
       if (!takesEdits()) return
       const effect = removal(day, id, othersHolding(day, id))
-      store.stepWithCross(sharingLabel('everywhere'), (data) => deleteTasksIn(data, day, [id]), effect)
+      await deleteHere()
       // Elsewhere it goes only when it is gone here: a refused step must not cost the other copies.
-      if (!taskOn(state().data, day, id)) await effect.start()
+      if (!taskOn(state().data, day, id) && store.addCrossEffect(effect)) await effect.start()
       await engine.idle()
     },
-    removeHere: (day, id) => store.stepEdit(sharingLabel('onlyHere'), (data) => deleteTasksIn(data, day, [id])),
+    removeHere: (day, id) => deleteAs('onlyHere', day, id),
     async idle() {
       for (let round = 0; round < 1000 && (work.size || queue.size) && !disposed; round++) {
         await Promise.allSettled(work)

@@ -23,7 +23,8 @@ export interface SharedTaskEngine {
   isShared(day: DayKey, id: string): boolean
   /** False when not everything could be done. */
   applyShare(day: DayKey, id: string, add: readonly string[], remove: readonly string[]): Promise<boolean>
-  deleteEverywhere(day: DayKey, id: string): Promise<void>
+  /** One step, also when something else than a plain deletion takes it out of the open planner. */
+  deleteEverywhere(day: DayKey, id: string, deleteHere?: () => unknown): Promise<void>
   /** The copies in other planners stay. */
   removeHere(day: DayKey, id: string): void
   /** Ends when nothing is left to do. */
