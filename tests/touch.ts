@@ -239,7 +239,7 @@ export async function pointOf(page: Page, target: Point | Locator | string): Pro
   await (await locator.elementHandle())!.waitForElementState('stable')
   // What has come by itself takes no press before it can have been seen.
   await page.waitForFunction(() =>
-    document.getAnimations().every((each) => !('animationName' in each) || each.animationName !== 'qm-unseen'),
+    document.getAnimations().every((each) => ((each as CSSAnimation).animationName ?? each.id) !== 'qm-unseen'),
   )
   const { x, y, width, height } = (await locator.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }

@@ -25,10 +25,9 @@ import { backStep } from '../../ui/input/back-step.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { waitForWord } from '../../ui/input/still-writing.ts'
-import { arePressLetters } from '../../ui/input/type-ahead.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
-import { overlayPlace, useLatest } from '../../ui/overlays/floating.tsx'
+import { overlayPlace, pressAway, useLatest, usePassedUntilSeen } from '../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../ui/state/device.ts'
 import { closeGalleryList, openedToSearch, useGalleryOpen } from '../../ui/state/gallery.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
@@ -46,11 +45,7 @@ import { type ShownSearch, WrittenSearch } from './written-search.ts'
 import './gallery.css'
 
 export function PageGalleryHost() {
-  const isOpen = useGalleryOpen()
-  // Whoever has pressed something on the page meanwhile goes on there: nothing lies beside the gallery to be pressed.
-  const isLate = isOpen && arePressLetters()
-  useLayoutEffect(() => void (isLate && closeGalleryList()), [isLate])
-  return isOpen && !isLate && activePlanner() && createPortal(<PageGallery />, overlayPlace())
+  return useGalleryOpen() && activePlanner() && createPortal(<PageGallery />, overlayPlace())
 }
 
 /** The head has one, two or three rows, by the width of the window. */
@@ -153,6 +148,7 @@ function PageGallery() {
     }),
   )
 
+  usePassedUntilSeen(root)
   useLayoutEffect(() => flyIn(root.current!, paperOf(root.current!, current)), [current])
   useLayoutEffect(() => {
     const stop = new AbortController()
@@ -192,52 +188,61 @@ function PageGallery() {
     height: Math.max(100, window.height - top - bottom - head),
   }
   return (
-    <div
-      ref={root}
-      className={isTouchForm() ? 'pg-gallery touch' : 'pg-gallery'}
-      role="dialog"
-      aria-modal="true"
-      aria-label={galleryText('title')}
-      tabIndex={-1}
-      style={{ zIndex: LAYERS.sheet }}
-      // The search field keeps the focus all along. On the touch forms a tap beside it puts the keyboard away.
-      onMouseDown={(event) => isTouchForm() || event.target === field.current || event.preventDefault()}
-    >
-      <div className="pg-backdrop" />
-      <div className="pg-face" style={{ gridTemplateRows: `${head}px minmax(0, 1fr)`, padding: safePadding(0) }}>
-        <GalleryHeader
-          count={result ? null : shown.length}
-          field={field}
-          active={active}
-          query={query}
-          onQuery={setQuery}
-          waiting={search.waiting}
-          onWaiting={(waiting) => setSearch({ ...search, waiting })}
-          filters={filters}
-          filter={filter}
-          onFilter={(next) => changeView(next, writtenOnly)}
-          writtenOnly={writtenOnly}
-          onWrittenOnly={(on) => changeView(filter, on)}
-          onClose={() => leaveBy(fadeOut)}
-        />
-        {result ? (
-          <SearchResults result={result} selected={search.hit} onOpen={openHit} />
-        ) : !shown.length ? (
-          <Nothing>{galleryText('empty')}</Nothing>
-        ) : filter === 'diary' ? (
-          <DiaryContents contents={contents} shown={shown} selected={selected} onOpen={open} />
-        ) : (
-          <GalleryGrid
-            {...{ contents, shown, queue, room, zoom, selected }}
-            ref={grid}
-            onZoom={setZoom}
-            onSelect={setSelected}
-            onOpen={open}
+    <>
+      {/* For a press that was on its way before the gallery could be seen. */}
+      <div
+        className="qm-catch"
+        style={{ zIndex: LAYERS.sheet }}
+        aria-hidden
+        onPointerDown={(event) => pressAway(event, closeGalleryList)}
+      />
+      <div
+        ref={root}
+        className={isTouchForm() ? 'pg-gallery touch' : 'pg-gallery'}
+        role="dialog"
+        aria-modal="true"
+        aria-label={galleryText('title')}
+        tabIndex={-1}
+        style={{ zIndex: LAYERS.sheet }}
+        // The search field keeps the focus all along. On the touch forms a tap beside it puts the keyboard away.
+        onMouseDown={(event) => isTouchForm() || event.target === field.current || event.preventDefault()}
+      >
+        <div className="pg-backdrop" />
+        <div className="pg-face" style={{ gridTemplateRows: `${head}px minmax(0, 1fr)`, padding: safePadding(0) }}>
+          <GalleryHeader
+            count={result ? null : shown.length}
+            field={field}
+            active={active}
+            query={query}
+            onQuery={setQuery}
+            waiting={search.waiting}
+            onWaiting={(waiting) => setSearch({ ...search, waiting })}
+            filters={filters}
+            filter={filter}
+            onFilter={(next) => changeView(next, writtenOnly)}
+            writtenOnly={writtenOnly}
+            onWrittenOnly={(on) => changeView(filter, on)}
+            onClose={() => leaveBy(fadeOut)}
           />
-        )}
+          {result ? (
+            <SearchResults result={result} selected={search.hit} onOpen={openHit} />
+          ) : !shown.length ? (
+            <Nothing>{galleryText('empty')}</Nothing>
+          ) : filter === 'diary' ? (
+            <DiaryContents contents={contents} shown={shown} selected={selected} onOpen={open} />
+          ) : (
+            <GalleryGrid
+              {...{ contents, shown, queue, room, zoom, selected }}
+              ref={grid}
+              onZoom={setZoom}
+              onSelect={setSelected}
+              onOpen={open}
+            />
+          )}
+        </div>
+        <ThumbHost queue={queue} />
       </div>
-      <ThumbHost queue={queue} />
-    </div>
+    </>
   )
 }
 

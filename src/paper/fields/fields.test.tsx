@@ -5,12 +5,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { typeAhead } from '../../ui/input/type-ahead.ts'
+import { followTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
 import { HandTextField } from './hand-field.tsx'
 import { RuledTextField } from './ruled-field.tsx'
 import type { RuledTextFieldProps } from './ruled-slots.ts'
+
+followTypedAhead()
 
 let root: Root
 beforeEach(() => {

@@ -26,6 +26,7 @@ import {
   beginAhead,
   COMES_WITHIN_MS,
   endTypedAhead,
+  followTypedAhead,
   haveLettersToWait,
   offerLetters,
   readyForPress,
@@ -64,6 +65,7 @@ export function followPresses(): void {
   addEventListener('mousedown', tapped, true)
   // Whoever uses the keys in between has begun something else.
   addEventListener('keydown', () => tap && tap.ended > 0 && (tap = null), true)
+  followTypedAhead()
 }
 
 const PRESSED = 'input.pressed'
@@ -378,13 +380,6 @@ interface Kept {
   send(): Promise<void> | void
 }
 
-/** A panel that was asked for before the press may have come over its place: the press is one beside it. */
-function placeBeneath({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>): Element | null {
-  const [top, ...beneath] = document.elementsFromPoint(clientX, clientY)
-  const glass = top?.closest(PANEL) && beneath.find((each) => each.matches('.qm-catch, .kit-backdrop'))
-  return glass ?? top ?? null
-}
-
 /** Keeps a press until the page is there that it means. */
 function keepPress(press: PointerEvent): Kept {
   const listen = takePress(press)
@@ -392,8 +387,6 @@ function keepPress(press: PointerEvent): Kept {
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
   const ahead = typeAhead(undefined, true)
-  // What that one opens may be what this one is for.
-  const followsPress = queue.at(-1)?.isRepeatedBy?.(press) === false
   endEdit()
   let words = ''
   /** False until there is a field for them. */
@@ -421,14 +414,12 @@ function keepPress(press: PointerEvent): Kept {
         await wholeSyllable()
         if (ahead.waits() && beginAhead(words)) words = ''
       }
-      const under = () => {
-        const at = placeNow(press)
-        return followsPress ? document.elementFromPoint(at.clientX, at.clientY) : placeBeneath(at)
-      }
+      const under = ({ clientX, clientY } = placeNow(press)) => document.elementFromPoint(clientX, clientY)
       if (under()?.closest(`[${TAKES_WHOLE_SYLLABLES}]`)) await wholeSyllable()
-      offerLetters()
       const at = placeNow(press)
-      const to = under()
+      // Past a panel that was asked for before the press.
+      const to = under(at)
+      offerLetters()
       if (!to) {
         // The window has another shape by now, and nothing lies there.
         if (ahead.waits()) endTypedAhead()

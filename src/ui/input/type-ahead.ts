@@ -8,6 +8,7 @@ import { endSyllable, isComposing, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
 import { FOR_PRESS, isEditableTarget, PRESS_WAITS, TYPED_AHEAD } from './focus.ts'
 import { isEditingKey, keepKey } from './keyboard.ts'
+import { nowMs } from './motion.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
 export const COMES_WITHIN_MS = 15_000
@@ -26,6 +27,8 @@ export const goesAlong = new WeakSet<Element>()
 
 interface Waiting extends TypedAhead {
   readonly field: HTMLTextAreaElement
+  readonly since: number
+  hear(event: KeyboardEvent): void
   stop(): void
   leave(): void
 }
@@ -33,6 +36,12 @@ interface Waiting extends TypedAhead {
 let waiting: Waiting | null = null
 
 export const typesAhead = (): boolean => waiting !== null
+
+/** Before any panel does. */
+export const followTypedAhead = (): void => addEventListener('keydown', (event) => waiting?.hear(event), true)
+
+/** How long ago what comes now was asked for. */
+export const askedAgoMs = (): number => (waiting ? nowMs() - waiting.since : 0)
 
 /** Letters are there, and their field is not. */
 export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
@@ -89,6 +98,20 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
   let take: ((words: string) => void) | null = null
   const own: Waiting = {
     field,
+    since: nowMs(),
+    hear(event) {
+      if (event.target !== field) return
+      if (isCombined(event) && !isEditingKey(event)) offerLetters()
+      // A panel, such as a menu, has keys of its own.
+      if (arePressLetters()) event.stopImmediatePropagation()
+      // The browser's own way would lead out of it, and the letters that follow nowhere.
+      const isKept = event.key === 'Tab' || (intoText && isEditingKey(event))
+      if (!isKept || isComposing(event)) return
+      event.preventDefault()
+      field.setRangeText(intoText ? keepKey(event) : '\t', field.selectionStart, field.selectionEnd, 'end')
+      // What follows is for the page.
+      if (event.key === 'Escape') endTypedAhead()
+    },
     waits: () => waiting === own,
     orElse(next) {
       if (left === null) take = next
@@ -113,21 +136,6 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
   waiting = own
   const onFocus = ({ target }: FocusEvent) => target !== field && isEditableTarget(target) && endTypedAhead()
   addEventListener('focusin', onFocus, { signal })
-  // The browser's own way would lead out of it, and the letters that follow nowhere.
-  const onKey = (event: KeyboardEvent) => {
-    if (event.target !== field) return
-    if (isCombined(event) && !isEditingKey(event)) offerLetters()
-    // A panel that comes only now, such as a menu, has keys of its own.
-    if (arePressLetters()) event.stopImmediatePropagation()
-    const isKept = event.key === 'Tab' || (intoText && isEditingKey(event))
-    if (!isKept || isComposing(event)) return
-    event.preventDefault()
-    field.setRangeText(intoText ? keepKey(event) : '\t', field.selectionStart, field.selectionEnd, 'end')
-    // What follows is for the page.
-    if (event.key === 'Escape') endTypedAhead()
-  }
-  const hears: GlobalEventHandlers = intoText ? window : field
-  hears.addEventListener('keydown', onKey, { capture: intoText, signal })
   // Presses that have waited come before the newest one, and after what the one before them has opened.
   const onPress = ({ isTrusted }: PointerEvent) => (isTrusted || !intoText) && endTypedAhead()
   addEventListener('pointerdown', onPress, { capture: true, signal })

@@ -17,7 +17,7 @@ import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
 import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
-import { isNobodys } from '../input/type-ahead.ts'
+import { askedAgoMs, isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
 import { deviceStore } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
@@ -287,6 +287,20 @@ const isFree = () => isNobodys() && !isOverlayOpen() && !isPageComing()
 /** On a phone such a press puts the keyboard away. */
 const keepField = (press: MouseEvent) => deviceStore.getState().keyboard.visible || keepFieldInside(press)
 
+/** On a busy computer the picture of a panel takes a while, and then a hand that is about to press does so whatever comes under it. */
+const SEEN_WITHIN_MS = 600
+
+/** Whoever has waited for a panel may have gone elsewhere. Until it can have been seen each press is one beside it. */
+export function usePassedUntilSeen(panel: RefObject<Element | null>): void {
+  // Read while drawing, as its field may have the letters by the time effects run.
+  const [askedAgo] = useState(askedAgoMs)
+  useLayoutEffect(() => {
+    if (!askedAgo) return
+    const duration = Math.min(askedAgo, SEEN_WITHIN_MS)
+    panel.current?.animate({ pointerEvents: ['none', 'none'] }, { id: 'qm-unseen', duration })
+  }, [panel, askedAgo])
+}
+
 /**
  * Gives the focus back when a panel that took it goes, unless the person has moved on to something else. Whoever was writing on paper goes
  * on there.
@@ -302,6 +316,7 @@ export function useFocusReturn(
     element: from ?? document.activeElement,
     writing: from ? null : interruptedWriting(),
   }))
+  usePassedUntilSeen(panel)
   useEffect(() => {
     const own = panel.current
     // A field that has gone along is the panel's own by now.

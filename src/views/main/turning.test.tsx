@@ -689,9 +689,7 @@ test.each([
     if (pressed) await inOrder(pressed, ask)
     palette.answer()
     const panel = () => document.querySelector('#qm-overlays [role$="dialog"]')
-    // The gallery would leave nothing to be pressed.
-    if (name === 'PageGalleryHost') await vi.waitUntil(() => !galleryListOpen())
-    else await vi.waitUntil(panel)
+    await vi.waitUntil(panel)
     await pause(100)
     await compose('밥')
     await input.send('Input.insertText', { text: '밥' })
@@ -700,6 +698,53 @@ test.each([
     const written = () => plannerStore.getState().day(day).tasks
     await expect.poll(written).toMatchObject([{ row: 3, text: '1tea밥0' }])
     expect([panel(), document.activeElement]).toMatchObject([null, { value: '1tea밥0' }])
+  },
+)
+
+test.each([panels[0]!, panels[2]!])(
+  'a press on a line begins it, also where %s came over it late and cannot have been seen yet',
+  async (_, name, ask) => {
+    const Host = overlays[name]!
+    const host = createRoot(document.body.appendChild(document.createElement('div')))
+    const palette = besidePalette()
+    const day = '2026-05-05'
+    navStore.getState().set({ day })
+    const lines = () => [...document.querySelectorAll(`[data-page] [data-page-pos="daily:${day}"] [data-free-row]`)]
+    await vi.waitUntil(() => lines().length)
+    // Its picture is on its way for as long as the test takes.
+    const { animate } = Element.prototype
+    const painting = vi.spyOn(Element.prototype, 'animate').mockImplementation(function (this: Element, ...how) {
+      const animation = animate.apply(this, how)
+      if (how[0] && 'pointerEvents' in how[0]) animation.pause()
+      return animation
+    })
+    onTestFinished(() => {
+      painting.mockRestore()
+      endEdit()
+      closeGalleryList()
+      overlayStore.getState().close()
+      host.unmount()
+    })
+    await ask()
+    await pause(20)
+    host.render(<Host />)
+    const panel = () => document.querySelector('#qm-overlays [role="dialog"]')
+    const over = (await vi.waitUntil(panel))!.getBoundingClientRect()
+    const places = lines().map((each) => each.getBoundingClientRect())
+    const { x, y } = places.find((at) => at.x + 9 > over.x && at.y > over.y && at.y + 18 < over.bottom)!
+    standAtOrigin()
+    await palette.visit()
+    await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
+    // The gallery has keys of its own, such as this digit.
+    await userEvent.keyboard('tea 0')
+    palette.answer()
+    const written = () =>
+      plannerStore
+        .getState()
+        .day(day)
+        .tasks.map(({ text }) => text)
+    await expect.poll(written).toEqual(['tea 0'])
+    expect(panel()).toBeNull()
   },
 )
 
