@@ -30,6 +30,7 @@ import {
   haveLettersToWait,
   offerLetters,
   readyForPress,
+  type TypedAhead,
   typeAhead,
   typesAhead,
 } from './type-ahead.ts'
@@ -254,6 +255,7 @@ async function keepInOrder(press: PointerEvent): Promise<void> {
   for (const each of bringing) each.hurry?.()
   if (waits) return
   while (queue.length) {
+    await queue.at(-1)!.listen()
     await pageThere()
     // The field that has the letters goes from press to press.
     if (queue.length > 1) {
@@ -282,7 +284,7 @@ export function afterPresses(open: () => void): void {
   const last = queue.at(-1)!
   last.close()
   if (!arePressLetters()) endTypedAhead()
-  queue = [...queue, { at: last.at, close() {}, send: () => queueMicrotask(open) }]
+  queue = [...queue, { at: last.at, listen() {}, close() {}, send: () => queueMicrotask(open) }]
 }
 
 /** Keeps from the page what a hand does with its press, until it lifts or somebody lets go of it. */
@@ -376,6 +378,8 @@ interface Kept {
   isRepeatedBy?(press: PointerEvent): boolean
   /** The letters typed from now on are no more its own. */
   close(): void
+  /** They are again. What was sent meanwhile may have taken the field along. */
+  listen(): Promise<void> | void
   /** To what lies there now, with the letters typed since. */
   send(): Promise<void> | void
 }
@@ -386,8 +390,7 @@ function keepPress(press: PointerEvent): Kept {
   const hand = keepHand(press)
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
-  const ahead = typeAhead(undefined, true)
-  endEdit()
+  let ahead: TypedAhead
   let words = ''
   /** False until there is a field for them. */
   const handOn = () => {
@@ -396,24 +399,34 @@ function keepPress(press: PointerEvent): Kept {
     words = ''
     return true
   }
+  /** The person still types for it, while one before it is sent. */
+  let isInterrupted = false
   let isSent = false
-  ahead.orElse((typed) => {
-    words += typed
-    // A line on paper goes on with the field that has the letters. Any other that gets the focus comes late.
-    if (isSent) queueMicrotask(handOn)
-  })
+  const keepLetters = () => {
+    ahead = typeAhead(undefined, true)
+    endEdit()
+    ahead.orElse((typed) => {
+      words += typed
+      // A line on paper goes on with the field that has the letters. Any other that gets the focus comes late.
+      if (isSent) queueMicrotask(handOn)
+    })
+  }
+  keepLetters()
   return {
     at: clockTimeOf(press),
     isRepeatedBy: (next) => !words && !isDrag() && isAt(next) && next.timeStamp - press.timeStamp > DOUBLE_PRESS.ms,
+    async listen() {
+      if (!isInterrupted) return
+      await wholeSyllable()
+      if (!ahead.waits()) keepLetters()
+      beginAhead(words)
+      words = ''
+    },
     close() {
-      if (ahead.waits()) words += ahead.takeWords()
+      isInterrupted = ahead.waits()
+      if (isInterrupted) words += ahead.takeWords()
     },
     async send() {
-      // More has come since they were taken out for the press before this one.
-      if (words) {
-        await wholeSyllable()
-        if (ahead.waits() && beginAhead(words)) words = ''
-      }
       const under = ({ clientX, clientY } = placeNow(press)) => document.elementFromPoint(clientX, clientY)
       if (under()?.closest(`[${TAKES_WHOLE_SYLLABLES}]`)) await wholeSyllable()
       const at = placeNow(press)

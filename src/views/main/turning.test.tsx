@@ -748,6 +748,46 @@ test.each([panels[0]!, panels[2]!])(
   },
 )
 
+test('letters belong to the newest of several presses also while what was asked for between them loads', async () => {
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const line = (row: number) =>
+    vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="${row}"]`))
+  const lines = await Promise.all([3, 6].map(line))
+  const Host = overlays['DDayOverlayHost']!
+  const host = createRoot(document.body.appendChild(document.createElement('div')))
+  let [comes, codeComes] = [true, () => {}]
+  const asksForCode = overlayStore.subscribe(({ dday }) => {
+    if (dday) holdPicturesFor(new Promise<void>((done) => (codeComes = done)))
+  })
+  stop.push(bringPages({ isComing: () => comes }), asksForCode, () => {
+    overlayStore.getState().close()
+    host.unmount()
+  })
+  standAtOrigin()
+  await userEvent.click(lines[0]!)
+  await userEvent.keyboard('tea')
+  await runCommand('ui.ddayEditor')
+  await userEvent.click(lines[1]!)
+  await userEvent.keyboard('ja')
+  comes = false
+  await vi.waitUntil(() => overlayStore.getState().dday)
+  await userEvent.keyboard('m')
+  host.render(<Host />)
+  await vi.waitUntil(() => document.querySelector('#qm-overlays [role="dialog"]'))
+  await userEvent.keyboard('s')
+  codeComes()
+  const written = () =>
+    plannerStore
+      .getState()
+      .day(day)
+      .tasks.map(({ row, text }) => `${row} ${text}`)
+  await expect.poll(written).toEqual(['3 tea', '6 jams'])
+  await userEvent.keyboard('!')
+  expect([written().at(-1), overlayStore.getState().dday]).toEqual(['6 jams!', null])
+  endEdit()
+})
+
 test('all strokes that a pen draws before their page is there come to it', async () => {
   const day = '2026-05-05'
   navStore.getState().set({ day })
