@@ -135,6 +135,10 @@ export function nextOpenRow(sheet: ExtRecord | undefined, row: number): number |
   return rowsBelow(SHEET_ROWS).find((each) => each > row && isOpen(each)) ?? null
 }
 
+/** Whoever has pressed something in a row, such as its sign, goes on with what it lacks, or in the next free row. */
+export const nextFieldByPress = (sheet: ExtRecord | undefined, row: number): string | null =>
+  [`li${row}`, `la${row}`].find((field) => isBlank(sheet, field)) ?? nextFreeField(sheet, 'li', row, true)
+
 /** Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,

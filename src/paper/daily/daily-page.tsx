@@ -215,6 +215,7 @@ const Comment = memo(function Comment({ day, accent, interactive, still }: Comme
   const dayOff = usePlannerStore((planner) => planner.day(day).dayOff)
   return (
     <>
+      {!still && <CommentDayOffToggle day={day} dayOff={dayOff} accent={accent} interactive={interactive} />}
       <div data-share-comment="" style={{ display: 'contents' }}>
         {dayOff ? (
           <DayOffStamp accent={accent} />
@@ -222,7 +223,6 @@ const Comment = memo(function Comment({ day, accent, interactive, still }: Comme
           <CommentBox day={day} comment={comment} interactive={interactive} />
         )}
       </div>
-      {!still && <CommentDayOffToggle day={day} dayOff={dayOff} accent={accent} interactive={interactive} />}
     </>
   )
 })

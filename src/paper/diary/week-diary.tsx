@@ -147,16 +147,6 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
       </CellArt>
       {stamps('wx')}
       {stamps('mood')}
-      <CellText
-        {...{ cell, live }}
-        top={L.linesTop}
-        count={8}
-        id={day}
-        value={entry.text}
-        max={DIARY_LENGTHS.text}
-        label={diaryText('week.day', { day: date })}
-        onChange={(value) => write({ day, field: 'text', value }, true)}
-      />
       {live && opens && (
         <button
           type="button"
@@ -170,6 +160,16 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
           }}
         />
       )}
+      <CellText
+        {...{ cell, live }}
+        top={L.linesTop}
+        count={8}
+        id={day}
+        value={entry.text}
+        max={DIARY_LENGTHS.text}
+        label={diaryText('week.day', { day: date })}
+        onChange={(value) => write({ day, field: 'text', value }, true)}
+      />
     </>
   )
 })
@@ -195,16 +195,6 @@ function WeekCell({ first, live }: CellProps) {
           />
         ))}
       </CellArt>
-      <CellText
-        {...{ cell, live, label }}
-        top={188}
-        count={7}
-        id={week}
-        value={line}
-        max={DIARY_LENGTHS.line}
-        placeholder={label}
-        onChange={(value) => write({ week, field: 'line', value }, true)}
-      />
       {live &&
         STARS.map((count) => (
           <button
@@ -218,6 +208,16 @@ function WeekCell({ first, live }: CellProps) {
             onClick={() => write({ week, field: 'star', value: count === star ? count - 1 : count })}
           />
         ))}
+      <CellText
+        {...{ cell, live, label }}
+        top={188}
+        count={7}
+        id={week}
+        value={line}
+        max={DIARY_LENGTHS.line}
+        placeholder={label}
+        onChange={(value) => write({ week, field: 'line', value }, true)}
+      />
     </>
   )
 }

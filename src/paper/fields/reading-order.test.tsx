@@ -3,12 +3,23 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { InsertKind } from '../../core/inserts/kinds.ts'
 import type { PagePlan } from '../../core/page-plan/page-plan.ts'
+import type { ExtBag } from '../../core/records/types.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { beginEdit } from '../../ui/state/editing.ts'
-import { editedKey, menuLabels, openPlanned, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import {
+  choose,
+  editedKey,
+  find,
+  menuLabels,
+  openPlanned,
+  openPlanner,
+  plannerData,
+  showPage,
+  withPlannerPage,
+} from '../inserts/testing.tsx'
 import type { PageFaceProps } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
 import { followPastes } from './pasted-lines.ts'
@@ -270,6 +281,66 @@ test('the keys alone begin to write, mark what was written and begin again', asy
   await walk('{Tab}')
   await userEvent.keyboard('{Tab}')
   expect([editedKey(), document.activeElement === document.body]).toEqual([null, false])
+})
+
+const insert = (k: InsertKind, fields = {}) => ({
+  'ins-2026-03': { P: { k, at: `d:${sampleDay}`, pos: 'after', ...fields } },
+})
+const rows = insert('ledger', { li0: 'clay', la0: '9', li1: 'glaze', li2: 'kiln', la2: '5' })
+const week = { kind: 'weekly' } as const
+const month = { kind: 'monthly' } as const
+/** What is pressed, on which page, and the place where the words behind Tab go. The line is written before. */
+const presses: readonly (readonly [
+  name: string,
+  page: Partial<PageFaceProps>,
+  pressed: string,
+  next: string,
+  more?: { readonly line?: string; readonly ext?: ExtBag; readonly plan?: Partial<PagePlan> },
+])[] = [
+  ['bare paper', { day: sampleEmptyDay }, '[data-daily-day]', 'comment'],
+  ['a task’s box', {}, '[data-task-mark]', 'tasks'],
+  ['what lies beside the page, from its comment,', {}, 'body', 'tasks', { line: '[data-writing-place^="c|"]' }],
+  ['the box of a week’s task', week, '[data-task-mark]', 'tasks', { line: '[data-free-lines]' }],
+  ['a day’s mood', week, '[data-wdia-mood]', 'cell', { plan: { w: 'diary' } }],
+  ['the stars of a week’s diary', week, '[data-wdia-star]', 'cell', { plan: { w: 'diary' } }],
+  ['a page’s date, behind its last text', { slot: 1 }, '[data-insert-date]', 'nowhere', { ext: insert('note') }],
+  ['a goal’s box', month, '[aria-label^="목표 1"]', 'goal2', { line: '[data-writing-place$="|goal1"]' }],
+  ['a habit’s day', month, '[aria-label="a, 3월 1일"]', 'habit2', { line: '[data-writing-place$="|habit1"]' }],
+  ['a list’s box', { slot: 1 }, '.dp-press', 'task4', { line: '[data-writing-place$="|task3"]', ext: insert('todo') }],
+  ['the weather', { slot: 1 }, '[aria-label^="날씨"]', 'text', { ext: insert('diary') }],
+  ['the sign of a whole row', { slot: 1 }, '[data-ledger-row="0"] [data-ledger-kind]', 'li3', { ext: rows }],
+  ['the sign of a row without amount', { slot: 1 }, '[data-ledger-row="1"] [data-ledger-kind]', 'la1', { ext: rows }],
+]
+for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] of presses)
+  test(`words that find no place after a press on ${name}, and Tab: the next ones go behind it, and into no text`, async () => {
+    openPlanned(planned, ext)
+    await showPage(page, line ?? pressed)
+    await partsLoaded()
+    if (line) {
+      await userEvent.click(find(line), { position: { x: 4, y: 4 } })
+      await userEvent.keyboard('a{Escape}')
+    }
+    await userEvent.click(find(pressed), { position: { x: 1, y: 1 } })
+    await userEvent.keyboard('lost{Tab}')
+    const field = document.activeElement as HTMLTextAreaElement
+    expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
+  })
+
+test('a page that was turned since the press begins at its top, and a menu belongs to what has opened it', async () => {
+  await showPage({ day: '2026-03-13' }, '[data-daily-day]')
+  await partsLoaded()
+  // The timetable, behind which nothing is written.
+  await userEvent.click(find('[data-daily-day]'), { position: { x: 330, y: 400 } })
+  await showPage({ day: sampleEmptyDay }, `[data-daily-day="${sampleEmptyDay}"]`)
+  await userEvent.keyboard('{Tab}')
+  expect(fieldName()).toBe('comment')
+  openPlanner(rows)
+  await showPage({ slot: 1 }, '[data-ledger-catpick="1"]')
+  await userEvent.click(find('[data-ledger-catpick="1"]'))
+  await expect.poll(() => menuLabels().length).toBeGreaterThan(2)
+  await choose(menuLabels()[0]!)
+  await userEvent.keyboard('{Tab}')
+  expect(fieldName()).toBe('la1')
 })
 
 test('after the goal of a month Tab leads to the first day that the planner has', async () => {

@@ -1,5 +1,6 @@
 // Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. While nothing is written it
-// begins at the top of the page. One rule for every page: the places to write at are in the document in the order in which they are read.
+// goes on behind what was pressed last, or begins at the top of the page. One rule for every page: the places to write at, and what can be
+// pressed between them, are in the document in the order in which they are read.
 import { isComposing, isInputMethods } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
@@ -9,10 +10,13 @@ import { parseFieldKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
 
 interface Place {
-  /** Begins to write there, from above or from below. */
-  readonly open: (down: boolean) => void
-  /** For a list: from the line that is being written to the one beside it; false at its end. */
-  readonly step?: (down: boolean) => boolean
+  /** Begins to write there, from above or from below. What `isNew` begins a free line of a list. */
+  readonly open: (down: boolean, isNew?: boolean) => void
+  /**
+   * For a list: from the line that is being written to the one beside it; false at its end. From the one that was `left`, as by a press on its
+   * box, to a free one: what is written next is no part of a text that stands there.
+   */
+  readonly step?: (down: boolean, left?: string) => boolean
 }
 
 const places = new WeakMap<Element, Place>()
@@ -28,24 +32,34 @@ export const ownWritingPlace = (place: Place) => ({
 
 export const setPlace = (element: Element, place: Place): void => void places.set(element, place)
 
+const PAGE = '[data-page-kind]'
 const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const LINKS = '[data-links]'
-const HAS_OWN_TAB = `${LINKS}, [role="dialog"], [role="menu"]`
+const OWN_KEYS = '[role="dialog"], [role="menu"]'
+const HAS_OWN_TAB = `${LINKS}, ${OWN_KEYS}`
 
 /** Where Tab begins. */
 interface Start {
   /** The page that was pressed or written on last. */
   readonly page: Element | null
+  /** What it showed then: its element stays when it is turned. */
+  readonly shown?: string | undefined
   /**
-   * At its top, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab stays for one key, as
-   * from within that text. Once the page is read Tab goes to the next one. A text that was left in another way leads to what stands beside
-   * it, such as the mark of a task.
+   * At its top, behind what was pressed, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab
+   * stays for one key, as from within that text. Once the page is read Tab goes to the next one. A text that was left by another key leads to
+   * what stands beside it, such as the mark of a task. Whoever has typed on since, or pressed something beside the page, has `left` it for what
+   * comes behind it.
    */
-  readonly at: Element | 'top' | 'end' | 'read' | 'beside'
+  readonly at: Element | { readonly behind: Element } | 'top' | 'end' | 'read' | 'beside' | 'left'
 }
 
 let start: Start = { page: null, at: 'top' }
+
+function startFrom(element: Element, at: Start['at']): Start {
+  const page = element.closest<HTMLElement>(PAGE)
+  return { page, shown: page?.dataset.pagePos, at }
+}
 
 /** Up and down are of no use in a line: they lead to the one above or below. A task's field has its own keys for that. */
 const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field][rows="1"]'
@@ -78,9 +92,10 @@ export function followTab(): () => void {
     if (!isTab(event)) {
       const ended = event.key === 'Enter' && (writtenLink(target) ?? writtenPlace(target))
       if (ended) start = behind(ended)
-      else if (isEditableTarget(target)) start = { page: start.page, at: 'beside' }
+      else if (isEditableTarget(target)) start = { ...start, at: 'beside' }
       // Letters that go nowhere lead nowhere.
-      else if (!isTyped(event) || start.at === 'beside') start = { page: start.page, at: 'top' }
+      else if (isTyped(event)) leaveText()
+      else if (event.key === 'Escape' || !isOverlayOpen()) start = { ...start, at: 'top' }
       // A mark, a link or a button of the window that the keys had reached is let go, and Tab begins at the top of the page again.
       if (event.key === 'Escape' && !isOverlayOpen() && !isEditableTarget(target)) releaseButton(target)
       return
@@ -107,7 +122,9 @@ export function followTab(): () => void {
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
   const onPress = ({ target }: PointerEvent) => {
-    start = { page: target instanceof Element ? target.closest('[data-page-kind]') : null, at: 'top' }
+    const isOnPage = target instanceof Element && target.closest(`${OWN_KEYS}, ${PAGE}`)?.matches(PAGE)
+    if (isOnPage) start = startFrom(target, { behind: target })
+    else leaveText()
   }
   addEventListener('pointerdown', onPress, options)
   return () => listening.abort()
@@ -144,17 +161,28 @@ function releaseButton(target: EventTarget | null): void {
   if (target instanceof HTMLElement && !isNobodys(target) && !target.closest('[role="dialog"]')) target.blur()
 }
 
+function leaveText(): void {
+  if (start.at === 'beside') start = { ...start, at: 'left' }
+}
+
 function beginPage(): boolean {
-  const { page, at } = start
-  if (at === 'beside') return false
-  const pages = [...document.querySelectorAll('[data-page-kind]')].filter((each) => !each.closest('[inert]'))
+  if (start.at === 'beside') return false
+  const left = start.at === 'left' && placeOfKey(writing.key)
+  if (left) start = startFrom(left, { behind: left })
+  const pages = [...document.querySelectorAll<HTMLElement>(PAGE)].filter((each) => !each.closest('[inert]'))
+  const on = pages.find((each) => each === start.page)
+  const at = on && on.dataset.pagePos === start.shown ? start.at : 'top'
   // The next key must not press a button.
-  if (at === 'end' && pages.includes(page!)) {
-    start = { page, at: 'read' }
+  if (at === 'end') {
+    start = { ...start, at: 'read' }
     return true
   }
-  const first = at === 'read' ? pages.indexOf(page!) + 1 : Math.max(0, pages.indexOf(page!))
-  const isShown = typeof at === 'object' && pages.some((each) => each.contains(at))
+  if (typeof at === 'object' && 'behind' in at && on?.contains(at.behind) && on.querySelector(PLACE)) {
+    stepFrom(at.behind, true, true)
+    return true
+  }
+  const first = Math.max(0, pages.indexOf(on!)) + (at === 'read' ? 1 : 0)
+  const isShown = at instanceof Element && on?.contains(at)
   const place = isShown ? at : pages.slice(first).flatMap((each) => each.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
   return place !== undefined
@@ -163,19 +191,23 @@ function beginPage(): boolean {
 /** Goes on in the next place to write of the page. */
 export const writeBelow = (field: Element): void => stepFrom(field, true)
 
-function stepFrom(field: Element, down: boolean): void {
-  const list = field.closest(PLACE)
-  if (list && places.get(list)?.step?.(down)) return
-  const next = nextPlace(field, down)
-  if (next) return open(next, down)
-  if (down) start = { page: field.closest('[data-page-kind]'), at: 'read' }
+/** From the field that is being written, or from what was left. */
+function stepFrom(from: Element, down: boolean, isLeft = false): void {
+  const own = from.closest(PLACE)
+  const list = own?.parentElement!.closest(PLACE) ?? own
+  if (list && places.get(list)?.step?.(down, isLeft ? lineAt(list, from) : undefined)) return
+  const next = nextPlace(from, down)
+  if (next) return open(next, down, isLeft)
+  if (down) start = startFrom(from, 'read')
   endEdit()
 }
 
-const behind = (field: Element): Start => ({
-  page: field.closest('[data-page-kind]'),
-  at: nextPlace(field, true) ?? 'end',
-})
+/** The edit key of the line to which it belongs. */
+const lineAt = (list: Element, pressed: Element) =>
+  [...list.querySelectorAll<HTMLElement>(PLACE)].find((line) => line.parentElement!.contains(pressed))?.dataset
+    .writingPlace ?? ''
+
+const behind = (field: Element): Start => startFrom(field, nextPlace(field, true) ?? 'end')
 
 function nextPlace(field: Element, down: boolean): Element | undefined {
   const here = field.closest(PLACE) ?? field
@@ -200,8 +232,8 @@ function placeBeside(field: Element, down: boolean): Element | undefined {
     .toSorted((a, b) => distance(a.box) - distance(b.box))[0]?.place
 }
 
-function open(element: Element, down: boolean): void {
+function open(element: Element, down: boolean, isNew = false): void {
   const place = places.get(element)
-  if (place) place.open(down)
+  if (place) place.open(down, isNew)
   else beginEdit((element as HTMLElement).dataset.writingPlace!, 'key')
 }

@@ -95,15 +95,21 @@ function selectField(): void {
 export const beginTypingOver = (fieldKey: string, reason?: string) => beginEdit(fieldKey, reason, 'all')
 
 /**
- * The place of a line in a list: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field. Where none is left it
- * leads on to what stands below the list, unless the next line would be lost there: then the writing `ends`, and who types on is told.
+ * The place of a line in a list, with its box: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field, also behind a
+ * press in the line, when it `isWritten` no more. Where none is left it leads on to what stands below the list, unless the next line would be
+ * lost there: then the writing `ends`, and who types on is told.
  */
-export const linePlace = (fieldKey: string, nextFree: () => string | null, { open = beginEdit, ends = false } = {}) =>
+export const linePlace = (
+  fieldKey: string,
+  nextFree: (isWritten: boolean) => string | null,
+  { open = beginEdit, ends = false } = {},
+) =>
   ownWritingPlace({
     open: () => open(fieldKey, 'key'),
-    step(down) {
-      if (!down || !hasFilledNewLine()) return false
-      const next = nextFree()
+    step(down, left) {
+      const isWritten = left === undefined
+      if (!down || (isWritten && !hasFilledNewLine())) return false
+      const next = nextFree(isWritten)
       if (next) beginEdit(next, 'key')
       else if (ends) endEdit()
       return next !== null || ends

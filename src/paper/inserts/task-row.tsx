@@ -75,26 +75,24 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
   })
   const own = usePlannerStore(({ data }) => made && insertTasksOf(data, pageId).find(({ id }) => id === made)) || task
   return (
-    <>
+    <div {...(live && linePlace(keyOf(row), () => nextFree()))}>
       <TaskBox box={box} task={task} />
-      <div {...(live && linePlace(keyOf(row), nextFree))}>
-        <RuledTextField
-          value={own?.text ?? ''}
-          fieldKey={keyOf(row)}
-          slots={{ ...region, cell: rectXYWH(M.left, region.top, M.right - M.left, region.pitch) }}
-          max={INSERT_LIMITS.taskText}
-          interactive={live}
-          oneLine
-          fitOneLine
-          label={insertText('taskRow', { n: row + 1 })}
-          onChange={(text) => {
-            noteTyped(text)
-            writeTaskRow(page, own?.row ?? row, text)
-          }}
-          nextKey={(written) => (!written ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null)}
-          {...(openMenu && { onContextMenu: openMenu })}
-        />
-      </div>
+      <RuledTextField
+        value={own?.text ?? ''}
+        fieldKey={keyOf(row)}
+        slots={{ ...region, cell: rectXYWH(M.left, region.top, M.right - M.left, region.pitch) }}
+        max={INSERT_LIMITS.taskText}
+        interactive={live}
+        oneLine
+        fitOneLine
+        label={insertText('taskRow', { n: row + 1 })}
+        onChange={(text) => {
+          noteTyped(text)
+          writeTaskRow(page, own?.row ?? row, text)
+        }}
+        nextKey={(written) => (!written ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null)}
+        {...(openMenu && { onContextMenu: openMenu })}
+      />
       {live && task && (
         <button
           type="button"
@@ -105,7 +103,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
           onContextMenu={openMenu}
         />
       )}
-    </>
+    </div>
   )
 })
 

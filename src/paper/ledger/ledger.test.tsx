@@ -147,6 +147,14 @@ test('an amount that is begun with a plus is income, unless its chip is pressed 
   expect(['SPEND', 'INCOME'].map(band)).toEqual(['−845,000원', '0원'])
 })
 
+test('an amount that is still to be written follows the press on its sign', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-ledger-band-tap="e"]')
+  await click('[data-ledger-row="0"] [data-ledger-kind]')
+  await userEvent.keyboard('500{Escape}')
+  expect(['SPEND', 'INCOME'].map(band)).toEqual(['0원', '+500원'])
+})
+
 test('two amounts that are pasted as lines are not read as one, and the month marks the day whose sum lacks them', async () => {
   openPlanned({ m: 'ledger' }, { [`ins-${month}`]: { A: sheet() } })
   await show({ slot: 1 }, '[data-ledger-band]')

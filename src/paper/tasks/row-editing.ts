@@ -108,11 +108,15 @@ function writeNextRow(planner: PlannerStore, day: DayKey, id: string): boolean {
 /** The rows of a day as one place of its page: Tab goes through them, also the free ones. */
 export const taskRowsPlace = (planner: PlannerStore, day: DayKey) =>
   ownWritingPlace({
-    open: (down) => editTaskRow(planner, day, down ? 0 : Math.max(0, taskRowsOf(planner, day).tasks.at(-1)?.row ?? 0)),
-    step(down) {
-      const id = editedTaskId(day, editStore.getState().key)
+    open(down, isNew) {
+      const { tasks, layout } = taskRowsOf(planner, day)
+      const row = isNew ? layout.owners.indexOf(null) : down ? 0 : (tasks.at(-1)?.row ?? 0)
+      editTaskRow(planner, day, Math.max(0, row))
+    },
+    step(down, left) {
+      const id = editedTaskId(day, left ?? editStore.getState().key)
       if (id === null) return false
-      if (down) return (hasFilledNewLine() ? writeNextFreeRow : writeNextRow)(planner, day, id)
+      if (down) return (left || hasFilledNewLine() ? writeNextFreeRow : writeNextRow)(planner, day, id)
       const row = taskRowBeside(planner, day, id, false)
       if (row !== null) editTaskRow(planner, day, row)
       return row !== null

@@ -73,17 +73,18 @@ export const weekLineArrows = (planner: PlannerStore, day: DayKey, id: string, l
 /** The lines of a day as one place of the week: Tab goes through its tasks and a new one, then on to the next day. */
 export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number) =>
   ownWritingPlace({
-    open(down) {
+    open(down, isNew) {
       const tasks = tasksOf(planner, day).slice(0, lines)
-      const task = down ? tasks[0] : tasks.at(-1)
+      const isFree = isNew && tasks.length < lines
+      const task = isFree ? undefined : down ? tasks[0] : tasks.at(-1)
       if (task) beginEdit(taskEditKey(day, task.id))
       else writeNewTask(planner, day)
     },
-    step(down) {
-      const id = editedTaskId(day, editStore.getState().key)
+    step(down, left) {
+      const id = editedTaskId(day, left ?? editStore.getState().key)
       if (id === null) return false
       if (!down) return writeTaskAbove(planner, day, id)
-      if (hasFilledNewLine()) return writeAnotherTask(planner, day, id, lines)
+      if (left || hasFilledNewLine()) return writeAnotherTask(planner, day, id, lines)
       return hasLineBeside(planner, day, id, lines, down) && writeTaskBelow(planner, day, id, lines)
     },
   })

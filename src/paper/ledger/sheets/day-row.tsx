@@ -14,6 +14,7 @@ import {
   ledgerKindOf,
   moveRowPatch,
   nextFieldByEnter,
+  nextFieldByPress,
   nextFieldByThumb,
   nextFreeField,
   nextOpenRow,
@@ -127,9 +128,13 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const catField = field('lc', 34)
   const nextItem = () => {
     const next = nextOpenRow(storedSheet(page), row)
-    return next === null ? null : insertEditKey(pageId, `li${next}`)
+    return next === null ? null : `li${next}`
   }
-  const amountPlace = linePlace(amountKey, nextItem, { open: beginTypingOver, ends: true })
+  const nextOpen = (isWritten: boolean) => {
+    const next = isWritten ? nextItem() : nextFieldByPress(storedSheet(page), row)
+    return next && insertEditKey(pageId, next)
+  }
+  const amountPlace = linePlace(amountKey, nextOpen, { open: beginTypingOver, ends: true })
 
   /** Rows of a spreadsheet fill rows here. */
   const paste = (event: ClipboardEvent) => {
@@ -247,36 +252,38 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
           align="r"
           shown={(typed) => (cents === null ? typed : signByKind(counted, money(cents)))}
         />
-      </div>
-      {live && (
-        <>
-          <Press
-            box={rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12)}
-            name={ledgerText(kind === 'i' ? 'kindI' : 'kindE')}
-            hint={ledgerText('ledgerKindTap')}
-            data-ledger-kind={kind}
-            onClick={toggleKind}
-          />
-          {categories.length > 0 && (
+        {live && (
+          <>
             <Press
-              box={rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
-              name={ledgerText('ledgerCatHint')}
-              aria-haspopup="menu"
-              data-ledger-catpick={row}
-              onClick={offerCategories}
+              box={rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12)}
+              name={ledgerText(kind === 'i' ? 'kindI' : 'kindE')}
+              hint={ledgerText('ledgerKindTap')}
+              data-ledger-kind={kind}
+              // Whoever is about to write the amount goes on.
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={toggleKind}
             />
-          )}
-          {bad && (
-            <div
-              role="img"
-              aria-label={ledgerText('ledgerBad')}
-              title={ledgerText('ledgerBad')}
-              data-ledger-bad={row}
-              style={rectStyle(rectXYWH(LEDGER_COLUMNS.amount, top, 24, pitch))}
-            />
-          )}
-        </>
-      )}
+            {categories.length > 0 && (
+              <Press
+                box={rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
+                name={ledgerText('ledgerCatHint')}
+                aria-haspopup="menu"
+                data-ledger-catpick={row}
+                onClick={offerCategories}
+              />
+            )}
+            {bad && (
+              <div
+                role="img"
+                aria-label={ledgerText('ledgerBad')}
+                title={ledgerText('ledgerBad')}
+                data-ledger-bad={row}
+                style={rectStyle(rectXYWH(LEDGER_COLUMNS.amount, top, 24, pitch))}
+              />
+            )}
+          </>
+        )}
+      </div>
     </div>
   )
 })

@@ -72,29 +72,27 @@ export const CheckLine = memo(function CheckLine({
   const written = widthOf(cutToWidth(text, slots.size, slots.width), slots.size)
   const stroke = { stroke: colour.accent, fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const
   return (
-    <>
-      <div {...(live && place)}>
-        <RuledTextField
-          oneLine
-          ellipsis
-          value={text}
-          fieldKey={key}
-          slots={{ ...slots, top, count: 1, fs: slots.size, cell }}
-          max={MONTH_PLAN_LIMITS[`${list}Chars`]}
-          interactive={live}
-          label={hint}
-          placeholder={hint}
-          ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
-          onChange={(next) => {
-            noteTyped(next)
-            return planner.runMonthPlanOp(month, { k: list, i, text: next }, true)
-          }}
-          nextKey={(written) => {
-            const next = lineAfter(written)
-            return next ? planEditKey(month, `${list}${next}`) : null
-          }}
-        />
-      </div>
+    <div {...(live && place)}>
+      <RuledTextField
+        oneLine
+        ellipsis
+        value={text}
+        fieldKey={key}
+        slots={{ ...slots, top, count: 1, fs: slots.size, cell }}
+        max={MONTH_PLAN_LIMITS[`${list}Chars`]}
+        interactive={live}
+        label={hint}
+        placeholder={hint}
+        ink={done ? hexWithAlpha(PAPER_INK.text, 0.45) : PAPER_INK.text}
+        onChange={(next) => {
+          noteTyped(next)
+          return planner.runMonthPlanOp(month, { k: list, i, text: next }, true)
+        }}
+        nextKey={(written) => {
+          const next = lineAfter(written)
+          return next ? planEditKey(month, `${list}${next}`) : null
+        }}
+      />
       <MonthDrawing>
         <rect
           {...rectXYWH(box.x, middle - size / 2, size, size)}
@@ -128,6 +126,6 @@ export const CheckLine = memo(function CheckLine({
           onClick={() => planner.runMonthPlanOp(month, { k: `${list}Done`, i, on: !done })}
         />
       )}
-    </>
+    </div>
   )
 })
