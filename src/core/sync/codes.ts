@@ -4,7 +4,7 @@
 /** Without I, L, O and U, which are easily misread. */
 const ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ'
 const SEPARATORS = /[- \u2010\u2011\u2013\u2014\t\n]/g
-const PAIRING_SYMBOLS = 8
+export const PAIRING_SYMBOLS = 8
 const RECOVERY_RANDOM_SYMBOLS = 23
 export const RECOVERY_SYMBOLS = 25
 
@@ -55,7 +55,8 @@ export function findPairingLink(text: string): string | null {
   return new RegExp(`${QR_PREFIX}[\\w-]{43}(?![\\w-])`).exec(text)?.[0] ?? null
 }
 
-export const cleanConfirmDigits = (text: string): string => text.replace(/\D/g, '').slice(0, 4)
+export const CONFIRM_DIGITS = 4
+export const cleanConfirmDigits = (text: string): string => text.replace(/\D/g, '').slice(0, CONFIRM_DIGITS)
 
 export const withoutAliases = (text: string): string => text.toUpperCase().replaceAll('O', '0').replace(/[IL]/g, '1')
 

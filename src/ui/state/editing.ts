@@ -312,11 +312,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const { data } = event as InputEvent
     if (event.target === writing.field && data) partWords(data)
     cutInserted(event as InputEvent)
-    if (event.target !== writing.field) return
-    const field = event.target as HTMLTextAreaElement
-    writing.typed = field.value
-    // Once the page has taken the letter, and perhaps cut the text.
-    queueMicrotask(() => lettersAreIn(field))
+    if (event.target === writing.field) writing.typed = (event.target as HTMLTextAreaElement).value
   },
   compositionstart(event) {
     syllableBegins(event)
@@ -359,6 +355,11 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
 }
 
+/** Once the page has taken the letter or the syllable, and perhaps cut or rewritten the text. */
+function noteTaken({ target }: Event): void {
+  if (target === writing.field) queueMicrotask(() => lettersAreIn(target as HTMLTextAreaElement))
+}
+
 /** A window's field of one line is done with Enter, unless it answers the key itself: what is typed on is no part of a name. */
 function endLine(event: KeyboardEvent): void {
   const { target, defaultPrevented } = event
@@ -372,6 +373,7 @@ if (typeof document !== 'undefined') {
   keepFieldBehindWindow()
   keepTakenOut()
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
+  for (const type of ['input', 'compositionend']) addEventListener(type, noteTaken)
   addEventListener('keydown', endLine)
   document.addEventListener('selectionchange', followCaret)
 }

@@ -5,6 +5,7 @@ import { hangulToQwerty } from '../../../core/sync/pane/hangul-keys.ts'
 import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
+import { tellFull } from '../../../ui/input/limits.ts'
 import { writing } from '../../../ui/state/editing.ts'
 
 export interface CodeInputProps {
@@ -18,6 +19,8 @@ export interface CodeInputProps {
   readonly onPaste?: (text: string) => boolean
   readonly placeholder?: string
   readonly maxLength?: number
+  /** As many letters and digits as the code has, whatever stands between them. */
+  readonly symbols?: number
   readonly autoFocus?: boolean
   /** Of plain text: what is typed first takes its place. */
   readonly selects?: boolean
@@ -49,24 +52,29 @@ export function CodeInput(props: CodeInputProps & OwnProps) {
 }
 
 function CodeField(props: CodeInputProps & OwnProps) {
-  const { id, value, kind, onChange, onEnter, onPaste, onHangul } = props
+  const { id, value, kind, symbols = Infinity, onChange, onEnter, onPaste, onHangul } = props
   const input = useRef<HTMLInputElement>(null)
   const [draft, setDraft] = useState<string | null>(null)
-  const [typed, setTyped] = useState<{ readonly beforeCaret: string } | null>(null)
+  const [typed, setTyped] = useState<{ readonly beforeCaret: string; readonly isCut: boolean } | null>(null)
 
   const readKeys = (text: string) => (kind === 'code' ? hangulToQwerty(text) : text)
 
   function settle({ value: text, selectionStart }: HTMLInputElement): void {
+    const read = readKeys(text)
     setDraft(null)
-    setTyped({ beforeCaret: readKeys(text.slice(0, selectionStart ?? text.length)).toUpperCase() })
-    if (readKeys(text) !== text) onHangul?.()
-    onChange(readKeys(text))
+    setTyped({
+      beforeCaret: readKeys(text.slice(0, selectionStart ?? text.length)).toUpperCase(),
+      isCut: countCodeChars(kind === 'digits' ? read.replace(/\D/g, '') : read) > symbols,
+    })
+    if (read !== text) onHangul?.()
+    onChange(read)
   }
 
   useLayoutEffect(() => {
     const field = input.current
     if (!typed || !field || field !== document.activeElement) return
-    const { beforeCaret } = typed
+    const { beforeCaret, isCut } = typed
+    if (isCut) tellFull(field)
     // Counting alone would put the caret in front of a hyphen that was just typed.
     const at = field.value.startsWith(beforeCaret)
       ? beforeCaret.length

@@ -240,13 +240,18 @@ test('the key for syncing at once is left alone outside a group', () => {
   expect([outside, inside, payloads(given, 'sync.now').length]).toEqual([true, false, 1])
 })
 
-test('the code field keeps its caret, and finds a link at the end of a long message', async () => {
+test('the code field keeps its caret, tells what it has no room for, takes back what was typed, and finds a link at the end of a long message', async () => {
   const given = scriptSync({}, { 'sync.join.start': () => ({ ok: false, message: '틀렸어요' }) })
   showPane('desktop')
   await button(/다른 기기에 합류하기/).click()
   const field = page.getByLabelText('8자리 코드')
   await userEvent.keyboard('abod{Enter}efg{Home}{ArrowRight}{ArrowRight}zy')
   await expect.element(field).toHaveValue('ABZY-0DEF')
+  await sees('글이 길어서')
+  for (const before of ['AB0D-EFG', '']) {
+    await userEvent.keyboard('{Control>}z{/Control}')
+    await expect.element(field).toHaveValue(before)
+  }
   await field.fill(`${'긴 글 '.repeat(80)}${SAMPLE_LINK} 이에요`)
   await button('연결 요청').click()
   await sees('틀렸어요')

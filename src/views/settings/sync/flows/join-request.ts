@@ -1,6 +1,6 @@
 // Asking to be let into a group, with a typed code or with the link text.
 import { useState } from 'react'
-import { findPairingLink, formatJoinCode, isJoinCodeComplete } from '../../../../core/sync/codes.ts'
+import { findPairingLink, formatJoinCode, isJoinCodeComplete, PAIRING_SYMBOLS } from '../../../../core/sync/codes.ts'
 import { requestCommand } from '../../../../ui/commands.ts'
 import { failureText, hideSoftKeyboard, nameToSend, useOneAtATime } from '../asking.ts'
 import type { FieldProps, StepAction } from '../look.ts'
@@ -49,6 +49,7 @@ export function useJoinRequest(suggestedName: string) {
     kind: 'code',
     label: text('pair.code'),
     placeholder: 'ABCD-EFGH',
+    symbols: PAIRING_SYMBOLS,
     value: code,
     invalid: error !== '' && link === null,
     onPaste: takeLinkIn,

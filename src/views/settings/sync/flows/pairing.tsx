@@ -1,7 +1,7 @@
 // This device lets a new one in: it shows a code, and takes the four digits that the new one shows.
 import { memo, useState } from 'react'
 import { getBridge } from '../../../../bridge/current.ts'
-import { cleanConfirmDigits } from '../../../../core/sync/codes.ts'
+import { cleanConfirmDigits, CONFIRM_DIGITS } from '../../../../core/sync/codes.ts'
 import { platformLabel } from '../../../../core/sync/device-names.ts'
 import { countdownText, flowExpired } from '../../../../core/sync/pane/modes.ts'
 import { pairingQrPath } from '../../../../core/sync/pane/qr-path.ts'
@@ -170,7 +170,7 @@ function PairApproval({ flow: { stage, request }, now }: { flow: PairFlow; now: 
   const [mismatch, setMismatch] = useState('')
   const [sending, run] = useOneAtATime()
   const busy = sending || stage === 'approving'
-  const complete = digits.length === 4
+  const complete = digits.length === CONFIRM_DIGITS
   function approve(): void {
     if (!complete || busy) return
     run(async () => {
@@ -193,6 +193,7 @@ function PairApproval({ flow: { stage, request }, now }: { flow: PairFlow; now: 
         label={text('pair.digits')}
         note={`${text('pair.stranger')}\n${decide}`}
         placeholder="0000"
+        symbols={CONFIRM_DIGITS}
         value={digits}
         width={120}
         invalid={error !== ''}
