@@ -512,6 +512,8 @@ async function undoInSyllable(page: Page): Promise<void> {
   await session.detach()
 }
 
+let words = 0
+
 /** Writes at a place as a person would, and answers which promises it breaks. */
 async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const { at, form, digits, isTime } = place
@@ -681,9 +683,30 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     keeps('Ctrl+] turns its page', await until(async () => (await shownPage(page)) !== shown))
     await keyboard.press('Control+[')
     await until(async () => (await shownPage(page)) === shown)
+    if (!digits) {
+      await begin()
+      await keyboard.press('Control+End')
+      keeps('Down parts one word from the next, also where no line is left', await partsByDown())
+    }
   }
   await escape()
   return broken
+
+  async function partsByDown(): Promise<boolean> {
+    let last = ''
+    for (let line = 0; line < 24; line++) {
+      // Down may lead to what was written from another place.
+      const word = `x${++words}x`
+      await keyboard.type(word)
+      const text = (await written())!
+      if (last && text.includes(last + word)) return false
+      if (last && text.includes(`${last} ${word}`)) return true
+      last = word
+      await keyboard.press('ArrowDown')
+      await pause(40)
+    }
+    return true
+  }
 }
 
 const forms = Object.values(places)

@@ -3,7 +3,7 @@ import { clamp } from '../base/numbers.ts'
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
 import type { HandFontId } from '../lettering/fonts.ts'
-import { alignOf, fitPadTextRows, padTextLineCount, trimLineEnd } from '../lettering/ruled-text.ts'
+import { alignOf, fitPadTextRows, leadsBelow, padTextLineCount, trimLineEnd } from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { WritingRegion } from '../page/regions.ts'
 import type { DayKey } from '../records/types.ts'
@@ -47,6 +47,18 @@ export interface PadCaret {
   readonly fill: number
 }
 
+/** A pad takes more lines than it shows: below its last one there is always another. */
+function withNextRow(region: WritingRegion, text: string, font: HandFontId): WritingRegion {
+  const rows = padTextLineCount(trimLineEnd(text), region.fs, region.width, font)
+  return { ...region, count: Math.max(region.count, rows + 1) }
+}
+
+/** Whether Down leads below the text from where the caret stands. */
+export function leadsBelowPad(text: string, region: WritingRegion, caret: number, font: HandFontId): boolean {
+  const broken = brokenAtWords(text, region, font)
+  return leadsBelow(broken, withNextRow(region, broken, font), caret, PAD_LIMITS.textScalars, font)
+}
+
 /** The point counts from the top left corner of the pad as it is drawn at scale `k`. */
 export function padCaretAt(
   { look, sz, text, al, tsz }: PadWords,
@@ -60,7 +72,10 @@ export function padCaretAt(
   const broken = brokenAtWords(text, region, font)
   const above = rowsAbove(broken, region, font)
   const shown = broken.slice(above)
-  const { caret, fill } = fitPadTextRows(shown, region, x / k, y / k, alignOf(al), PAD_LIMITS.textScalars, font)
+  const isBelowAll = y / k >= region.top + region.count * region.pitch
+  const rows = isBelowAll ? withNextRow(region, shown, font) : region
+  const at = isBelowAll ? Infinity : y / k
+  const { caret, fill } = fitPadTextRows(shown, rows, x / k, at, alignOf(al), PAD_LIMITS.textScalars, font)
   return { caret: above + caret, fill }
 }
 

@@ -1,13 +1,14 @@
 // The field in which a pad is written.
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { alignOf, leadsBelow, padFillRows } from '../../core/lettering/ruled-text.ts'
+import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import {
   brokenAtWords,
   dropFillLines,
   emptyRowsBelow,
+  leadsBelowPad,
   padTextRegion,
   type PadWords,
 } from '../../core/pads/text-region.ts'
@@ -124,10 +125,7 @@ export function PadTextEditor({
     const value = draft.value + '\n'.repeat(rows)
     setDraft.current({ ...draft, value, fill: draft.fill + rows }, value.length)
   })
-  const isAbove = () => {
-    const text = brokenAtWords(draft.value, region(), hand.id)
-    return leadsBelow(text, region(), field.current!.selectionEnd, PAD_LIMITS.textScalars, hand.id)
-  }
+  const isAbove = () => leadsBelowPad(draft.value, region(), field.current!.selectionEnd, hand.id)
 
   function onKeyDown(event: KeyboardEvent): void {
     if (waiting) return

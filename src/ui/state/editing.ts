@@ -6,6 +6,7 @@ import { createStore } from 'zustand/vanilla'
 import { caretAfterStep } from '../../core/base/text.ts'
 import { MINUTE_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { lostWordsEvents } from '../input/events.ts'
@@ -18,6 +19,7 @@ import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
+import { inform } from '../overlays/inform.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -85,8 +87,12 @@ export const writing: Writing = {
 /** Whoever ends a line with the last key begins something new in the next one; an arrow or a press goes back to what is written. */
 let leadsOn = false
 
+/** What stood there when Down was pressed at its end. If it still does, the key has led nowhere, and the next word was meant for a line below. */
+let leftBelow: string | null = null
+
 /** What parts the next word from a text that the writing was led to. */
-export const gapBehind = (text: string): string => (writing.caret === 'next' && /\S$/.test(text) ? ' ' : '')
+export const gapBehind = (text: string): string =>
+  (writing.caret === 'next' || text === leftBelow) && /\S$/.test(text) ? ' ' : ''
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
@@ -100,11 +106,23 @@ function followCaret(): void {
 function partWords(typed = ''): void {
   const field = writing.field as HTMLTextAreaElement
   followCaret()
-  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
-  if (!isFirst || BELONGS_TO_WORD.test(typed)) return
   const at = field.value.length - typed.length
-  const gap = gapBehind(field.value.slice(0, at))
+  const before = field.value.slice(0, at)
+  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
+  const isRefused = before === leftBelow
+  const gap = (isFirst || isRefused) && !BELONGS_TO_WORD.test(typed) ? gapBehind(before) : ''
+  leftBelow = null
   if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
+  if (gap && isRefused) void inform(translate('여기에는 더 쓸 줄이 없어요.'))
+}
+
+function followDown(event: KeyboardEvent): void {
+  const { key, target } = event
+  // The next word begins with any of them.
+  if (isLetterKey(event)) return
+  const { value, selectionStart } = target as HTMLTextAreaElement
+  const isOnPaper = target === writing.field && writing.key !== null
+  leftBelow = key === 'ArrowDown' && isOnPaper && selectionStart === value.length ? value : null
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -338,6 +356,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
+    followDown(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
@@ -349,6 +368,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   pointerdown() {
     leadsOn = isLeft = false
+    leftBelow = null
     interrupted = keyAt = null
     writing.at = -Infinity
   },
@@ -385,6 +405,7 @@ export function setEditGate(next: EditGate | null): void {
 
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
   if (editStore.getState().key === key || gate?.(key, reason) === false) return
+  leftBelow = null
   // First, as the field may come at once.
   Object.assign(writing, { key, start: null, typed: null, caret })
   editStore.setState({ key })

@@ -2,12 +2,12 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
-import { leadsBelow, padFillRows } from '../../core/lettering/ruled-text.ts'
+import { padFillRows } from '../../core/lettering/ruled-text.ts'
 import type { DrawnPad, WrittenFromPaper } from '../../core/pads/desk/records.ts'
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
-import { brokenAtWords, padTextRegion } from '../../core/pads/text-region.ts'
+import { brokenAtWords, leadsBelowPad, padTextRegion } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { stepsBelow } from '../../paper/fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
@@ -35,7 +35,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
 
   const region = padTextRegion(look, sz, undefined, tsz)
   const broken = () => brokenAtWords(value, region, hand.id)
-  const isAbove = () => leadsBelow(broken(), region, field.current!.selectionEnd, PAD_LIMITS.textScalars, hand.id)
+  const isAbove = () => leadsBelowPad(value, region, field.current!.selectionEnd, hand.id)
 
   /** Below the text the writing goes on at the pressed row. */
   function onMouseDown(event: MouseEvent<HTMLElement>): void {

@@ -72,6 +72,14 @@ describe('writing', () => {
     expect(stored('a')?.text).toBe('one\ntwo')
   })
 
+  test('goes on in a line of its own below a text that is longer than the pad, after a press there as after Down', async () => {
+    const text = 'one\ntwo\nthree\nfour\nfive\nsix\nseven\neight\nnine'
+    await openPaper({ pads: { a: padAt(100, 400, { text }) } })
+    tap(200, rowY(7))
+    await userEvent.keyboard('ten{ArrowDown}eleven{ArrowDown}{ArrowDown}{Escape}')
+    expect(stored('a')?.text).toBe(`${text}\nten\neleven`)
+  })
+
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
     const text = '가나다라마바사아 자차카타파하가나다라 끝'
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
