@@ -39,6 +39,10 @@ export function tellWhatWasKnown(
   ;(delta.c[BESIDE] ??= bareTable<Item>())[pathOf(coll, id)] = { a: DEFAULT_STAMP, f }
 }
 
+/** What is brought back keeps the time of its writing in place of its device. */
+const isAmong = (known: readonly unknown[], stamp: HlcStamp): boolean =>
+  known.some((each) => String(each).startsWith(deviceOf(stamp)))
+
 /**
  * What each device knew that deleted the item since then. What came back after a deletion, and was deleted again, may hold words that were known
  * the first time only.
@@ -56,11 +60,13 @@ export function wasKnown(state: RecordState, coll: string, id: string, stamp: Hl
   const { a = '', d } = state.c[coll]?.[id] ?? {}
   const [last, at] = state.c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN] ?? []
   if (!isRecord(last) || !d || at !== stampForAll(d)) return undefined
-  return [last, ...knownToDeleters(state, coll, id, a)].some((known) => String(known[deviceOf(stamp)] ?? '') >= stamp)
+  return [last, ...knownToDeleters(state, coll, id, a)].some(
+    (known) => String(known[deviceOf(stamp)] ?? '') >= stamp || isAmong(Object.values(known), stamp),
+  )
 }
 
 /**
- * To be asked before two states are merged. One may bring back an item for words that another one knew who had removed it, too, and has not
+ * To be asked before two states are merged. One may bring back an item for words that another one knew who had deleted it, too, and has not
  * been heard of yet. The answer removes it again, on whichever device the two meet.
  */
 export function removalsToKeep(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
@@ -69,9 +75,8 @@ export function removalsToKeep(key: ParsedKey, state: RecordState, incoming: Rec
     // Somebody may have taken back a deletion. What comes back by itself was not put there by anybody.
     const since = sides.reduce((latest, item) => (item && !isForAll(item.a) && item.a > latest ? item.a : latest), '')
     const known = [state, incoming].flatMap((each) => {
-      const last = each.c[BESIDE]?.[pathOf(coll, id)]?.f[KNOWN]?.[0]
-      const told = [last, ...knownToDeleters(each, coll, id, since)].filter(isRecord)
-      return told.length ? [told.flatMap((one) => Object.values(one).map(String))] : []
+      const told = knownToDeleters(each, coll, id, since)
+      return told.length ? [told.flatMap((one) => Object.values(one))] : []
     })
     return coll !== BESIDE && known.length > 1 ? [{ coll, id, known: known.flat() }] : []
   })
@@ -80,8 +85,7 @@ export function removalsToKeep(key: ParsedKey, state: RecordState, incoming: Rec
     for (const { coll, id, known } of items) {
       const item = state.c[coll]?.[id]
       if (!item || !isAlive(item) || !isForAll(item.a)) continue
-      // What is brought back keeps the time of its writing in place of its device.
-      const isNews = (_: string, stamp: HlcStamp) => !known.some((each) => each.startsWith(deviceOf(stamp)))
+      const isNews = (_: string, stamp: HlcStamp) => !isAmong(known, stamp)
       const place = { coll, item: id, state }
       if (!wordsAt(key, place, item.f) || wordsAt(key, place, item.f, isNews)) continue
       item.d = stampForAll(item.a)
