@@ -1,7 +1,7 @@
 // Menus, cards and settings in small windows, with the longest names that people may give: what does not fit ends in "…", and no words
 // lie on others. Whoever hears the program is told what each thing is, and whoever presses everything twice gets no more than with one
 // press. EVERY_SCENE=settings looks at every scene of that name, in its own size.
-import { type Browser, type BrowserContext, chromium } from 'playwright'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { ListedScene } from '../src/core/snap/scenes.ts'
@@ -163,4 +163,31 @@ test('a second press does no more than the first, and what it opens closes with 
   const isUsual = ([name]: Place) => !name.endsWith('_long')
   const shown = EVERY_SCENE ? await placesNamed(EVERY_SCENE) : places.filter(isUsual)
   expect(await faultsOfAll(shown, faultsOf)).toEqual([])
+})
+
+/** All that asks for something. */
+const QUESTIONS = '_(ask|consent|delete|dialog|discard|edit|join|move|question|reminder|request|rules|stop|swap)$'
+
+/** What the keys of a sentence reach beyond its first letter while a button has the focus. */
+async function reachedByWords(page: Page): Promise<string[]> {
+  const reached = await page.evaluateHandle(() => {
+    const keys: string[] = []
+    for (const type of ['keydown', 'click'] as const)
+      document.addEventListener(type, (event) => keys.push('key' in event ? event.key : type), true)
+    const panel = [...document.querySelectorAll('[role$="dialog"]')].at(-1) ?? document.body
+    ;[...panel.querySelectorAll<HTMLElement>('button:enabled')].at(-1)!.focus()
+    return keys
+  })
+  await page.keyboard.type('no way\n')
+  return (await reached.jsonValue()).slice(1)
+}
+
+test('words that are typed on over a question press nothing', { timeout }, async () => {
+  const faultsOf = async ([name, file, width, height]: Place) => {
+    const { page } = await openScenes(width, height, { shot: name, file: `./${file}`, lang: 'en' }, 'snap.ready')
+    const reached = await reachedByWords(page)
+    await page.close()
+    return reached.map((key) => `${name}: ${key}`)
+  }
+  expect(await faultsOfAll(await placesNamed(EVERY_SCENE ?? QUESTIONS), faultsOf)).toEqual([])
 })

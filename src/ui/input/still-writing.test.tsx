@@ -4,12 +4,20 @@ import { followWriting, refuseToWrite, runUnlessWord, tellWhoTypesOn } from './s
 
 followWriting()
 const commands: string[] = []
-addEventListener('keydown', ({ key, target }) => target === document.body && commands.push(key))
+addEventListener('keydown', (event) => {
+  if (event.target !== document.body) return
+  commands.push(event.key)
+  event.preventDefault()
+})
 
 let now = 0
 vi.spyOn(performance, 'now').mockImplementation(() => now)
+const keyDown = (key: string, more: KeyboardEventInit = {}) =>
+  Object.defineProperty(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }), 'timeStamp', {
+    value: now,
+  })
 const press = (key: string, more: KeyboardEventInit = {}, target: Element = document.body) =>
-  target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
+  target.dispatchEvent(keyDown(key, more))
 const pause = (ms: number) => void (now += ms)
 
 beforeEach(() => {
@@ -59,7 +67,7 @@ test.each([
   pause(60_000)
   commands.length = 0
   const [first, ...more] = letters
-  runUnlessWord(new KeyboardEvent('keydown', { key: first!, code: 'KeyG' }), () => commands.push('run') > 0)
+  runUnlessWord(keyDown(first!, { code: 'KeyG' }), () => commands.push('run') > 0)
   for (const key of more) press(key, { code: `Key${key.toUpperCase()}` })
   vi.runAllTimers()
   expect(commands).toEqual(ran)
@@ -69,7 +77,7 @@ test('a word after Escape has closed a card, such as that of the D-days, is no c
   document.body.innerHTML = '<div role="dialog"><input></div>'
   press('Escape', {}, document.querySelector('input')!)
   pause(60_000)
-  runUnlessWord(new KeyboardEvent('keydown', { key: 'w', code: 'KeyW' }), () => commands.push('run') > 0)
+  runUnlessWord(keyDown('w', { code: 'KeyW' }), () => commands.push('run') > 0)
   press('e', { code: 'KeyE' })
   expect(commands).toEqual([])
 })
@@ -92,7 +100,7 @@ test('whoever types on is told once for each line why nothing is written, and En
     press(end)
     clearNotices()
     pause(wait)
-    if (wait) runUnlessWord(new KeyboardEvent('keydown', { key: 'n', code: 'KeyN' }), () => true)
+    if (wait) runUnlessWord(keyDown('n', { code: 'KeyN' }), () => true)
     press('a', { code: 'KeyA' })
     await expect.poll(told).toEqual(['No line left'])
     clearNotices()
@@ -142,17 +150,40 @@ test('whoever is refused a place to write runs no commands with the words that w
   await expect.poll(told).toContain('The sheet is full')
 })
 
-test.each([
-  ['a form hears one letter of a word, and the person is told', '<textarea></textarea>', 'a', true],
-  ['a question hears all letters', '', 'abc', false],
-])('the button of %s', async (_, fields, letters, isTold) => {
+const buttons: [name: string, keys: readonly string[], heard: string, isTold: boolean][] = [
+  ['hears no more than the first letter of a sentence', ['n', 'o', ' ', 'w', 'Enter', 'Enter'], 'n', true],
+  ['hears no more of one that begins with a short word', ['I', ' ', 'a', 'm'], 'I', true],
+  ['is not pressed by Enter behind a letter', ['5', 'Enter'], '5', true],
+  ['is pressed by Enter or a blank alone', ['Enter', ' ', ' '], 'Enter,  ,  ', false],
+  ['is pressed when Tab leads to it', ['n', 'o', 'Tab', ' '], 'n, Tab,  ', true],
+  ['is pressed once the person has paused', ['x', 'pause', ' '], 'x,  ', false],
+  ['is pressed by whoever has just told it a letter', ['+', ' '], '+,  ', false],
+]
+test.each(buttons)('the button of a question %s', async (_, typed, heard, isTold) => {
   clearNotices()
-  document.body.innerHTML = `<div role="dialog" aria-modal="true">${fields}<button></button></div>`
+  document.body.innerHTML = '<div role="dialog" aria-modal="true"><button></button></div>'
   const button = document.querySelector('button')!
   const keys: string[] = []
-  button.addEventListener('keydown', ({ key }) => keys.push(key))
+  button.addEventListener('keydown', (event) => {
+    keys.push(event.key)
+    if (event.key === '+') event.preventDefault()
+    // As forms do.
+    event.stopPropagation()
+  })
   pause(60_000)
-  for (const key of 'abc') press(key, { code: `Key${key.toUpperCase()}` }, button)
-  expect(keys.join('')).toBe(letters)
+  for (const key of typed) {
+    if (key === 'pause') pause(2000)
+    else press(key, {}, button)
+  }
+  expect(keys.join(', ')).toBe(heard)
   await expect.poll(() => told().length > 0).toBe(isTold)
+})
+
+test('a blank behind a letter presses nothing that takes the focus in between, while Enter still confirms', () => {
+  const field = document.querySelector('input')!
+  for (const key of ['Enter', ' ']) {
+    press('a', {}, field)
+    press(key)
+  }
+  expect(commands).toEqual(['Enter'])
 })

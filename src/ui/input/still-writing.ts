@@ -1,7 +1,7 @@
 // The guard against shortcuts by accident. It remembers what the hands did last. After a command by key the next letter is one at once. After
 // all else, such as a press on paper, a page that was opened or a line that has ended, a letter may begin a word: it is a command only if no
-// other follows. Whoever has just written is still writing, and whose words go nowhere is told so once for each line of them. Combinations with
-// Ctrl and Alt go on working.
+// other follows. Whoever has just written is still writing, and whose words go nowhere is told so once for each line of them: no blank and no
+// Enter of theirs presses a button. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
@@ -20,9 +20,27 @@ const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 
 interface Nowhere {
   readonly reason: string
-  /** Of the line that is being typed, or of those before it. Keys such as Enter belong to the words then, too. */
+  /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
 }
+
+interface Letter {
+  /** When it was typed. A busy window hears of the next key much later. */
+  readonly at: number
+  readonly inField: boolean
+  /** By a command, by what has the focus, or by a field that was ready for it. */
+  isAnswered(): boolean
+}
+
+/** The last one, until a key or a press leads elsewhere. */
+let letter: Letter | null = null
+
+/**
+ * Whether a key belongs to words that no field takes. Wherever the focus is by now, it presses no button then: one letter that nobody has answered
+ * is enough for that. Whoever has filled a field may confirm that with Enter, also where the field is gone.
+ */
+const goesOn = ({ key, timeStamp }: KeyboardEvent): boolean =>
+  letter !== null && timeStamp - letter.at < PAUSE_MS && !letter.isAnswered() && (!letter.inField || key === ' ')
 
 /** Why a word that begins now goes nowhere; null while the hands give commands by key. */
 let nowhere: Nowhere | null = null
@@ -36,10 +54,12 @@ export function refuseToWrite(reason = noPlace()): void {
   typeNowhere()
 }
 
-function typeNowhere(key = ''): void {
+function typeNowhere({ key, timeStamp }: Pick<KeyboardEvent, 'key' | 'timeStamp'> = { key: '', timeStamp: nowMs() }) {
   writing.at = nowMs()
+  // Whoever means to press a button by these, again and again, is heard after the pause.
+  if (key !== 'Enter' && key !== ' ') letter = { at: timeStamp, inField: false, isAnswered: () => false }
   nowhere ??= { reason: noPlace() }
-  if (key === 'Enter' || key === 'Tab') nowhere.told = 'lines before'
+  if (key === 'Enter' && nowhere.told) nowhere.told = 'lines before'
   else if (nowhere.told === 'this line') void keepInformed(nowhere.reason)
   else {
     nowhere.told = 'this line'
@@ -56,10 +76,11 @@ let first: { readonly code: string; readonly run: () => void; readonly timer: Re
 
 /** Runs the command of a letter, unless that begins a word. `command` answers false if it has none. */
 export function runUnlessWord(event: KeyboardEvent, command: () => boolean): void {
+  let isAnswered = false
+  letter = { at: event.timeStamp, inField: false, isAnswered: () => isAnswered }
   const run = () => {
-    if (command()) return void (nowhere = null)
-    writing.at = nowMs()
-    nowhere ??= { reason: noPlace() }
+    isAnswered = command()
+    if (isAnswered) nowhere = null
   }
   if (nowhere === null) return run()
   delete nowhere.told
@@ -67,18 +88,18 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
 }
 
 /** For a letter that comes before the page does, which a word is meant for. Without a `command` it does nothing where it stays alone. */
-export function waitForWord(event: KeyboardEvent, command = () => true): void {
+export function waitForWord(event: KeyboardEvent, command = () => false): void {
   // A gallery that still leaves hides the next letters of the word from `onKey`.
-  if (isStillWriting()) return typeNowhere()
+  if (isStillWriting()) return typeNowhere(event)
   tellWhoTypesOn()
   runUnlessWord(event, command)
 }
 
 function takeFirst() {
-  const letter = first
+  const taken = first
   first = null
-  clearTimeout(letter?.timer)
-  return letter
+  clearTimeout(taken?.timer)
+  return taken
 }
 
 const runFirst = () => takeFirst()?.run()
@@ -93,17 +114,11 @@ export function followWriting(): void {
   lostWordsEvents.on(() => refuseToWrite())
 }
 
-/** For a window beside the planner, which has no commands by letter: a word that no field takes is told. */
-export function tellOfLostWords(): void {
-  addEventListener('keydown', (event) => {
-    if (!event.defaultPrevented && isLetterKey(event) && !isEditableTarget(event.target)) waitForWord(event)
-  })
-}
-
 let press: PointerEvent | null = null
 
 function onPress(event: PointerEvent): void {
   runFirst()
+  letter = null
   press = event
 }
 
@@ -128,14 +143,13 @@ function onLift(event: PointerEvent): void {
 const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
 /**
- * A menu goes to its rows by letter, and the gallery finds pages. In a form letters are words, also on its buttons. Other panels are like a page:
- * they may have commands by letter, but not for whoever is still writing.
+ * A menu goes to its rows by letter, and the gallery finds pages. Other panels are like a page: they may have commands by letter, but not for
+ * whoever is still writing.
  */
-function openPanel(): 'form' | 'own letters' | null {
+function goesByLetters(): boolean {
   const panel = [...document.querySelectorAll('[role="menu"], [aria-modal="true"]')].at(-1)
-  const fields = panel?.querySelectorAll(':is(textarea, input):not([type="search"])') ?? []
-  if ([...fields].some(isEditableTarget)) return 'form'
-  return panel?.matches('[role="menu"], :has([type="search"])') ? 'own letters' : null
+  if (!panel?.matches('[role="menu"], :has([type="search"])')) return false
+  return ![...panel.querySelectorAll(':is(textarea, input):not([type="search"])')].some(isEditableTarget)
 }
 
 /** Beside it the page can be used. */
@@ -152,24 +166,28 @@ function onKey(event: KeyboardEvent): void {
   if (key === 'Shift') return
   const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
   // Whoever presses one key again and again is impatient.
-  const isWord = first !== null && isLetter && !hasField && keyCodeOf(event) !== first.code
+  const isWord = !hasField && (key === ' ' || (isLetter && keyCodeOf(event) !== first?.code))
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
 
-  const isTyped = isLetter || (nowhere?.told && BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
+  const isWords = isLetter || (BESIDE_LETTERS.includes(key) && key !== 'Tab' && !isCombined && !event.altKey)
+  const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && isStillWriting()))
   // What is picked and waits for its first letter takes it.
-  const panel = isTyped && !hasField ? openPanel() : null
-  if (isTyped && !hasField && isStillWriting() && !document.querySelector(PICKED) && panel !== 'own letters') {
-    typeNowhere(key)
-    // From the last text on, as if nothing had been typed since.
-    if (key === 'Tab') return
+  if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
+    typeNowhere(event)
     event.preventDefault()
-    event.stopImmediatePropagation()
-  } else if (isLetter && panel === 'form') waitForWord(event)
+    return event.stopImmediatePropagation()
+  }
+  const isReady = target instanceof Element && target.matches('[data-waiting-field]')
+  if (isLetter) letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
+  else if (hasField || /^(Tab|Escape|Arrow)/.test(key)) letter = null
+
   // In a panel they are keys of its own, and whoever closes it may write next.
-  else if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
+  if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
   else if (hasField)
     tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
+  // What it leads to may be pressed by the next key.
+  else if (key === 'Tab') delete nowhere?.told
   // They make things, find them and take them back.
   else if (isCombined || key === 'Enter') nowhere ??= { reason: noPlace() }
 }

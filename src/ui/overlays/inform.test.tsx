@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { tellFull } from '../input/limits.ts'
-import { followWriting, tellOfLostWords } from '../input/still-writing.ts'
+import { followWriting } from '../input/still-writing.ts'
 import '../look/base.css'
 import { pause } from '../state/waiting.ts'
 import { inform } from './inform.ts'
@@ -30,7 +30,6 @@ test('a word that is typed into a window of forms, where no field takes it, is t
   history.replaceState(null, '', '?view=settings')
   document.querySelector('.qm-note')?.remove()
   followWriting()
-  tellOfLostWords()
   const told = () => document.querySelector('.qm-note')?.textContent
   await userEvent.keyboard('x')
   await new Promise((passes) => setTimeout(passes, 500))

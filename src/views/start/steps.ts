@@ -16,7 +16,7 @@ import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { followPresses, sharePresses } from '../../ui/input/gate.ts'
-import { followWriting, isStillWriting, tellOfLostWords } from '../../ui/input/still-writing.ts'
+import { followWriting, isStillWriting } from '../../ui/input/still-writing.ts'
 import { installTitleTooltips } from '../../ui/input/titles.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { isTouchForm, watchViewport } from '../../ui/state/device.ts'
@@ -55,9 +55,6 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (bridge.kind === 'desktop') sharePresses(bridge.bus, view)
   },
   followWriting,
-  function lostWords({ view }) {
-    if (!showsPlanner(view)) tellOfLostWords()
-  },
   ({ bridge: { window } }) =>
     void window.onAskWriting?.((withinMs) => window.answerWriting?.(isStillWriting(withinMs))),
   followPresses,
