@@ -434,6 +434,31 @@ for (const order of [
     expect(devices.map(tasksOf)).toEqual([[], [], []])
   })
 
+test('a task with new words that shows on two days, as it has just come back on one, stays when it is deleted there', async () => {
+  const { devices } = await groupOf(3)
+  const [phone, desk, third] = devices
+  phone.edit((data) =>
+    editDayRecord(data, FARM, ({ tasks }) => void tasks.push({ id: bookId(50), text: 'milk', mark: 0 } as Task)),
+  )
+  await syncAll(devices)
+  phone.line.setUp(false)
+  await settleLines()
+  phone.edit(move)
+  phone.edit((data) => void data.days[LATER]!.tasks.pop())
+  phone.line.setUp(true)
+  for (const device of [phone, third]) await device.sync()
+  desk.edit(write((task) => (task.text = 'milk, bread')))
+  await settleLines()
+  await third.sync()
+  await settleLines()
+  expect(tasksOf(desk)).toEqual([FARM, LATER].map((day) => [day, 'milk, bread', 0]))
+  desk.line.setUp(false)
+  desk.edit((data) => void data.days[LATER]!.tasks.pop())
+  desk.line.setUp(true)
+  await syncAll(devices, 4)
+  expect(devices.map((device) => tasksOf(device).map(([, text]) => text))).toEqual(devices.map(() => ['milk, bread']))
+})
+
 test('a deleted task comes back everywhere with words that had arrived, but did not show yet where it was deleted', async () => {
   const { devices } = await groupOf(3)
   const [one, two] = devices

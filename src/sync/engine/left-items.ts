@@ -96,9 +96,10 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
     const lastLeftAt = itemIn(item.entry, item)?.d ?? ''
     // Only whoever removed it last knows what they had seen.
     const isMine = lastLeftAt >= leftAt && lastLeftAt.endsWith(table.clock.node) && isWaitedFor(core, item)
-    const isUnseen = isMine
+    const unseen = isMine
       ? wordsAt(pk, { coll, item: id, state }, fieldsOf(part, place), isOther)
-      : wordsAt(pk, { coll, item: id, state }, held?.f ?? {}, isOwn) || unknownIn(pk, state, theirs, place)
+      : unknownIn(pk, state, theirs, place)
+    const isUnseen = unseen || wordsAt(pk, { coll, item: id, state }, held?.f ?? {}, isOwn)
     Object.assign(item, { ...NEWS, isUnseen: item.isUnseen || isUnseen !== '', ...(leftAt >= lastLeftAt && { entry }) })
     remember(core, item)
   }
