@@ -27,6 +27,8 @@ export interface TaskTextFieldProps extends FieldProps {
   readonly maxHeight: number
   readonly line: number
   readonly singleLine?: boolean
+  /** Of a line in a list: begins a free one for words of their own. */
+  readonly newLine?: (() => boolean) | undefined
 }
 
 export function TaskTextField(props: TaskTextFieldProps) {
@@ -53,6 +55,7 @@ export function TaskTextField(props: TaskTextFieldProps) {
       attributes={{ 'data-daily-field': fieldKey, 'aria-label': label, enterkeyhint: 'next' }}
       value={value}
       breaks={keys.multiline ?? false}
+      newLine={props.newLine}
       onChange={onChange}
       onBlur={leave}
       onPointerDown={(event) => event.stopPropagation()}

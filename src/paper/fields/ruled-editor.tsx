@@ -242,6 +242,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       }}
       value={text}
       breaks={!oneLine}
+      newLine={props.newLine}
       onPaste={note}
       onChange={change}
       onKeyDown={onKeyDown}

@@ -38,6 +38,8 @@ export interface RuledTextFieldProps {
   readonly keyboard?: AmountKeyboard
   /** Where Enter goes on writing in a field of one line, from a written line or a new one. Without such a field it ends the edit. */
   readonly nextKey?: (written: boolean) => string | null
+  /** Of a line in a list: begins a free one for words of their own. */
+  readonly newLine?: () => boolean | undefined
   /** Only so many rows can be pressed. */
   readonly hitRows?: number
   /** Free paper above the first row: whoever presses there means that row. */

@@ -77,6 +77,7 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
   return {
     /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
     made,
+    newLine: () => latest.current.moveOn(undefined) !== null,
     /** Hears each text that is typed here. */
     noteTyped(text: string) {
       if (lineName && !wasWritten())

@@ -61,7 +61,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
     const next = rows.find((line) => line > from && !insertTaskAt(data, pageId, line))
     return next === undefined ? null : keyOf(next)
   }
-  const { made, noteTyped } = useMakingWay({
+  const { made, noteTyped, newLine } = useMakingWay({
     fieldKey: keyOf(row),
     value: task?.text ?? '',
     record: task?.id,
@@ -90,6 +90,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
           noteTyped(text)
           writeTaskRow(page, own?.row ?? row, text)
         }}
+        newLine={newLine}
         nextKey={(written) => (!written ? nextFree() : row + 1 < rows.length ? keyOf(row + 1) : null)}
         {...(openMenu && { onContextMenu: openMenu })}
       />

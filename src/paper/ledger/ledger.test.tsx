@@ -75,6 +75,22 @@ test('Tab goes from a new amount to the next row that lacks something, and throu
   expect(heard()).toEqual(ofAmount)
 })
 
+test.each([
+  ['an item', 'li0'],
+  ['a category', 'lc0'],
+])('whoever corrects %s and writes on begins the next expense, and leaves the amount below alone', async (_, field) => {
+  onTestFinished(followTab())
+  const fee = { li1: '상담', lc1: '일', la1: '+120000', lk1: 'i' }
+  await showSheet({ A: sheet({ li0: '주유', lc0: '차', la0: '50000', ...fee }) })
+  await click(`[data-ruled-field$="|${field}"]`)
+  await userEvent.keyboard('{End}!{Enter}toll{Tab}car{Tab}2400{Enter}')
+  expect(stored()).toMatchObject({ ...fee, li2: 'toll', lc2: 'car', la2: '2400' })
+  // Tab leads to the category of the same expense.
+  await click('[data-ruled-field$="|li1"]')
+  await userEvent.keyboard('{Tab}house{Escape}')
+  expect(stored()).toMatchObject({ li1: '상담', lc1: '일 house' })
+})
+
 test('amounts and categories that come after their items go down the rows with Tab, to the last one', async () => {
   onTestFinished(followTab())
   const items = Object.fromEntries(rowsBelow(SHEET_ROWS).map((row) => [`li${row}`, `${row}`]))

@@ -59,18 +59,17 @@ function placedTask(planner: PlannerStore, day: DayKey, id: string): PlacedTask 
 export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, reason?: string, pen?: number): void {
   const { tasks, layout } = taskRowsOf(planner, day)
   const owner = tasks[rowOwner(layout, row) ?? -1]
-  if (owner) return beginEdit(taskEditKey(day, owner.id), reason)
-  const key = taskEditKey(day, planner.addTask(day, row, pen, taskFitMode()))
-  beginEdit(key, reason)
-  // The edit was refused, as while a pen is writing.
-  if (editStore.getState().key !== key) planner.cleanupTasks(day)
+  if (owner) beginEdit(taskEditKey(day, owner.id), reason)
+  else writeNewTask(planner, day, row, reason, pen)
 }
 
-/** For a press on a task that somebody else has just begun: its row was free a moment ago. False where none is free below it. */
-export function writeFreeRowBelow(planner: PlannerStore, day: DayKey, row: number): boolean {
-  const free = taskRowsOf(planner, day).layout.owners.indexOf(null, row)
-  if (free >= 0) editTaskRow(planner, day, free, 'press')
-  return free >= 0
+/** On that row, or on the next free one. A full page gets one more. True unless the edit was refused, as while a pen is writing. */
+export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, reason?: string, pen?: number): boolean {
+  const key = taskEditKey(day, planner.addTask(day, row, pen, taskFitMode()))
+  beginEdit(key, reason)
+  const isBegun = editStore.getState().key === key
+  if (!isBegun) planner.cleanupTasks(day)
+  return isBegun
 }
 
 /**

@@ -50,7 +50,7 @@ export interface TaskLineProps {
   readonly editing: boolean
   readonly onPointerDown?: (event: PointerEvent<HTMLElement>) => void
   readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
-  /** Begins a new task in place of one that somebody else has just begun; false where no line is free. */
+  /** Begins a new task for words that are no part of this one; false where no line is free. */
   readonly writeBeside?: () => boolean
   readonly keys: TaskKeyOptions
 }
@@ -85,6 +85,7 @@ function TaskLineField(props: TaskLineProps) {
         maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
         line={pitch}
         singleLine={oneLine}
+        newLine={props.writeBeside}
         keys={keys}
       />
     </div>

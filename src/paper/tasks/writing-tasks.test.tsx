@@ -101,7 +101,7 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
-test('a word that is typed after a line has ended stands apart from those of the next, and an arrow leads to their end', async () => {
+test('a word that is typed after a line has ended begins a line of its own; behind a blank or an arrow the next one goes on', async () => {
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('우유{Enter}빵{ArrowUp}{Enter}{Escape}')
   expect(written()).toEqual(['0 우유', '1 빵'])
@@ -109,11 +109,11 @@ test('a word that is typed after a line has ended stands apart from those of the
   await userEvent.keyboard('{End}들{Enter}')
   for (const part of ['ㅅ', '세']) await compose(part)
   await finish('셋')
-  expect(written()).toEqual(['0 우유들', '1 빵 셋'])
-  await userEvent.keyboard('{ArrowUp}도{Enter} 넷{ArrowUp}{Tab}, 끝')
-  expect(written()).toEqual(['0 우유들도', '1 빵 셋 넷, 끝'])
+  expect(written()).toEqual(['0 우유들', '1 빵', '2 셋'])
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}도{Enter} 넷{ArrowUp}{Tab}, 끝')
+  expect(written()).toEqual(['0 우유들도', '1 빵 넷, 끝', '2 셋'])
   await userEvent.keyboard('{ArrowUp}{Enter}{Home}')
-  await expect.poll(() => field().value).toBe('빵 셋 넷, 끝')
+  await expect.poll(() => field().value).toBe('빵 넷, 끝')
 })
 
 test('Tab goes on to the next line and back, and Backspace leaves an empty one upwards', async () => {

@@ -28,6 +28,8 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   readonly inForm?: 'goes on' | 'replaces'
   /** Its place stays when the writing goes elsewhere, as to a form that opens over it, and keeps the field. */
   readonly stays?: boolean
+  /** Of a line in a list: begins a free one, as `writing` asks for it. */
+  readonly newLine?: (() => boolean | undefined) | undefined
 }
 
 /** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
@@ -156,6 +158,7 @@ export function PaperField({
   attributes,
   inForm,
   stays = inForm !== undefined,
+  newLine,
   ...passed
 }: PaperFieldProps) {
   const isInForm = inForm !== undefined
@@ -163,6 +166,7 @@ export function PaperField({
   const frame = useRef<HTMLDivElement>(null)
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
+  const begins = useLatest(newLine)
   const change = useLatest(onChange)
   const takenOut = useRef<ReturnType<typeof setTimeout>>(undefined)
   const settleTakenOut = () => {
@@ -186,6 +190,7 @@ export function PaperField({
     own.current = area
     if (isInForm) writing.caret = null
     writeIn(area, latest.current, ahead, isInForm ? null : undefined)
+    writing.newLine = () => begins.current?.()
     if (ahead && area.value !== ahead) area.value = ahead
     const text = replaces ? '' : latest.current
     const stop = ahead ? joinAhead(area, text, breaks, (joined) => change.current(joined)) : undefined
@@ -194,7 +199,7 @@ export function PaperField({
       settle()
       if (!stays) leaveFrame(place, area)
     }
-  }, [breaks, change, tellNow, isInForm, stays, replaces])
+  }, [breaks, change, begins, tellNow, isInForm, stays, replaces])
   useImperativeHandle(field, () => own.current!, [])
   useLayoutEffect(() => {
     const area = own.current!

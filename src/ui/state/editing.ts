@@ -48,6 +48,8 @@ interface Writing {
   field: EventTarget | null
   /** The place on paper; null in a window's own fields. */
   key: string | null
+  /** The place from which the writing was led there. */
+  from: string | null
   /** What stood there when the writing began, so nothing in a new line; null until its field is there. */
   start: string | null
   /** What stands there since something was typed. */
@@ -56,9 +58,11 @@ interface Writing {
   ahead: string | null
   /**
    * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on; "next" for words of
-   * their own behind the text: a blank parts them.
+   * their own behind the text: they begin a new line of its list, or a blank parts them.
    */
   caret: number | 'all' | 'next' | null
+  /** Of a line in a list: begins a free one. False where none is left, undefined for a text that only goes on. */
+  newLine: (() => boolean | undefined) | undefined
   /** A syllable is half made. */
   readonly composing: boolean
   /** Where the last letter has left the caret. */
@@ -72,10 +76,12 @@ interface Writing {
 export const writing: Writing = {
   field: null,
   key: null,
+  from: null,
   start: null,
   typed: null,
   ahead: null,
   caret: null,
+  newLine: undefined,
   get composing() {
     return syllable.isOpen
   },
@@ -102,18 +108,30 @@ function followCaret(): void {
   if (writing.caret === 'next' && field && field.selectionStart < field.value.length) writing.caret = null
 }
 
-/** The blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done before. */
+/** What parts the next words from the text before them: nothing where they go on with it. */
+function gapFor(typed: string, before: string): string {
+  followCaret()
+  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
+  return (isFirst || before === leftBelow) && !BELONGS_TO_WORD.test(typed) ? gapBehind(before) : ''
+}
+
+/** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
+const beginNewLine = (before: string) => (before === leftBelow ? false : writing.newLine && flushSync(writing.newLine))
+
+/**
+ * A new line or a blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done
+ * before.
+ */
 function partWords(typed = ''): void {
   const field = writing.field as HTMLTextAreaElement
-  followCaret()
   const at = field.value.length - typed.length
   const before = field.value.slice(0, at)
-  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
-  const isRefused = before === leftBelow
-  const gap = (isFirst || isRefused) && !BELONGS_TO_WORD.test(typed) ? gapBehind(before) : ''
+  const gap = gapFor(typed, before)
+  const isBegun = gap ? beginNewLine(before) : undefined
   leftBelow = null
-  if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
-  if (gap && isRefused) void inform(translate('여기에는 더 쓸 줄이 없어요.'))
+  if (isBegun) field.setRangeText(typed, field.value.length, field.value.length, 'end')
+  else if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
+  if (isBegun === false) void inform(translate('여기에는 더 쓸 줄이 없어요.'))
 }
 
 function followDown(event: KeyboardEvent): void {
@@ -320,6 +338,10 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
     followCaret()
+    // A full line has no room for a letter of the next one.
+    const { target, data } = event
+    const { value: before } = target as HTMLTextAreaElement
+    if (target === writing.field && data && gapFor(data, before)) beginNewLine(before)
     followRun(event, event.inputType)
     noteLetter(event)
     takeWhatFits(event)
@@ -407,7 +429,7 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
   if (editStore.getState().key === key || gate?.(key, reason) === false) return
   leftBelow = null
   // First, as the field may come at once.
-  Object.assign(writing, { key, start: null, typed: null, caret })
+  Object.assign(writing, { key, from: editStore.getState().key, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
 }
 

@@ -17,13 +17,13 @@ const at = { at: `d:${day}`, pos: 'after' }
 const inserted = {
   [`ins-${month}`]: { P: { k: 'cornell', ...at }, Q: { k: 'ledger', ...at }, R: { k: 'diary', ...at } },
 }
-const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => string][] = [
-  ['a new task', {}, () => taskEditKey(day, plannerStore.addTask(day, 0))],
+const places: readonly [name: string, page: Partial<PageFaceProps>, key: () => string, isList?: boolean][] = [
+  ['a new task', {}, () => taskEditKey(day, plannerStore.addTask(day, 0)), true],
   ['a comment', {}, () => commentEditKey(day)],
   ['a week’s goal', { kind: 'weekly', week: mondayOfKey(day) }, () => weekGoalEditKey(mondayOfKey(day))],
-  ['a month’s goal', { kind: 'monthly' }, () => planEditKey(month, 'goal1')],
+  ['a month’s goal', { kind: 'monthly' }, () => planEditKey(month, 'goal1'), true],
   ['an inserted page', { slot: 1 }, () => insertEditKey('P', 'text')],
-  ['a ledger’s item', { slot: 2 }, () => insertEditKey('Q', 'li0')],
+  ['a ledger’s item', { slot: 2 }, () => insertEditKey('Q', 'li0'), true],
   ['a diary', { slot: 3 }, () => insertEditKey('R', 'text')],
 ]
 
@@ -56,7 +56,7 @@ test.each(places)(
 
 test.each(places)(
   'where Enter has led to words in %s, undo takes back what was done before, and each new word stands apart',
-  async (_, page, key) => {
+  async (_, page, key, isList = false) => {
     openPlanned({}, inserted)
     await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
     const place = key()
@@ -75,10 +75,11 @@ test.each(places)(
     await userEvent.keyboard('{Control>}z{/Control}')
     expect([field.value, plannerStore.getState().day(day).theme]).toEqual([start, undefined])
     await userEvent.keyboard('two{Control>}z{/Control}')
-    expect(field.value).toBe(start)
+    expect(field.value).toBe(isList ? '' : start)
     await userEvent.keyboard('six')
     // On a line of its own, where there is one.
-    expect(field.value).toBe(start.endsWith('\n') ? `${start}six` : `${start} six`)
+    const before = isList ? '' : start.endsWith('\n') ? start : `${start} `
+    expect(field.value).toBe(`${before}six`)
   },
 )
 

@@ -95,6 +95,14 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
+  const beginNextEntry = () => {
+    // From its item Tab leads to its category.
+    if (writing.from === insertEditKey(pageId, `li${row}`)) return undefined
+    const sheet = storedSheet(page)
+    const next = nextFreeField(sheet, 'li', row, true) ?? nextFreeField(sheet, 'li', -1, true)
+    if (next) beginEdit(insertEditKey(pageId, next))
+    return next !== null
+  }
   const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
     const label = ledgerText(LEDGER_FIELD_HINTS[column])
@@ -120,6 +128,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         text: line,
         nextFree: () => nextFreeField(storedSheet(page), column, row, true),
       },
+      newLine: beginNextEntry,
       nextField: (written: boolean) => nextFieldByEnter(storedSheet(page), column, row, written),
       nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
       ...(pen && { ink: penHex(pen) }),

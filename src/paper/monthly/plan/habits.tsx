@@ -102,7 +102,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
     const next = slots.find((each) => written || !known.some((other) => other.slot === each))
     return next ? planEditKey(month, `habit${next}`) : null
   }
-  const { noteTyped } = useMakingWay({
+  const { noteTyped, newLine } = useMakingWay({
     fieldKey: key,
     value: habit.name,
     moveOn() {
@@ -145,6 +145,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
             noteTyped(text)
             planner.runMonthPlanOp(month, { k: 'habitName', i: habit.slot, text }, true)
           }}
+          newLine={newLine}
           nextKey={(written) => rowAfter(habit.slot, written)}
         />
       </div>

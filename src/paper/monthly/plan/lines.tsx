@@ -49,7 +49,7 @@ export const CheckLine = memo(function CheckLine({
   const lines = () => monthPlanOf(planner.getState().data, month)[list === 'goal' ? 'goals' : 'todo']
   /** As in other lists, a new line leads to a free one and a written line to the next. */
   const lineAfter = (written: boolean) => lines().findIndex((line, at) => at > row && (written || !line.text)) + 1
-  const { noteTyped } = useMakingWay({
+  const { noteTyped, newLine } = useMakingWay({
     fieldKey: key,
     value: text,
     moveOn() {
@@ -88,6 +88,7 @@ export const CheckLine = memo(function CheckLine({
           noteTyped(next)
           return planner.runMonthPlanOp(month, { k: list, i, text: next }, true)
         }}
+        newLine={newLine}
         nextKey={(written) => {
           const next = lineAfter(written)
           return next ? planEditKey(month, `${list}${next}`) : null

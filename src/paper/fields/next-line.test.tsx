@@ -1,0 +1,76 @@
+// Enter leads from a corrected line of a list to the next one. Whoever writes on there without a look has begun another entry.
+import { expect, onTestFinished, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import type { InsertKind } from '../../core/inserts/kinds.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { typeWords } from '../../ui/input/keyboard.ts'
+import { find, openPlanned, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
+import type { PageFaceProps } from '../page-face.tsx'
+import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
+import { followTab } from './reading-order.ts'
+
+withPlannerPage()
+
+const lists: readonly [list: string, page: Partial<PageFaceProps> | InsertKind, line: string][] = [
+  ['a day’s tasks', { day: sampleEmptyDay }, '[data-free-row]'],
+  ['a week’s tasks', { kind: 'weekly' }, `[data-week-day="${sampleEmptyDay}"] [data-free-lines]`],
+  ['a month’s goals', { kind: 'monthly' }, '[data-writing-place$="|goal1"]'],
+  ['a month’s to-dos', { kind: 'monthly' }, '[data-writing-place$="|todo1"]'],
+  ['a month’s habits', { kind: 'monthly' }, '[data-writing-place$="|habit1"]'],
+  ['an inserted list', 'todo', '[data-writing-place$="|task0"]'],
+  ['a ledger', 'ledger', '[data-writing-place$="|li0"]'],
+]
+
+const send = (method: string, parameters: object) =>
+  (cdp() as { send(method: string, parameters: object): Promise<unknown> }).send(method, parameters)
+const stored = () => JSON.stringify(plannerData())
+
+async function open([, at, line]: (typeof lists)[number]): Promise<() => Promise<void>> {
+  onTestFinished(followTab())
+  const isInsert = typeof at === 'string'
+  openPlanned({}, isInsert ? { 'ins-2026-03': { P: { k: at, at: `d:${sampleDay}`, pos: 'after' } } } : {})
+  await showPage(isInsert ? { slot: 1 } : at, line)
+  return () => userEvent.click(find(`[data-task-line^="t|${sampleEmptyDay}"]`) ?? find(line))
+}
+
+test.each(lists)('in %s the words behind a corrected line are the next entry', async (...list) => {
+  const press = await open(list)
+  await press()
+  await userEvent.keyboard('alder{Enter}birch{Escape}')
+  await press()
+  await userEvent.keyboard('{End}s{Enter}')
+  // As an input method under Linux, which takes each syllable out to put it in whole.
+  for (const text of ['ㅂ', '밤', ''])
+    await send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await send('Input.insertText', { text: '밤' })
+  await userEvent.keyboard('나무')
+  for (const text of ['alders', 'birch', '밤나무']) expect(stored()).toContain(`"${text}"`)
+  plannerStore.undo()
+  expect(stored()).toContain('"birch"')
+  expect(stored()).not.toContain('밤')
+  await userEvent.keyboard('{Escape}')
+  await press()
+  await userEvent.keyboard('{End}{Enter}')
+  // What a busy page has kept until it could answer.
+  typeWords('cedar')
+  await userEvent.keyboard('{Escape}')
+  for (const text of ['alders', 'birch', 'cedar']) expect(stored()).toContain(`"${text}"`)
+  // A blank says that the text goes on.
+  await press()
+  await userEvent.keyboard('{End}{Enter} wood{Escape}')
+  expect(stored()).toContain('"birch wood"')
+})
+
+test('words behind the last line of a full list stay apart from it, which is told; those behind a full line have room', async () => {
+  const press = await open(lists[4]!)
+  await press()
+  await userEvent.keyboard('drink water{Enter}0123456789ab{Enter}{Escape}')
+  await press()
+  await userEvent.keyboard('{End}{Enter}yoga{Escape}')
+  for (const text of ['drink water', '0123456789ab', 'yoga']) expect(stored()).toContain(`"${text}"`)
+  await userEvent.click(find('[data-writing-place$="|habit2"]'))
+  await userEvent.keyboard('{End}{Enter}run{Escape}')
+  expect(stored()).toContain('"yoga run"')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toContain('여기에는 더 쓸 줄이 없어요.')
+})
