@@ -66,6 +66,8 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, onRemoved }: Sa
         <CountChip label={ddayDaysLeft(dday, today)} />
         <NameField dday={dday} />
         <div className="dp-tools">
+          {/* It stands behind the repeat: Tab leads from the name to it first. */}
+          {!touch && date}
           <button
             type="button"
             className={`qm-ui dp-repeat ${rule ? 'rp-lit' : ''}`}
@@ -77,7 +79,6 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, onRemoved }: Sa
           >
             <KitIcon name="refresh" size={touch ? 19 : 14} />
           </button>
-          {!touch && date}
           {!touch && <KitButton small kind="icon" icon="trash" title={removeHelp} onClick={remove} />}
         </div>
         <div className="dp-detail">
