@@ -6,12 +6,14 @@ import { sameJson } from '../base/same.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { dropStampedDDays, handmadeDDays } from '../edits/dday-stamps.ts'
+import { writtenBeside } from '../edits/redate.ts'
 import { dropOccurrences } from '../edits/repeats.ts'
 import { cutInsertValue, INSERT_FIELDS, isLedgerRowField } from '../inserts/kinds.ts'
 import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
 import { storedDayLinks } from '../links/day-links.ts'
 import { mergeSnapshots } from '../merge/moves.ts'
+import { isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { decodeDay, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { extEntries, extPatch, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
@@ -28,9 +30,10 @@ import {
   type RedateJournalEntry,
   sameDay,
 } from './entry.ts'
+import { leaveWrittenSince, meetsItsLike } from './written-since.ts'
 
 export type AppliedEntry =
-  /** `kept`: something was written since, and stays. */
+  /** `kept`: something that was written since stays where it is. */
   | { readonly outcome: 'changed'; readonly data: PlannerData; readonly kept: boolean }
   /** "occupied": something would come to lie over what was put in its place since. */
   | { readonly outcome: 'already' | 'occupied' }
@@ -44,17 +47,22 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
   const places = placesOfSlice(target)
   const sides: Sides = [mine, base, data]
   const joints = joinedInPlace(sides, places)
+  const page = { left, reached, entry, mine, base, now: data, places: places.ext }
   const isTaken = (moves ? [reached] : places.days).some((day) => wouldOverwrite(sides, day, moves))
-  if (isTaken || joints.some(({ fits }) => !fits)) return { outcome: 'occupied' }
+  if (isTaken || (moves && meetsItsLike(page)) || joints.some(({ fits }) => !fits)) return { outcome: 'occupied' }
 
   let result = mergeSnapshots(mine, withoutEditedLeftovers(mine, base, data, places.days), data)
   if (moves) result = withTimesFollowing(result, data, left, reached)
   result = produce(result, (draft) => {
     for (const { write } of joints) write(draft)
+    if (moves) leaveWrittenSince(draft, page)
   })
   const held = withHolders(result, data, places.ext)
   if (!hasChanges(diffBookData(data, held))) return { outcome: 'already' }
-  return { outcome: 'changed', data: held, kept: held !== result || isWrittenSince(base, data) }
+  const kept = moves
+    ? writtenBeside(held, reached, left)
+    : held !== result || isWrittenSince(base, data) || isSkippedButWritten(held, entry.from)
+  return { outcome: 'changed', data: held, kept }
 }
 
 /** What opening a day writes there by itself, its repeats and saved D-days, is no writing. */

@@ -3,6 +3,8 @@
 import { deepCopy, type PlainRecord, utf8Length } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
+import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { recordsOnPage } from '../inserts/things.ts'
 import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { dayText, encodeDay } from '../records/day.ts'
@@ -30,6 +32,8 @@ export interface RedateJournalEntry {
   readonly state: EntryState
   readonly before: JournalSlice
   readonly after: JournalSlice
+  /** The ids of what hung on inserted pages that moved: all else came there later. */
+  readonly things?: readonly string[]
 }
 
 export interface PageWork {
@@ -81,7 +85,11 @@ export function makeEntry(
   const changes = diffBookData(before, after)
   if (!hasChanges(changes)) return null
   const sides = { before: sliceOf(before, changes), after: sliceOf(after, changes) }
-  const entry = { id, op, from, to, at, state: 'done', ...sides } as const
+  const thingsOn = (page: string) => recordsOnPage(before, page).map((thing) => thing.id)
+  const moved = op === 'redate' && {
+    things: changes.ext.flatMap(([ns, page]) => (INSERT_NS_RE.test(ns) ? thingsOn(page) : [])),
+  }
+  const entry = { id, op, from, to, at, state: 'done', ...sides, ...moved } as const
   return utf8Length(JSON.stringify(entry)) > ENTRY_BYTES ? null : entry
 }
 

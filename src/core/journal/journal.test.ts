@@ -6,11 +6,14 @@ import { stampOfDay } from '../calendar/local-dates.ts'
 import { deleteTaskIn, editDayRecord } from '../edits/day.ts'
 import { redateDay } from '../edits/redate.ts'
 import { makeRepeatFromTask, placeRepeatsOnDay } from '../edits/repeats.ts'
-import { daySummary, skipDayIn, swapDayPage } from '../edits/skip.ts'
+import { daySummary, restoreDayIn, skipDayIn, swapDayPage } from '../edits/skip.ts'
 import { inkNamespaceOf } from '../inserts/attachments.ts'
+import { insertPagesAt } from '../inserts/pages.ts'
+import { recordsOnPage } from '../inserts/things.ts'
 import { explainRedateCell, redateCellActions, redateCells } from '../page-work/calendar.ts'
 import { daySummaryText, moveConfirmLines, swapQuestion } from '../page-work/sentences.ts'
-import { extRecord, extSet } from '../records/ext-bag.ts'
+import { isDayHidden } from '../page-plan/hidden-days.ts'
+import { extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { timeLogEntryOf } from '../time-log/time-log.ts'
@@ -63,19 +66,95 @@ test('a move is undone and redone whole, and once', () => {
   expect(applyEntry(undone.data, entry, true).outcome).toBe('already')
 })
 
-test.each<[string, Edit, string[]]>([
-  ['a ticked task keeps its mark and line', (data) => (data.days[TO]!.tasks[1]!.mark = 1), ['A0@0,B1@2', '', '']],
-  ['a new task stays on the new day', (data) => add(data, TO, 'C'), ['A0@0,B0@2', 'C0@4', '']],
-  ['a deleted task stays deleted', (data) => deleteTaskIn(data, TO, 'B'), ['A0@0', '', '']],
+test.each<[string, Edit, string[], kept: boolean]>([
+  [
+    'a ticked task keeps its mark and line',
+    (data) => (data.days[TO]!.tasks[1]!.mark = 1),
+    ['A0@0,B1@2', '', ''],
+    false,
+  ],
+  ['a new task stays on the new day', (data) => add(data, TO, 'C'), ['A0@0,B0@2', 'C0@4', ''], true],
+  ['a deleted task stays deleted', (data) => deleteTaskIn(data, TO, 'B'), ['A0@0', '', ''], false],
   [
     'a task that moved on stands once',
     (data) => [deleteTaskIn(data, TO, 'B'), add(data, LATER, 'B')],
     ['A0@0', '', 'B0@0'],
+    false,
   ],
-])('when a move is undone, %s', (_, since, expected) => {
+])('when a move is undone, %s', (_, since, ...expected) => {
   const { after, entry } = step('redate', written(), move)
   const { data, kept } = applied(produce(after, since), entry, true)
-  expect([lines(data), kept]).toEqual([expected, true])
+  expect([lines(data), kept]).toEqual(expected)
+})
+
+/** What stands on the inserted pages of a day, with the words that hang on them. */
+const pagesOn = (data: PlannerData, day: string) =>
+  insertPagesAt(data, `d:${day}`).map(({ id, item: { k: _k, at: _at, pos: _pos, t: _t, r: _r, ...fields } }) => [
+    fields,
+    ...recordsOnPage(data, id).map((thing) => thing.id),
+  ])
+const ledger = { k: 'ledger', pos: 'after', r: UUID, t: NOW, li0: '점심', la0: '9,000' }
+const onLedger = (data: PlannerDraft, id: string, at = 'i:LEDGER') => {
+  extSet(data, 'wbox-2026-03', id, { loc: { at, pg: 'i', x: 0, y: 0 }, text: id })
+  extSet(data, inkNamespaceOf(at), `${id} ink`, { loc: { at, pg: 'i', x: 0, y: 0 }, st: 'x' })
+}
+const write =
+  (fields: object): Edit =>
+  (data) =>
+    Object.assign(data.ext['ins-2026-03']!.LEDGER!, fields)
+const first = { li0: '점심', la0: '9,000' }
+
+test.each<[string, Edit, back: unknown[], stays: unknown[]]>([
+  ['nothing', () => {}, [[first, 'old', 'old ink']], []],
+  [
+    'a new line',
+    write({ li1: '저녁', la1: '18,000' }),
+    [[first, 'old', 'old ink']],
+    [[{ li1: '저녁', la1: '18,000' }]],
+  ],
+  [
+    'another amount',
+    write({ la0: '9,500', lc0: '식비' }),
+    [[{ li0: '점심', la0: '9,500', lc0: '식비' }, 'old', 'old ink']],
+    [],
+  ],
+  ['a box and ink', (data) => onLedger(data, 'new'), [[first, 'old', 'old ink']], [[{}, 'new', 'new ink']]],
+  ['its first box and ink', (data) => onLedger(data, 'new'), [[first]], [[{}, 'new', 'new ink']]],
+])('an inserted page that goes back with its day leaves behind what it got since: %s', (_, since, back, stays) => {
+  const before = written((data) => {
+    extRemove(data, 'ins-2026-03', 'PAGE')
+    extSet(data, 'ins-2026-03', 'LEDGER', { ...ledger, at: `d:${FROM}` })
+    if (String(back).includes('old')) onLedger(data, 'old')
+  })
+  const { after, entry } = step('redate', before, move)
+  const { data, kept } = applied(produce(after, since), entry, true)
+  expect([pagesOn(data, FROM), pagesOn(data, TO), kept]).toEqual([back, stays, stays.length > 0])
+  // Where the page would lie beside what stayed, it is not moved again.
+  expect(applyEntry(data, entry, false).outcome).toBe(stays.length ? 'occupied' : 'changed')
+})
+
+test('texts that were written on since are parted at their lines, and a pad that was pushed aside goes back', () => {
+  const pad = { loc: { at: `d:${FROM}`, on: 'page', pg: 'd', x: 1, y: 1 }, text: '', t: NOW }
+  const before = written((data) => {
+    data.ext['ins-2026-03']!.PAGE!.text = '아침\n점심'
+    extSet(data, 'pad-2026-03', 'MOVED', pad)
+  })
+  const { after, entry } = step('redate', before, move)
+  const since: Edit = (data) => {
+    data.ext['ins-2026-03']!.PAGE!.text = '아침\n점심\n\n저녁'
+    data.days[TO]!.comment = '맑음\n바람'
+    extSet(data, 'links', TO, { links: [{ u: 'example.com' }, { u: 'example.org' }] })
+    extSet(data, 'pad-2026-03', 'MOVED', { ...pad, loc: { ...pad.loc, at: `d:${TO}`, x: 5 } })
+  }
+  const { data } = applied(produce(after, since), entry, true)
+  const on = (day: string) => [
+    data.days[day]?.comment,
+    pagesOn(data, day).map(([fields]) => (fields as { text: string }).text),
+    data.ext.links?.[day]?.links,
+  ]
+  expect(on(FROM)).toEqual(['맑음', ['아침\n점심'], [{ u: 'example.com' }]])
+  expect(on(TO)).toEqual(['바람', ['저녁'], [{ u: 'example.org' }]])
+  expect(data.ext['pad-2026-03']!.MOVED!.loc).toEqual({ ...pad.loc, x: 5 })
 })
 
 test('a move goes back and forth over days that were only opened, and tells of no writing there', () => {
@@ -126,6 +205,16 @@ test.each<[string, Edit, unknown]>([
   if (result.outcome !== 'changed') return expect(result.outcome).toBe(expected)
   const { days, ext } = result.data
   expect([days[FROM]?.comment, ext['ins-2026-03']?.PAGE?.text]).toEqual(expected)
+})
+
+test.each([
+  ['nothing', () => {}, false],
+  ['a task', (data: PlannerDraft) => add(data, FROM, 'C'), true],
+])('a restored day that has got %s since and is skipped again tells whether it stays', (_, since, kept) => {
+  const skipped = produce(emptyPlannerData() as PlannerData, (data) => skipDayIn(data, book, FROM))
+  const { after, entry } = step('restore', skipped, (data) => restoreDayIn(data, FROM, { book }))
+  const result = applied(produce(after, since), entry, true)
+  expect([result.kept, isDayHidden(result.data, FROM, book)]).toEqual([kept, !kept])
 })
 
 test('a skip that is redone spares what was worked on since, with all that it hangs on', () => {

@@ -70,7 +70,7 @@ const UTC_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(?:\.\d+)?Z$/
 
 function checkEntry(value: unknown): value is RedateJournalEntry {
   if (!isRecord(value)) return false
-  const { id, op, from, to, at, state, before, after } = value
+  const { id, op, from, to, at, state, before, after, things = [] } = value
   return (
     typeof id === 'string' &&
     id !== '' &&
@@ -81,6 +81,7 @@ function checkEntry(value: unknown): value is RedateJournalEntry {
     UTC_TIME.test(at) &&
     !Number.isNaN(Date.parse(at)) &&
     (state === 'done' || state === 'undone') &&
+    Array.isArray(things) &&
     checkSlice(before) &&
     checkSlice(after) &&
     sameJson(placesOfSlice(before), placesOfSlice(after))

@@ -132,8 +132,12 @@ export const redateText = textTable({
   'undone.skip': ['{day}을 되살렸어요.', 'Restored {day}.'],
   'undone.restore': ['{day}을 다시 생략했어요.', 'Skipped {day} again.'],
   'undone.swap': ['{day} 장의 속지를 되돌렸어요.', 'Changed the {day} page’s insert back.'],
-  kept: ['옮긴 뒤에 적은 것은 그대로 두었어요.', 'What you wrote after the move was kept.'],
+  kept: ['그 뒤에 적은 것은 그대로 두었어요.', 'What you wrote since then was kept.'],
   keptOn: ['옮긴 뒤에 적은 것은 {day}에 그대로 두었어요.', 'What you wrote after the move was kept on {day}.'],
+  keptBackOn: [
+    '되돌린 뒤에 적은 것은 {day}에 그대로 두었어요.',
+    'What you wrote after moving it back was kept on {day}.',
+  ],
   already: ['이미 되돌려져 있어요.', 'Already undone.'],
   occupied: ['적은 것이 있는 날로는 옮길 수 없어요.', 'That day already has writing, so this page can’t move there.'],
   inTheWay: [

@@ -82,7 +82,6 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
   if (!isJournalOp(op)) return false
 
   const undo = way === 'undo'
-  const kept = () => (op === 'redate' ? text('keptOn', { day: dayLabel(to) }) : text('kept'))
   const applied = applyEntry(state.data, row.entry, undo)
   if (applied.outcome !== 'changed') {
     if (applied.outcome === 'already') markEntry(id, undo ? 'undone' : 'done')
@@ -93,9 +92,11 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
   const [undone, done] = [arrival(id, 'undone', from), arrival(id, 'done', to)]
   const [forth, back] = undo ? [undone, done] : [done, undone]
   const said = undo
-    ? [text(`undone.${op}`, { day: dayLabel(from) }), ...(applied.kept ? [kept()] : [])].join(' ')
+    ? text(`undone.${op}`, { day: dayLabel(from) })
     : doneText({ op, from, to }, entryFaceChoice(row.entry))
-  finishStep({ undo: back, redo: forth }, said, !undo && op !== 'restore')
+  const moved = undo ? text('keptOn', { day: dayLabel(to) }) : text('keptBackOn', { day: dayLabel(from) })
+  const kept = applied.kept ? ` ${op === 'redate' ? moved : text('kept')}` : ''
+  finishStep({ undo: back, redo: forth }, said + kept, !undo && op !== 'restore')
   forth()
   return true
 }
