@@ -64,6 +64,7 @@ export const eventText = textTable({
   delete: ['일정 지우기', 'Delete Event'],
   seriesDeleted: ['‘{name}’ 반복 일정을 모든 날에서 지웠어요.', '“{name}” was deleted from all its days.'],
   seriesMoved: ['‘{name}’ 반복 일정의 모든 날을 옮겼어요.', 'All days of “{name}” were moved.'],
+  seriesChanged: ['‘{name}’ 반복 일정을 모든 날에서 고쳤어요.', '“{name}” was changed on all its days.'],
   save: ['저장', 'Save'],
   close: ['닫기', 'Close'],
   due: ['마감', 'Due'],

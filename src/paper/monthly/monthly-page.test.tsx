@@ -214,6 +214,19 @@ test('an event is begun with a press, repeats over the month’s end, and is mov
   expect(monthEventsOf(plannerData())).toMatchObject([{ s: '2026-03-31', rp: { on: [31] } }])
   const told = () => plannerStore.getState().notices.map(({ message }) => message)
   expect(told()).toEqual(['‘결산’ 반복 일정의 모든 날을 옮겼어요. Ctrl+Z 로 되돌릴 수 있어요.'])
+  for (const [text, said] of [
+    ['월 결산', '‘월 결산’ 반복 일정을 모든 날에서 고쳤어요. Ctrl+Z 로 되돌릴 수 있어요.'],
+    ['결산', '‘결산’ 반복 일정을 모든 날에서 고쳤어요. Ctrl+Z 로 되돌릴 수 있어요.'],
+  ] as const) {
+    await userEvent.click(all('[aria-label^="일정 고치기: 09:30 "]').at(-1)!)
+    await userEvent.fill(labelled('제목'), text)
+    await pressButton('저장')
+    expect(told()).toEqual([said])
+  }
+  plannerStore.getState().notices.forEach(({ id }) => plannerStore.dismissNotice(id))
+  await userEvent.click(bars().at(-1)!)
+  await pressButton('저장')
+  expect(told()).toEqual([])
   await userEvent.click(bars().at(-1)!)
   await pressButton('일정 지우기')
   expect([monthEventsOf(plannerData()), document.querySelector('.me-editor')]).toEqual([[], null])

@@ -1,6 +1,6 @@
 // From an event to its draft, and back.
 
-import { enteredOver } from '../../../core/base/same.ts'
+import { enteredOver, sameJson } from '../../../core/base/same.ts'
 import { clockFieldText, isUnreadClock, parseClockText } from '../../../core/calendar/typed-time.ts'
 import { eventRepeatKind, eventRepeatRule, findMonthEvent, type MonthEvent } from '../../../core/monthly/events.ts'
 import { eventText } from '../../../core/monthly/texts.ts'
@@ -74,8 +74,13 @@ export function saveMonthEventDraft(draft: MonthEventDraft): boolean {
   })
   if (id === null) return false
   if (isUnread && text.trim()) keptEvent(book, id).holdUnread({ time: fields.time }, clockFieldText('unread'))
-  // One bar was pressed, and those of all other weeks or years go with it.
-  const withAll = text.trim() ? repeat !== 'none' && s !== now?.s && 'seriesMoved' : 'seriesDeleted'
-  if (withAll && now?.rp && planner === plannerStore) tellStep(eventText(withAll, { name: now.text }))
+  if (now?.rp && planner === plannerStore) tellOfSeries(now, findMonthEvent(planner.getState().data, id))
   return true
+}
+
+/** One bar was pressed, and those of all other weeks or years went with it. */
+function tellOfSeries(before: MonthEvent, after: MonthEvent | null): void {
+  if (!after) tellStep(eventText('seriesDeleted', { name: before.text }))
+  else if (after.rp && after.s !== before.s) tellStep(eventText('seriesMoved', { name: before.text }))
+  else if (!sameJson(fieldsOf(before), fieldsOf(after))) tellStep(eventText('seriesChanged', { name: after.text }))
 }
