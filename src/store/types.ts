@@ -102,8 +102,8 @@ export interface HistoryStep {
   readonly label: StepLabel
   /** Written words, or a line that was begun for them. */
   readonly typed?: true
-  /** The notice that tells of it, and whether that says how to take it back. */
-  readonly told?: { readonly notice: string; readonly how: boolean }
+  /** The notice that told of it. */
+  readonly told?: string
   /** When the step last changed, in milliseconds. */
   readonly at: number
   readonly cross?: readonly CrossEffect[]

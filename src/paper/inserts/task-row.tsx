@@ -149,10 +149,8 @@ export function sendItem({ planner, bookId }: ShownInsert, label: string, day: D
     disabled,
     onSelect() {
       if (!planner.inserts.sendToDay(bookId, day, text)) return
-      showUndoable(
-        day === todayKey() ? insertText('sentToToday') : insertText('sentToDay', { day: dayLabel(day) }),
-        false,
-      )
+      const said = day === todayKey() ? insertText('sentToToday') : insertText('sentToDay', { day: dayLabel(day) })
+      showUndoable(said, said)
     },
   }
 }

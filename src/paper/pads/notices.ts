@@ -17,7 +17,8 @@ export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord
 /** Tells of the step that was just made. The touch forms have no key to take it back, so their toast has a button. */
 export function tellUndoable(text: string, glyph: IconName): void {
   if (isTouchForm()) showToast(text, { glyph, undo: undoIfLast(plannerStore, ...PAD_UNDO_LABELS) })
-  else showUndoable(text)
+  // What names no key is still true when something was written since.
+  else showUndoable(text, text.includes(undoKeyName()) ? '' : text)
 }
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)

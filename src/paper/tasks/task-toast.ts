@@ -20,7 +20,7 @@ export function taskToast(planner: PlannerStore, message: string, options: TaskT
       level: 'info',
       message: undo ? taskText('undoByKey', { said: message }) : message,
     })
-    if (undo) planner.tellOfNewest(notice)
+    if (undo) planner.tellOfNewest(notice, message)
     return
   }
   // Two steps may have the same name: only the very one that the toast tells of is taken back.

@@ -11,6 +11,6 @@ export const undoKeyText = (): string | null =>
 export function tellStep(said: string, namesKey = true): void {
   const { data } = plannerStore.getState()
   const key = undoKeyText()
-  if (key) showUndoable(namesKey ? redateText('withUndo', { said, key }) : said, namesKey)
+  if (key) showUndoable(namesKey ? redateText('withUndo', { said, key }) : said, said)
   else showToast(said, { undo: () => void (plannerStore.atSnapshot(data) && plannerStore.undo()) })
 }

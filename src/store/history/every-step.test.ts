@@ -77,33 +77,39 @@ const written = (store: PlannerStore) => textOf(store.getState().data)
 const turn = (store: PlannerStore) =>
   store.editPrefs((prefs) => void (prefs.lastKind = prefs.lastKind === 'daily' ? 'weekly' : 'daily'))
 
-test.each(Object.keys(steps))('%s goes behind the words that came after it, and both come again', async (name) => {
-  const opened = await open()
-  const { store } = opened
-  const stages = [written(store)]
-  steps[name]!(opened)
-  stages.push(written(store))
-  expect(stages[1], 'it does something').not.toBe(stages[0])
-  store.setTypingScope('c')
-  store.setComment(later, '그 뒤에 쓴 것')
-  store.setTypingScope(null)
-  stages.push(written(store))
-  const { data } = store.getState()
-  turn(store)
-  store.undo()
-  expect(written(store)).toBe(stages[1])
-  do turn(store)
-  while (store.undo())
-  expect(written(store)).toBe(stages[0])
-  expect(changedPages(data, store.getState().data).length).toBeGreaterThan(0)
-  do turn(store)
-  while (store.redo())
-  expect(written(store)).toBe(stages[2])
-})
+test.each(Object.keys(steps))(
+  '%s goes behind the words that came after it, while a notice still tells of it',
+  async (name) => {
+    const opened = await open()
+    const { store } = opened
+    const told = () => store.getState().notices.map(({ message }) => message)
+    const stages = [written(store)]
+    steps[name]!(opened)
+    stages.push(written(store))
+    expect(stages[1], 'it does something').not.toBe(stages[0])
+    store.tellOfNewest(store.pushNotice({ level: 'info', message: 'Done. Press Ctrl+Z.' }), 'Done.')
+    store.setTypingScope('c')
+    store.setComment(later, '그 뒤에 쓴 것')
+    store.setTypingScope(null)
+    stages.push(written(store))
+    const { data } = store.getState()
+    turn(store)
+    expect(told()).toEqual(['Done.'])
+    store.undo()
+    expect(written(store)).toBe(stages[1])
+    do turn(store)
+    while (store.undo())
+    expect([written(store), told()]).toEqual([stages[0], []])
+    expect(changedPages(data, store.getState().data).length).toBeGreaterThan(0)
+    do turn(store)
+    while (store.redo())
+    expect(written(store)).toBe(stages[2])
+  },
+)
 
-test.each(Object.keys(steps).flatMap((name) => [true, false].map((told) => [name, told] as const)))(
-  '%s leaves each task in its row when all free ones have been written on since (told how: %s)',
-  async (name, told) => {
+test.each(Object.keys(steps))(
+  '%s leaves each task in its row when all free ones have been written on since',
+  async (name) => {
     const opened = await open()
     const { store } = opened
     const rows = () =>
@@ -113,7 +119,6 @@ test.each(Object.keys(steps).flatMap((name) => [true, false].map((told) => [name
         .toSorted()
     const before = rows()
     steps[name]!(opened)
-    if (told) store.tellOfNewest(store.pushNotice({ level: 'info', message: 'Ctrl+Z' }))
     for (const day of [friday, monday]) {
       const taken = new Set(
         store

@@ -2,7 +2,7 @@
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys, withMembers } from '../../core/base/tables.ts'
 import type { PlannerData } from '../../core/records/types.ts'
-import type { HistoryStep, UndoHistory } from '../types.ts'
+import type { UndoHistory } from '../types.ts'
 import type { Snapshots } from './snapshots.ts'
 import { emptyHistory } from './steps.ts'
 
@@ -21,7 +21,7 @@ export class LeftPlanners {
   leave(id: string, { undo, redo }: UndoHistory, data: PlannerData): void {
     this.#left.delete(id)
     if (!undo.length && !redo.length) return
-    this.#left.set(id, { history: { undo: undo.map(withoutNotice), redo }, data })
+    this.#left.set(id, { history: { undo, redo }, data })
     for (const oldest of [...this.#left.keys()].slice(0, -MOST_LEFT)) this.#left.delete(oldest)
   }
 
@@ -43,12 +43,6 @@ export class LeftPlanners {
   forget(): void {
     this.#left.clear()
   }
-}
-
-/** The notice that told of the step has gone. */
-function withoutNotice(step: HistoryStep): HistoryStep {
-  const { told: _, ...bare } = step
-  return bare
 }
 
 function withRecordsOf(old: PlannerData, now: PlannerData): PlannerData {

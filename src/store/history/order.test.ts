@@ -86,46 +86,32 @@ test.each(fields)(
   },
 )
 
-test('while a notice says how to take a tick back, it goes before the words that came after it, and they can go next', async () => {
-  const { store, ticked, written, mark } = await openPlanner()
-  const before = textOf(store)
-  const comment = () => store.getState().day(day).comment
-  const tick = () => {
+test('a notice names the key that takes its step back until something else is done', async () => {
+  const { store, ticked, mark } = await openPlanner()
+  const told = () => store.getState().notices.map(({ message }) => message)
+  const tick = (said?: string) => {
     store.setMark(day, ticked, 1)
-    const notice = store.pushNotice({ level: 'info', message: 'Ctrl+Z' })
-    store.tellOfNewest(notice)
-    return notice
+    store.tellOfNewest(store.pushNotice({ level: 'info', message: 'Ticked. Press Ctrl+Z.' }), said)
   }
-  tick()
-  store.setTypingScope('c')
-  store.setComment(day, '맑음')
-  store.setTypingScope(null)
-  store.setTaskText(day, written, '우유')
-  const all = textOf(store)
+  tick('Ticked.')
+  // A line that is only begun is no step to take back yet.
+  const line = store.addTask(day, 3)
+  store.setTypingScope(taskEditKey(day, line))
+  expect(told()).toEqual(['Ticked. Press Ctrl+Z.'])
+  store.setTaskText(day, line, '우유')
+  expect(told()).toEqual(['Ticked.'])
   store.undo()
-  expect([mark(), comment(), store.getState().notices]).toEqual([0, '맑음', []])
-  store.redo()
-  expect(textOf(store)).toBe(all)
-  store.setMemo(day, 0, '새')
+  expect([mark(), told()]).toEqual([1, ['Ticked.']])
   store.undo()
-  expect(textOf(store)).toBe(all)
-  for (let step = 0; step < 3; step++) store.undo()
-  expect(textOf(store)).toBe(before)
-  for (let step = 0; step < 3; step++) store.redo()
-  expect(textOf(store)).toBe(all)
+  expect([mark(), told()]).toEqual([0, []])
 
-  // What was not written ends it, and so does the notice itself.
-  store.setMark(day, ticked, 0)
   tick()
-  store.setDayOff(day, true)
-  expect(store.getState().notices).toEqual([])
-  store.undo()
-  expect([mark(), store.getState().day(day).dayOff]).toEqual([1, false])
+  store.setComment(day, '맑음')
+  expect(told()).toEqual([])
   store.setMark(day, ticked, 0)
-  store.dismissNotice(tick())
-  store.setComment(day, '흐림')
-  store.undo()
-  expect([mark(), comment()]).toEqual([1, '맑음'])
+  tick('Ticked.')
+  store.setDayOff(day, true)
+  expect(told()).toEqual([])
 })
 
 test('whoever has gone on to a new line takes back the words before it, and the line stays', async () => {

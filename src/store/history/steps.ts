@@ -139,8 +139,8 @@ export function undoable({ undo }: UndoHistory, data: PlannerData, snapshots: Sn
 }
 
 /**
- * The place of the step that goes next: the newest, but for a line that was only just begun, which stays for whoever writes there. A
- * notice that says how to take a step back holds its word while nothing but words came after it. -1 when there is none.
+ * The place of the step that goes next: the newest, but for a line that was only just begun, which stays for whoever writes there.
+ * -1 when there is none.
  */
 export function nextToUndo(
   { history, snapshots, typingScope }: Pick<Kernel, 'history' | 'snapshots' | 'typingScope'>,
@@ -149,8 +149,6 @@ export function nextToUndo(
   const { undo } = history
   const top = undoable(history, data, snapshots)
   if (!top) return -1
-  const done = undo.findLastIndex((step) => step.told || !step.typed)
-  if (undo[done]?.told?.how) return done
   return undo.length - (top.scope === typingScope && onlyBeginsLine(top) ? 2 : 1)
 }
 

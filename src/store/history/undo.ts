@@ -10,7 +10,16 @@ import type { StepLabel } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
 import { rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
-import { emptyHistory, limited, nextToUndo, redoable, sameContent, undoable, withCross } from './steps.ts'
+import {
+  emptyHistory,
+  limited,
+  nextToUndo,
+  onlyBeginsLine,
+  redoable,
+  sameContent,
+  undoable,
+  withCross,
+} from './steps.ts'
 
 /** What a step that was taken back or done again has changed. */
 export interface Restored {
@@ -39,10 +48,10 @@ export interface Undoing {
   beginHistoryGroup(label?: StepLabel): void
   endHistoryGroup(): void
   /**
-   * For a notice of the newest step: it leaves with the step, and when something else is done. While it says how to take that step back,
-   * the step goes before the words that were written since.
+   * For a notice of the newest step: it leaves with the step, and when something else is done. `said` is what it still says once words
+   * came after the step, which the undo key takes first; without it the notice leaves then, too.
    */
-  tellOfNewest(notice: string, how?: boolean): void
+  tellOfNewest(notice: string, said?: string): void
   /** Called whenever a step was taken back or done again, after what it did in other places. Returns a function that ends it. */
   onRestored(listener: (restored: Restored) => void): () => void
   /** One step that also changes another planner. */
@@ -172,8 +181,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const step = isTop ? top : takenOut(at)
       if (step.label === undoLabel('moveTask')) usageCount('task.undo_move')
       // The newer steps still end at the present record, so what is done again needs another one.
-      const { told: _, ...bare } = step
-      const undone = isTop ? bare : { ...bare, after: { ...step.after } }
+      const undone = isTop ? step : { ...step, after: { ...step.after } }
       const later = isTop ? redo : replaceSnapshot({ undo: [], redo }, step.after, undone.after).redo
       restore(step, step.before, { undo: undo.toSpliced(at, 1), redo: [...later, undone] }, 'undo')
       return true
@@ -216,22 +224,24 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       kernel.group = null
       if (group) dropIfEmpty(group.scope)
     },
-    tellOfNewest(notice, how = true) {
-      const mark = (at: number, told: HistoryStep['told']) => {
-        const { told: _, ...step } = kernel.history.undo[at]!
-        const undo = kernel.history.undo.with(at, { ...step, ...(told && { told }) })
-        kernel.setHistory({ undo, redo: kernel.history.redo })
-      }
-      if (!kernel.history.undo.length) return
-      mark(kernel.history.undo.length - 1, { notice, how })
+    tellOfNewest(notice, said = '') {
+      const { undo, redo } = kernel.history
+      const newest = undo.at(-1)
+      if (!newest) return
+      kernel.setHistory({ undo: undo.with(-1, { ...newest, told: notice }), redo })
       const stop = kernel.api.subscribe(({ notices }) => {
-        const { undo } = kernel.history
-        const at = undo.findLastIndex(({ told }) => told?.notice === notice)
-        const isThere = notices.some(({ id }) => id === notice)
-        if (isThere && at >= 0 && undo.slice(at + 1).every(({ typed }) => typed)) return
-        stop()
-        if (at >= 0) mark(at, undefined)
-        if (isThere) kernel.dismissNotice(notice)
+        const steps = kernel.history.undo
+        const at = steps.findLastIndex(({ told }) => told === notice)
+        const since = steps.slice(at + 1)
+        const shown = notices.find(({ id }) => id === notice)
+        if (shown && at >= 0 && since.every(onlyBeginsLine)) return
+        if (!shown || at < 0 || !said || !since.every(({ typed }) => typed)) {
+          stop()
+          kernel.dismissNotice(notice)
+        } else if (shown.message !== said) {
+          const reworded = notices.map((each) => (each === shown ? { ...each, message: said } : each))
+          kernel.api.setState({ notices: reworded })
+        }
       })
     },
     onRestored(listener) {

@@ -59,6 +59,7 @@ function afterTurn(show: () => void): void {
 }
 
 const INFO_MS = 5000
+/** By the notice's id. */
 const endings = new Map<string, ReturnType<typeof setTimeout>>()
 
 const noticeOf = (text: string) => plannerStore.getState().notices.find(({ message }) => message === text)
@@ -71,16 +72,16 @@ export function showInfo(text: string): void {
   if (informHere(text)) return
   // Each refused key would say it again: it stays as long after the last one.
   const said = noticeOf(text)
-  if (said && !endings.has(text)) return
+  if (said && !endings.has(said.id)) return
   const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text, stays: true })
-  clearTimeout(endings.get(text))
-  const end = () => endings.delete(text) && plannerStore.dismissNotice(id)
-  endings.set(text, setTimeout(end, INFO_MS))
+  clearTimeout(endings.get(id))
+  const end = () => endings.delete(id) && plannerStore.dismissNotice(id)
+  endings.set(id, setTimeout(end, INFO_MS))
 }
 
-/** On the desktop, right after the step that it tells of. `how` is whether the text says how to take that back. */
-export function showUndoable(text: string, how = true): void {
+/** On the desktop, right after the step that it tells of. `said` is the text without the key that takes that back. */
+export function showUndoable(text: string, said?: string): void {
   showInfo(text)
   const notice = noticeOf(text)
-  if (notice) plannerStore.tellOfNewest(notice.id, how)
+  if (notice) plannerStore.tellOfNewest(notice.id, said)
 }
