@@ -1,6 +1,8 @@
 // What the program says about the times of tasks.
 
+import { clockText } from '../reminders/texts.ts'
 import { textTable } from '../texts/text-table.ts'
+import type { TimeLogEntry } from './time-log.ts'
 
 export const timeLogText = textTable({
   memoLabel: ['MEMO', 'MEMO'],
@@ -29,3 +31,7 @@ export const timeLogText = textTable({
   'a11y.noTime': ['{task}, 시간 없음', '{task}, no time'],
   'a11y.strip': ['TIME OF DAY, {start} 부터', 'Time of Day, from {start}'],
 })
+
+/** "오전 1:00 – 오전 2:40": whoever typed "1시" sees which half of the day was understood. */
+export const timeRangeOfDayText = ({ s, e }: TimeLogEntry): string =>
+  [s, e].map((minute) => clockText(Math.floor(minute / 60) % 24, minute % 60)).join(' – ')

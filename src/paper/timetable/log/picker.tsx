@@ -15,7 +15,7 @@ import {
   type TimePickerState,
   typeTime,
 } from '../../../core/time-log/picker.ts'
-import { timeLogText } from '../../../core/time-log/texts.ts'
+import { timeLogText, timeRangeOfDayText } from '../../../core/time-log/texts.ts'
 import { defaultTimeRange, timeLogEntryOf, timeRangeText } from '../../../core/time-log/time-log.ts'
 import type { TimeError } from '../../../core/time-log/typed-times.ts'
 import { pad2 } from '../../../core/base/text.ts'
@@ -191,7 +191,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           </KitButton>
         )}
         <footer>
-          <strong style={{ color: accent }}>{timeRangeText(range)}</strong>
+          <strong style={{ color: accent }}>{timeRangeOfDayText(range)}</strong>
           <KitButton kind="primary" onClick={() => done()}>
             {timeLogText('done')}
           </KitButton>

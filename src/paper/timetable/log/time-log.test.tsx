@@ -62,6 +62,7 @@ test('closing an untouched picker keeps a time that would read differently, and 
   expect(timeOf(0)).toEqual({ s: 1260, e: 600 })
   openTime(1)
   await userEvent.fill(field(), '1-2')
+  await expect.element(page.getByText('오전 1:00 – 오전 2:00')).toBeVisible()
   await userEvent.keyboard('{Escape}')
   await expect.element(field()).not.toBeInTheDocument()
   expect(timeOf(1)).toBeNull()
