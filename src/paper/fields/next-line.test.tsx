@@ -57,8 +57,16 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
   for (const text of ['alders', 'birch', 'cedar']) expect(stored()).toContain(`"${text}"`)
   // A blank says that the text goes on.
   await press()
-  await userEvent.keyboard('{End}{Enter} wood{Escape}')
-  expect(stored()).toContain('"birch wood"')
+  await userEvent.keyboard('{End}{Enter} log{Escape}')
+  expect(stored()).toContain('"birch log"')
+  // As does whoever puts the caret there, also where it stands already.
+  for (const put of ['{End}', '{ArrowRight}', null]) {
+    await press()
+    await userEvent.keyboard(`{End}{Enter}${put ?? ''}`)
+    if (put === null) document.activeElement!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    await userEvent.keyboard('s{Escape}')
+  }
+  expect(stored()).toContain('"birch logsss"')
 })
 
 test('words behind the last line of a full list stay apart from it, which is told; those behind a full line have room', async () => {

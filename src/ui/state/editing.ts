@@ -102,10 +102,14 @@ export const gapBehind = (text: string): string =>
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
-/** Whoever has put the caret elsewhere goes on with what is written. */
+/** Whoever has put the caret somewhere goes on with what is written. */
+function meanText(field: EventTarget | null): void {
+  if (writing.caret === 'next' && field === writing.field) writing.caret = null
+}
+
 function followCaret(): void {
   const field = writing.field as HTMLTextAreaElement | null
-  if (writing.caret === 'next' && field && field.selectionStart < field.value.length) writing.caret = null
+  if (field && field.selectionStart < field.value.length) meanText(field)
 }
 
 /** What parts the next words from the text before them: nothing where they go on with it. */
@@ -383,12 +387,15 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
     if (!isComposing(event)) syllable.isOpen = false
+    // Also where the caret stands there already.
+    if (key === 'End' || key === 'ArrowRight') meanText(target)
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
     // Whoever has looked something up goes on with what was found.
     else if (isEditableTarget(target) && !(target as Element).matches('[type="search"]'))
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
-  pointerdown() {
+  pointerdown({ target }) {
+    meanText(target)
     leadsOn = isLeft = false
     leftBelow = null
     interrupted = keyAt = null
