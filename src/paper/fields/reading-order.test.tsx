@@ -341,6 +341,35 @@ test('a page that was turned since the press begins at its top, and a menu belon
   await choose(menuLabels()[0]!)
   await userEvent.keyboard('{Tab}')
   expect(fieldName()).toBe('la1')
+  await showPage({ day: sampleEmptyDay }, '[data-free-row]')
+  await userEvent.click(find('[data-free-row]'))
+  await userEvent.keyboard('a{Escape}')
+  // Its hint goes once it has a highlighter.
+  await userEvent.click(find('.tk-hint'))
+  await expect.poll(() => menuLabels().length).toBeGreaterThan(2)
+  await choose(menuLabels()[0]!)
+  await userEvent.keyboard('{Tab}b{Escape}')
+  expect(plannerData().days[sampleEmptyDay]).toMatchObject({ comment: '', tasks: [{ text: 'a' }, { text: 'b' }] })
+})
+
+test('Shift+Tab leads to the text before what was pressed', async () => {
+  await showPage({}, '[data-task-mark]')
+  await partsLoaded()
+  const back = async (pressed: Element) => {
+    await userEvent.click(pressed)
+    await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+    return fieldName()
+  }
+  const mark = document.querySelectorAll<HTMLElement>('[data-task-mark]')[1]!
+  expect(await back(mark)).toBe('tasks')
+  expect(editedKey()!.split('|')).toContain(mark.dataset.taskMark)
+  await userEvent.keyboard('{Escape}')
+  expect(await back(find('[data-task-mark]'))).toBe('tasks')
+  await userEvent.keyboard('{Escape}')
+  await showPage(month, '[data-writing-place$="|goal2"]')
+  await userEvent.click(find('[data-writing-place$="|goal2"]'))
+  await userEvent.keyboard('a{Escape}')
+  expect(await back(find('[aria-label^="목표 2"]'))).toBe('goal2')
 })
 
 test('after the goal of a month Tab leads to the first day that the planner has', async () => {

@@ -49,9 +49,9 @@ interface Start {
    * At its top, behind what was pressed, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab
    * stays for one key, as from within that text. Once the page is read Tab goes to the next one. A text that was left by another key leads to
    * what stands beside it, such as the mark of a task. Whoever has typed on since, or pressed something beside the page, has `left` it for what
-   * comes behind it.
+   * comes behind it. What was pressed may be gone by now, as the hint of a highlighter that was chosen: what was around it still stands there.
    */
-  readonly at: Element | { readonly behind: Element } | 'top' | 'end' | 'read' | 'beside' | 'left'
+  readonly at: Element | { readonly pressed: readonly EventTarget[] } | 'top' | 'end' | 'read' | 'beside' | 'left'
 }
 
 let start: Start = { page: null, at: 'top' }
@@ -112,18 +112,19 @@ export function followTab(): () => void {
   // What is picked takes the key first.
   const onFreeKey = (event: KeyboardEvent) => {
     const isFree = event.target === document.body || isReadyField(event.target)
-    if (!isTab(event) || event.shiftKey || !isFree) return
+    if (!isTab(event) || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
-    const button = start.at === 'beside' ? buttonBeside(writing.key) : null
+    const button = start.at === 'beside' && !event.shiftKey ? buttonBeside(writing.key) : null
     if (button) button.focus()
-    else if (!beginPage()) return
+    else if (!(event.shiftKey ? goBack() : beginPage())) return
     event.preventDefault()
   }
   addEventListener('keydown', onKey, options)
   addEventListener('keydown', onFreeKey, { signal })
-  const onPress = ({ target }: PointerEvent) => {
+  const onPress = (event: PointerEvent) => {
+    const { target } = event
     const isOnPage = target instanceof Element && target.closest(`${OWN_KEYS}, ${PAGE}`)?.matches(PAGE)
-    if (isOnPage) start = startFrom(target, { behind: target })
+    if (isOnPage) start = startFrom(target, { pressed: event.composedPath() })
     else leaveText()
   }
   addEventListener('pointerdown', onPress, options)
@@ -168,8 +169,8 @@ function leaveText(): void {
 function beginPage(): boolean {
   if (start.at === 'beside') return false
   const left = start.at === 'left' && placeOfKey(writing.key)
-  if (left) start = startFrom(left, { behind: left })
-  const pages = [...document.querySelectorAll<HTMLElement>(PAGE)].filter((each) => !each.closest('[inert]'))
+  if (left) start = startFrom(left, { pressed: [left] })
+  const pages = shownPages()
   const on = pages.find((each) => each === start.page)
   const at = on && on.dataset.pagePos === start.shown ? start.at : 'top'
   // The next key must not press a button.
@@ -177,14 +178,35 @@ function beginPage(): boolean {
     start = { ...start, at: 'read' }
     return true
   }
-  if (typeof at === 'object' && 'behind' in at && on?.contains(at.behind) && on.querySelector(PLACE)) {
-    stepFrom(at.behind, true, true)
+  const pressed = pressedOn(on)
+  if (pressed && on!.querySelector(PLACE)) {
+    stepFrom(pressed, true, true)
     return true
   }
   const first = Math.max(0, pages.indexOf(on!)) + (at === 'read' ? 1 : 0)
   const isShown = at instanceof Element && on?.contains(at)
   const place = isShown ? at : pages.slice(first).flatMap((each) => each.querySelector(PLACE) ?? [])[0]
   if (place) open(place, true)
+  return place !== undefined
+}
+
+const shownPages = () => [...document.querySelectorAll<HTMLElement>(PAGE)].filter((each) => !each.closest('[inert]'))
+
+/** What was pressed last, or what is left of it. */
+function pressedOn(page: HTMLElement | undefined): Element | undefined {
+  const { at, shown } = start
+  if (!page || page.dataset.pagePos !== shown || typeof at !== 'object' || !('pressed' in at)) return
+  return at.pressed.find((each): each is Element => each instanceof Element && page.contains(each))
+}
+
+/** To the text before what was pressed, as that of the line to whose box it belongs. */
+function goBack(): boolean {
+  const page = shownPages().find((each) => each === start.page)
+  const pressed = pressedOn(page)
+  const isBefore = (place: Element) =>
+    (pressed!.compareDocumentPosition(place) & Node.DOCUMENT_POSITION_PRECEDING) !== 0 && !place.contains(pressed!)
+  const place = pressed && [...page!.querySelectorAll(PLACE)].findLast(isBefore)
+  if (place) open(place, false)
   return place !== undefined
 }
 
