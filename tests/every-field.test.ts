@@ -673,6 +673,17 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       keeps('stores all that it has taken', await until(async () => (await inFiles(page)).includes(taken)))
     }
   }
+  if (!digits && !form && !isTime) {
+    await begin()
+    await keyboard.press('Control+End')
+    // A press on the page may turn it.
+    const liesOver = await page.evaluate(() =>
+      document.activeElement!.matches(
+        ':is([role="dialog"], [data-paper-pad], [data-desk-pad]) textarea:not(.kit-line)',
+      ),
+    )
+    if (liesOver) keeps('a press under the words parts the next one from them', await partsByPress())
+  }
   await escape()
   if (at.startsWith('scene/')) return broken
   // What lies over a page closes with it instead.
@@ -692,6 +703,16 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   await escape()
   return broken
 
+  async function partsByPress(): Promise<boolean> {
+    const word = `x${++words}x`
+    await keyboard.type(word)
+    const { x, y, width, height } = (await page.locator('textarea:focus').boundingBox())!
+    await mouse.click(x + Math.min(width / 2, 30), y + height + 6)
+    await pause(100)
+    await keyboard.type('y')
+    return !(await written())?.includes(`${word}y`)
+  }
+
   async function partsByDown(): Promise<boolean> {
     let last = ''
     for (let line = 0; line < 24; line++) {
@@ -700,7 +721,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await keyboard.type(word)
       const text = (await written())!
       if (last && text.includes(last + word)) return false
-      if (last && text.includes(`${last} ${word}`)) return true
+      if (last && text.includes(`${last} ${word}`)) return (await undo())!.endsWith(last)
       last = word
       await keyboard.press('ArrowDown')
       await pause(40)

@@ -7,6 +7,7 @@ import { handFontSize } from '../../core/lettering/current-font.ts'
 import { alignOf, alignsOf, alignWord, fitPadTextRows, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
+import { pressBelowField } from '../../ui/input/below-words.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { searchFlashStore, useSearchFlash } from '../../ui/state/search-flash.ts'
@@ -26,7 +27,16 @@ export function RuledTextField(props: RuledTextFieldProps) {
   return (
     <>
       {/* Whoever presses its row again goes on writing. */}
-      {cell && <div data-begins-writing="" style={rectStyle(cell)} onMouseDown={(event) => event.preventDefault()} />}
+      {cell && (
+        <div
+          data-begins-writing=""
+          style={rectStyle(cell)}
+          onMouseDown={(event) => {
+            event.preventDefault()
+            if (!props.oneLine) pressBelowField(event)
+          }}
+        />
+      )}
       <RuledTextEditor {...props} />
     </>
   )

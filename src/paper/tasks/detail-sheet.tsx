@@ -12,6 +12,7 @@ import { currentHandFont, handFontSize } from '../../core/lettering/current-font
 import { taskDayLabel } from '../../core/texts/dates.ts'
 import { PlannerStoreContext, usePlannerStore } from '../../store/planner-store.ts'
 import { afterPause } from '../../store/pause.ts'
+import { followBelow } from '../../ui/input/below-words.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -177,6 +178,8 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           scrolls
           stays
           onChange={write}
+          onMouseDown={followBelow}
+          onKeyDown={followBelow}
           onBlur={save}
           style={hand(18, 1.45)}
         />

@@ -1,12 +1,13 @@
 // A text of several lines that its component controls. A plain `<textarea value>` has its default text written anew with each letter,
 // as one with a `defaultValue` has, and the field's own undo would then take back one letter at a time.
 import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { followBelow } from '../input/below-words.ts'
 
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'> {
   readonly value: string
 }
 
-export function TextArea({ value, ref, onChange, ...rest }: TextAreaProps) {
+export function TextArea({ value, ref, onChange, onMouseDown, onKeyDown, ...rest }: TextAreaProps) {
   const own = useRef<HTMLTextAreaElement>(null)
   const latest = useRef(value)
   const show = () => {
@@ -22,6 +23,14 @@ export function TextArea({ value, ref, onChange, ...rest }: TextAreaProps) {
     <textarea
       {...rest}
       ref={own}
+      onMouseDown={(event) => {
+        onMouseDown?.(event)
+        followBelow(event)
+      }}
+      onKeyDown={(event) => {
+        onKeyDown?.(event)
+        followBelow(event)
+      }}
       onChange={(event) => {
         onChange?.(event)
         // What was refused goes again, once the component has taken what was not.

@@ -13,6 +13,7 @@ import {
 } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
+import { pressBelowField } from '../input/below-words.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
 import { isPageComing, redirect } from '../input/gate.ts'
@@ -284,8 +285,12 @@ function whereFrom({ element, writing }: Origin): Element | LeftWriting | null {
 /** One panel may follow another, and a page that is turned takes its panels along. */
 const isFree = () => isNobodys() && !isOverlayOpen() && !isPageComing()
 
-/** On a phone such a press puts the keyboard away. */
-const keepField = (press: MouseEvent) => deviceStore.getState().keyboard.visible || keepFieldInside(press)
+function keepField(press: MouseEvent): void {
+  // On a phone such a press puts the keyboard away.
+  if (deviceStore.getState().keyboard.visible) return
+  keepFieldInside(press)
+  if (press.defaultPrevented) pressBelowField(press)
+}
 
 /** On a busy computer the picture of a panel takes a while, and then a hand that is about to press does so whatever comes under it. */
 const SEEN_WITHIN_MS = 600

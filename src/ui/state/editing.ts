@@ -93,12 +93,20 @@ export const writing: Writing = {
 /** Whoever ends a line with the last key begins something new in the next one; an arrow or a press goes back to what is written. */
 let leadsOn = false
 
-/** What stood there when Down was pressed at its end. If it still does, the key has led nowhere, and the next word was meant for a line below. */
+/**
+ * What stood there when somebody went below its end, by Down or by a press. If it still does, that has led nowhere, and the next word was meant
+ * for a line below.
+ */
 let leftBelow: string | null = null
 
-/** What parts the next word from a text that the writing was led to. */
-export const gapBehind = (text: string): string =>
-  (writing.caret === 'next' || text === leftBelow) && /\S$/.test(text) ? ' ' : ''
+/** For a text that takes any number of lines: the next one comes with its first letter. */
+export const beginBelow = (text: string): void => void (leftBelow = text)
+
+/** What parts the next word from a text that the writing was led to. On paper no line is left then. */
+export function gapBehind(text: string): string {
+  if ((writing.caret !== 'next' && text !== leftBelow) || !/\S$/.test(text)) return ''
+  return writing.key === null && text === leftBelow ? '\n' : ' '
+}
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
@@ -135,7 +143,7 @@ function partWords(typed = ''): void {
   leftBelow = null
   if (isBegun) field.setRangeText(typed, field.value.length, field.value.length, 'end')
   else if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
-  if (isBegun === false) void inform(translate('여기에는 더 쓸 줄이 없어요.'))
+  if (isBegun === false && gap === ' ') void inform(translate('여기에는 더 쓸 줄이 없어요.'))
 }
 
 function followDown(event: KeyboardEvent): void {
@@ -245,12 +253,13 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
 function followRun(event: Event, inputType: string): void {
   const { target } = event
   if (target !== writing.field) return
-  const { selectionStart, selectionEnd } = target as HTMLTextAreaElement
+  const { value, selectionStart, selectionEnd } = target as HTMLTextAreaElement
   const deletes = inputType.startsWith('delete')
   const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
   // Words that follow later are taken back without those from before.
   const hasRested = !writing.composing && clockTimeOf(event) - (lately.at(-1)?.at ?? Infinity) > MINUTE_MS
-  const isNew = wasRun || hasRested || !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  const isBelow = value === leftBelow
+  const isNew = wasRun || hasRested || !goesOn || isBelow || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
   wasRun = IS_RUN.test(inputType)

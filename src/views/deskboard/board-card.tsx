@@ -8,6 +8,7 @@ import { padText } from '../../core/pads/texts.ts'
 import { monthDaySlash } from '../../core/texts/dates.ts'
 import { padPatternBackground } from '../../paper/pads/art/pattern-background.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
+import { pressBelowField } from '../../ui/input/below-words.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { TextArea } from '../../ui/controls/text-area.tsx'
 
@@ -48,6 +49,7 @@ function writeOnPaper(press: MouseEvent<HTMLElement>): void {
   // It would take the keys from the field again.
   press.preventDefault()
   writeOn(press.currentTarget.querySelector('textarea')!)
+  pressBelowField(press)
 }
 
 /** Whoever comes to a pad goes on behind its last words. */

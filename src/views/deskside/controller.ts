@@ -9,6 +9,7 @@ import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
 import { padCaretAt } from '../../core/pads/text-region.ts'
 import { alignShortcutOf } from '../../paper/fields/align-target.ts'
+import { pressBelowField } from '../../ui/input/below-words.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -169,7 +170,7 @@ export function createSideController(host: SideHost) {
     const start = { x: event.clientX, y: event.clientY }
     const grab = { x: start.x - pad.x, y: start.y - pad.y }
     if (event.button !== 0 || event.target instanceof HTMLTextAreaElement) return
-    if (writer.id() === id && !isOnGlue(pad, grab)) return
+    if (writer.id() === id && !isOnGlue(pad, grab)) return pressBelowField(event)
     endPress()
     const { signal } = (press = new AbortController())
     // The pad's own element makes way for the carried one.

@@ -28,6 +28,7 @@ import { PadTextEditor } from '../../../paper/pads/text-editor.tsx'
 import { beginPadWriting } from '../../../paper/pads/writing.ts'
 import { padEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { pressBelowField } from '../../../ui/input/below-words.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
@@ -112,7 +113,11 @@ const DeskPad = memo(function DeskPad({
         if (!writing && down.isPrimary && down.button === 0) callOff.current = pressDeskPad(down, pad, drawn, setHeld)
       }}
       // A press on the rim of a pad that is being written leaves its field the focus.
-      onMouseDown={(event) => isEditableTarget(event.target) || event.preventDefault()}
+      onMouseDown={(event) => {
+        if (isEditableTarget(event.target)) return
+        event.preventDefault()
+        if (writing) pressBelowField(event)
+      }}
       onContextMenu={(event) => isEditableTarget(event.target) || event.preventDefault()}
       onClick={({ detail, target, currentTarget }) => detail === 0 && target === currentTarget && writeByKey()}
       onKeyDown={(event) => {

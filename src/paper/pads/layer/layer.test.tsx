@@ -76,8 +76,10 @@ describe('writing', () => {
     const text = 'one\ntwo\nthree\nfour\nfive\nsix\nseven\neight\nnine'
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
     tap(200, rowY(7))
-    await userEvent.keyboard('ten{ArrowDown}eleven{ArrowDown}{ArrowDown}{Escape}')
-    expect(stored('a')?.text).toBe(`${text}\nten\neleven`)
+    await userEvent.keyboard('ten{ArrowDown}eleven')
+    tap(200, rowY(7))
+    await userEvent.keyboard('twelve{ArrowDown}{ArrowDown}{Escape}')
+    expect(stored('a')?.text).toBe(`${text}\nten\neleven\ntwelve`)
   })
 
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {

@@ -2,6 +2,7 @@
 import type { PadPageItem } from '../../../core/pads/page-items.ts'
 import { padCaretAt } from '../../../core/pads/text-region.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
+import { pressBelowField } from '../../../ui/input/below-words.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { setPadFold } from '../changing.ts'
 import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.ts'
@@ -23,8 +24,8 @@ export function tapItem(target: PaperItemRef, { item, frame }: Held, down: Point
     if (item.kind === 'pad') setPadFold(target, !item.read.fold)
     return selectPad(target)
   }
-  if (!samePad(editedPad(), target))
-    beginPadWriting(target, onGlue || item.read.fold ? null : caretOf(item, frame, down))
+  if (samePad(editedPad(), target)) pressBelowField(down)
+  else beginPadWriting(target, onGlue || item.read.fold ? null : caretOf(item, frame, down))
 }
 
 const follows = (first: PointerEvent, second: PointerEvent) =>

@@ -1,0 +1,20 @@
+// How far down the words of a text field reach.
+
+/** As if these words stood alone in it, with the room above them. */
+export function heightOfWords(area: HTMLTextAreaElement, words: string): number {
+  // Made lower itself, it would scroll what it lies in.
+  const copy = area.cloneNode() as HTMLTextAreaElement
+  copy.value = words
+  copy.style.cssText += `;position:absolute;visibility:hidden;width:${area.offsetWidth}px;height:0;min-height:0;padding-bottom:0`
+  area.after(copy)
+  const height = copy.scrollHeight
+  copy.remove()
+  return height
+}
+
+/** The browser scrolls only to what the person has put in, not to what a script has. */
+export function showCaret(area: HTMLTextAreaElement): void {
+  if (getComputedStyle(area).overflowY === 'hidden' || area.scrollHeight <= area.clientHeight) return
+  const bottom = heightOfWords(area, area.value.slice(0, area.selectionEnd))
+  area.scrollTop = Math.max(area.scrollTop, bottom - area.clientHeight)
+}
