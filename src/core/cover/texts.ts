@@ -279,6 +279,7 @@ export const coverText = textTable(
     'tag.none': ['없음', 'None'],
     'tag.year': ['연도', 'Year'],
     'tag.no': ['번호', 'Number'],
+    noUnread: ['번호를 읽지 못했어요 — 1부터 99까지 적어 주세요', 'Couldn’t read this number — write one from 1 to 99'],
     addTextHint: [
       '표지 아래쪽에 상자가 생기고 바로 쓸 수 있어요. 아무것도 쓰지 않으면 만들지 않아요.',
       'A box appears at the bottom of the cover and you can type right away. If you type nothing, no box is made.',

@@ -177,6 +177,22 @@ test('a caption goes to the photo it was typed for, and the lock keeps a text th
   expect(store.getState().data.ext.cover!.L2).toMatchObject({ text: '하루 한 장' })
 })
 
+test('the number of a title keeps to two digits, and stays where another text cannot be read', async () => {
+  await openEditor([{ title: { tag: 'no', no: 7 } }])
+  await userEvent.click(page.getByRole('tab', { name: '제목' }))
+  const field = page.getByRole('textbox', { name: '번호' })
+  for (const [typed, no] of [
+    ['127', 12],
+    ['0', 12],
+    ['1a', 12],
+    ['34', 34],
+  ] as const) {
+    await userEvent.click(field)
+    await userEvent.keyboard(`{Control>}a{/Control}${typed}{Enter}`)
+    expect(model().title.no).toBe(no)
+  }
+})
+
 test('a batch fills the empty slots first, and a file that is no picture stops no other', async () => {
   await openEditor([{ template: 'two-v' }])
   const [text, ...pictures] = [

@@ -12,6 +12,7 @@ import {
 } from '../../../../store/cover-editor/items.ts'
 import { pendingFields } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
+import { useUnreadTold } from '../../../../ui/controls/unread.ts'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { usePending } from '../../../fields/pending.ts'
@@ -57,11 +58,14 @@ interface TextFieldProps {
   readonly most: number
   readonly placeholder?: string
   readonly numeric?: boolean
+  /** Why a text cannot be taken, which is told when the field is left. */
+  readonly faultOf?: (text: string) => string | undefined
   readonly onCommit: (text: string) => void
 }
 
-export function CommitTextField({ label, value, most, placeholder, numeric, onCommit }: TextFieldProps) {
+export function CommitTextField({ label, value, most, placeholder, numeric, faultOf, onCommit }: TextFieldProps) {
   const { shown, change, commit } = useCoverPending(value, onCommit)
+  const tellUnread = useUnreadTold(faultOf?.(shown))
   return (
     <input
       className={numeric ? 'ce-field number' : 'ce-field'}
@@ -74,7 +78,10 @@ export function CommitTextField({ label, value, most, placeholder, numeric, onCo
       onChange={({ target }) => change(target.value)}
       // The editor keeps its keys to itself.
       onKeyDown={(event) => isEnterKey(event) && event.currentTarget.blur()}
-      onBlur={commit}
+      onBlur={() => {
+        tellUnread()
+        commit()
+      }}
     />
   )
 }

@@ -14,6 +14,9 @@ const sizeNames = { 80: 'size.s', 100: 'size.m', 120: 'size.l' } as const
 
 const change = (title: TitleChange) => void applyCoverOp(coverText('undo.title'), { title })
 
+/** 0 for what is none. */
+const numberOf = (text: string) => (/^\s*\d+\s*$/.test(text) ? Number(text) : 0)
+
 export function CoverTitlePanel({ cover: { model } }: { cover: CoverContext }) {
   const { title, name } = model
   return (
@@ -88,8 +91,9 @@ export function CoverTitlePanel({ cover: { model } }: { cover: CoverContext }) {
               numeric
               label={coverText('tag.no')}
               value={String(title.no)}
-              most={3}
-              onCommit={(text) => change({ no: Number(text) || 1 })}
+              most={2}
+              faultOf={(text) => (text.trim() && !numberOf(text) ? coverText('noUnread') : undefined)}
+              onCommit={(text) => numberOf(text) && change({ no: numberOf(text) })}
             />
           )}
         </div>
