@@ -150,7 +150,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           aria-label={timeLogText('timeHint')}
           aria-invalid={error !== null}
           spellCheck={false}
-          onChange={(event) => change(typeTime(state, event.target.value))}
+          // Whoever takes back what was typed has chosen nothing.
+          onChange={({ target }) => change(target.value === proposed.text ? proposed : typeTime(state, target.value))}
         />
         {error && (
           <p role="alert" className="tl-error">

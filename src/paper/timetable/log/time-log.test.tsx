@@ -70,12 +70,13 @@ test('closing an untouched picker keeps a time that would read differently, and 
 
 test('the picker outlasts another window, and the lock takes only a time that was typed', async () => {
   for (const [typed, stored] of [
-    [null, null],
-    ['14:00-15:30', { s: 840, e: 930 }],
+    [[], null],
+    [['14:00-15:30', ''], null],
+    [['14:00-15:30'], { s: 840, e: 930 }],
   ] as const) {
     openTime(1)
     await expect.element(field()).toBeInTheDocument()
-    if (typed) await userEvent.fill(field(), typed)
+    for (const text of typed) await userEvent.fill(field(), text)
     dispatchEvent(new Event('blur'))
     await expect.element(field()).toHaveFocus()
     closeFloating()
