@@ -5,6 +5,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { inform } from '../overlays/inform.ts'
 import { showNote } from '../overlays/note.ts'
 import { takeOut } from './composition.ts'
+import { showCaret } from './text-height.ts'
 
 type LimitedField = HTMLInputElement | HTMLTextAreaElement
 
@@ -41,6 +42,7 @@ export function takeWhatFits(event: InputEvent): void {
     field.setSelectionRange(selectionStart, selectionEnd)
   }
   if (part) document.execCommand('insertText', false, part)
+  if (part && field instanceof HTMLTextAreaElement) showCaret(field)
   if (!part || losesWords(came, part)) spill(field, came.slice(part.length))
 }
 
