@@ -57,6 +57,10 @@ export function padTextLineCount(text: string, size: number, width: number, font
   return TextFit.lineRanges(text, size, width, font).length + (/[\r\n]$/.test(text) ? 1 : 0)
 }
 
+/** Empty rows in front only bring the words down to where these were begun, and give way as the words need the room. */
+export const rowsGivenWay = (text: string, rows: number, count: number): number =>
+  clamp(rows - count, 0, /^\n*/.exec(text)![0].length)
+
 /** Line breaks that bring the end of a text down to the row under `y`; 0 where a line stands or the text would get too long. */
 export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number, font: HandFontId): number {
   const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width, font) + 1

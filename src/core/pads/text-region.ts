@@ -1,9 +1,15 @@
 // Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
-import { clamp } from '../base/numbers.ts'
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
 import type { HandFontId } from '../lettering/fonts.ts'
-import { alignOf, fitPadTextRows, leadsBelow, padTextLineCount, trimLineEnd } from '../lettering/ruled-text.ts'
+import {
+  alignOf,
+  fitPadTextRows,
+  leadsBelow,
+  padTextLineCount,
+  rowsGivenWay,
+  trimLineEnd,
+} from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { WritingRegion } from '../page/regions.ts'
 import type { DayKey } from '../records/types.ts'
@@ -70,19 +76,13 @@ export function padCaretAt(
 ): PadCaret {
   const region = padTextRegion(look, sz, face, tsz)
   const broken = brokenAtWords(text, region, font)
-  const above = rowsAbove(broken, region, font)
+  const above = rowsGivenWay(broken, padTextLineCount(broken, region.fs, region.width, font), region.count)
   const shown = broken.slice(above)
   const isBelowAll = y / k >= region.top + region.count * region.pitch
   const rows = isBelowAll ? withNextRow(region, shown, font) : region
   const at = isBelowAll ? Infinity : y / k
   const { caret, fill } = fitPadTextRows(shown, rows, x / k, at, alignOf(al), PAD_LIMITS.textScalars, font)
   return { caret: above + caret, fill }
-}
-
-/** Empty rows in front only bring the words down to where these were begun, and give way as the words need the room. */
-function rowsAbove(text: string, { fs, width, count }: WritingRegion, font: HandFontId): number {
-  const empty = /^\n*/.exec(text)![0].length
-  return empty && clamp(padTextLineCount(text, fs, width, font) - count, 0, empty)
 }
 
 /**

@@ -10,7 +10,7 @@ import { photosOnInsertPage } from '../inserts/photos.ts'
 import { insertLookOf } from '../inserts/shown.ts'
 import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { contextOf } from '../lettering/measure.ts'
-import { alignsOf } from '../lettering/ruled-text.ts'
+import { alignsOf, rowsGivenWay } from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { WritingRegion } from '../page/regions.ts'
 import type { HasExt } from '../records/ext-bag.ts'
@@ -92,8 +92,11 @@ function textsLeft(data: HasExt, { id, item }: InsertEntry, look: NoteLook, font
     return from('text', layoutDiaryText(text, rows, diaryMeasure(font)).overflow)
   }
   const { regions } = insertPageForm(item.k, look)
-  const endOf = (field: string, { fs, width, count }: WritingRegion) =>
-    textOf(field) ? TextFit.lineRanges(textOf(field), fs, width, font)[count]?.location : null
+  const endOf = (field: string, { fs, width, count }: WritingRegion) => {
+    const text = textOf(field)
+    const rows = text ? TextFit.lineRanges(text, fs, width, font) : []
+    return rows[count + rowsGivenWay(text, rows.length, count)]?.location
+  }
   return regions
     .filter(({ count, oneLinePerRow, record }) => count > 1 && !oneLinePerRow && !record)
     .flatMap((region) =>

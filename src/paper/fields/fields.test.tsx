@@ -104,11 +104,19 @@ test('a text that goes on below its last row stays on the lines while it is writ
   await expect.poll(() => area().scrollTop % slots.pitch).toBe(0)
 })
 
+const rows = () =>
+  [...document.querySelectorAll('[data-ruled-field] ~ *, :has(~ [data-ruled-field])')].map((row) => row.textContent)
+
+test('empty rows in front give way to words that were begun low and need the room, also while these are written', async () => {
+  show(<Ruled start={'\n\none\ntwo'} ellipsis />)
+  expect(rows()).toEqual(['', 'one', 'two'])
+  await userEvent.click(document.querySelector<HTMLElement>('[data-ruled-field]')!, { position: { x: 1, y: 60 } })
+  expect([area().selectionStart, area().scrollTop]).toEqual([2, slots.pitch])
+})
+
 test('words that a search finds below the last row are seen, and a press on them writes there', async () => {
   const start = Array.from({ length: 9 }, (_, at) => `${at} line`).join('\n')
   show(<Ruled start={start} />)
-  const rows = () =>
-    [...document.querySelectorAll('[data-ruled-field] ~ *, :has(~ [data-ruled-field])')].map((row) => row.textContent)
   flushSync(() => flashSearchHit({ kind: 'daily' }, null, { key: 'ruled', offset: start.indexOf('5') }))
   expect(rows()).toEqual(['… line', '5 line', '6 line'])
   await userEvent.click(document.querySelector<HTMLElement>('[data-ruled-field]')!, { position: { x: 290, y: 60 } })

@@ -4,7 +4,14 @@ import { caretInFigure } from '../../core/lettering/caret.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
-import { alignOf, alignsOf, alignWord, fitPadTextRows, type LineAlign } from '../../core/lettering/ruled-text.ts'
+import {
+  alignOf,
+  alignsOf,
+  alignWord,
+  fitPadTextRows,
+  type LineAlign,
+  rowsGivenWay,
+} from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
 import { pressBelowField } from '../../ui/input/below-words.ts'
@@ -98,10 +105,11 @@ function RuledTextView(props: RuledTextFieldProps) {
       : oneLine && ellipsis && text
         ? [{ text: cut(text), para: 0, from: 0 }]
         : ruledFieldLines(text, size, slots.width, hand)
-  const first = useFirstRow(fieldKey, interactive, all, slots.count)
+  const above = rowsGivenWay(text, all.length, slots.count)
+  const first = Math.max(above, useFirstRow(fieldKey, interactive, all, slots.count))
   const lines = all.slice(first, first + slots.count)
   const last = lines.at(-1)
-  if (first) lines[0] = { ...lines[0]!, text: lines[0]!.text.replace(/^\S+(?=\s)/, '…') }
+  if (first > above) lines[0] = { ...lines[0]!, text: lines[0]!.text.replace(/^\S+(?=\s)/, '…') }
   if (last && all.length > first + lines.length && (title || clip || ellipsis))
     lines[lines.length - 1] = { ...last, text: cut(`${last.text.trimEnd()}…`) }
   const aligns = alignsOf(al, (last?.para ?? 0) + 1)

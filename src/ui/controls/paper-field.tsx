@@ -230,7 +230,7 @@ export function PaperField({
       if (text === undefined) area.removeAttribute(name)
       else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
     show()
-    if (scrolls) giveWay(area)
+    if (breaks) giveWay(area)
   })
   return (
     <div
