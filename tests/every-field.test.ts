@@ -668,7 +668,8 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await keyboard.press('Enter')
       // A form has closed by then.
       await pause(500)
-      const cut = page.getByText('글이 길어서 들어가는 만큼만 적었어요.')
+      // Beside the form, and on a busy computer still among the notices of one before.
+      const cut = page.getByText('글이 길어서 들어가는 만큼만 적었어요.').first()
       keeps('tells of its limit also after Enter', !isCut || (await cut.isVisible()))
       keeps('stores all that it has taken', await until(async () => (await inFiles(page)).includes(taken)))
     }
