@@ -89,12 +89,12 @@ test('whoever types on is told once for each line why nothing is written, and En
   tellWhoTypesOn('No line left')
   press('Enter')
   expect(commands).toEqual(['Enter'])
-  for (const key of ['a', ' ', 'b', 'Enter']) press(key)
+  // Whoever types a name, Tab and an amount without a look writes one entry.
+  for (const key of ['a', ' ', 'b', 'Tab', '+', '5', 'Enter']) press(key)
   await expect.poll(told).toContain('No line left')
   expect(commands).toEqual(['Enter'])
   for (const [end, wait] of [
     ['Enter', 0],
-    ['Tab', 0],
     [' ', 60_000],
   ] as const) {
     press(end)
@@ -109,7 +109,8 @@ test('whoever types on is told once for each line why nothing is written, and En
     await new Promise((done) => setTimeout(done, 20))
     expect(told()).toEqual([])
   }
-  // It leads on, perhaps to a button.
+  pause(2000)
+  press('Tab')
   expect(commands).toEqual(['Enter', 'Tab'])
 })
 
@@ -155,7 +156,8 @@ const buttons: [name: string, keys: readonly string[], heard: string, isTold: bo
   ['hears no more of one that begins with a short word', ['I', ' ', 'a', 'm'], 'I', true],
   ['is not pressed by Enter behind a letter', ['5', 'Enter'], '5', true],
   ['is pressed by Enter or a blank alone', ['Enter', ' ', ' '], 'Enter,  ,  ', false],
-  ['is pressed when Tab leads to it', ['n', 'o', 'Tab', ' '], 'n, Tab,  ', true],
+  ['is not reached by a Tab among words', ['n', 'o', 'Tab', ' '], 'n', true],
+  ['is pressed when Tab leads to it', ['n', 'o', 'pause', 'Tab', ' '], 'n, Tab,  ', true],
   ['is pressed once the person has paused', ['x', 'pause', ' '], 'x,  ', false],
   ['is pressed by whoever has just told it a letter', ['+', ' '], '+,  ', false],
 ]

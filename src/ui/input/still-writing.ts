@@ -1,7 +1,7 @@
 // The guard against shortcuts by accident. It remembers what the hands did last. After a command by key the next letter is one at once. After
 // all else, such as a press on paper, a page that was opened or a line that has ended, a letter may begin a word: it is a command only if no
 // other follows. Whoever has just written is still writing, and whose words go nowhere is told so once for each line of them: no blank and no
-// Enter of theirs presses a button. Combinations with Ctrl and Alt go on working.
+// Enter of theirs presses a button, and no Tab leads the rest of them into a text. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
@@ -170,7 +170,7 @@ function onKey(event: KeyboardEvent): void {
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
 
-  const isWords = isLetter || (BESIDE_LETTERS.includes(key) && key !== 'Tab' && !isCombined && !event.altKey)
+  const isWords = isLetter || (BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
   const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && isStillWriting()))
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
