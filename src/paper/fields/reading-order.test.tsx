@@ -301,6 +301,7 @@ const presses: readonly (readonly [
   ['a task’s box', {}, '[data-task-mark]', 'tasks'],
   ['what lies beside the page, from its comment,', {}, 'body', 'tasks', { line: '[data-writing-place^="c|"]' }],
   ['the box of a week’s task', week, '[data-task-mark]', 'tasks', { line: '[data-free-lines]' }],
+  ['the stars of a week', week, '[data-week-star="3"]', 'tasks'],
   ['a day’s mood', week, '[data-wdia-mood]', 'cell', { plan: { w: 'diary' } }],
   ['the stars of a week’s diary', week, '[data-wdia-star]', 'cell', { plan: { w: 'diary' } }],
   ['a page’s date, behind its last text', { slot: 1 }, '[data-insert-date]', 'nowhere', { ext: insert('note') }],

@@ -156,6 +156,8 @@ export const WeeklyStars = memo(function WeeklyStars({ week, interactive }: Week
             data-week-star={star}
             aria-pressed={star <= stars}
             title={weekText('stars', { i: star })}
+            // With the focus it would keep Tab among the stars.
+            onMouseDown={(event) => event.preventDefault()}
             onClick={() => rate(star)}
             onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && rate(star)}
             style={{

@@ -58,6 +58,7 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   await userEvent.keyboard('{Control>}a{/Control}푹 쉬기{Enter}')
   await userEvent.click(document.querySelector('[data-week-star="3"]')!)
   expect(week()).toMatchObject({ goal: '푹 쉬기', stars: 3 })
+  document.querySelector<HTMLElement>('[data-week-star="3"]')!.focus()
   await userEvent.keyboard('{Enter}')
   expect(week().stars).toBe(0)
 
