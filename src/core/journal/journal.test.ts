@@ -136,12 +136,12 @@ test.each<[string, Edit, back: unknown[], stays: unknown[]]>([
 test('texts that were written on since are parted at their lines, and a pad that was pushed aside goes back', () => {
   const pad = { loc: { at: `d:${FROM}`, on: 'page', pg: 'd', x: 1, y: 1 }, text: '', t: NOW }
   const before = written((data) => {
-    data.ext['ins-2026-03']!.PAGE!.text = '아침\n점심'
+    data.ext['ins-2026-03']!.PAGE!.text = '세수\n아침\n점심'
     extSet(data, 'pad-2026-03', 'MOVED', pad)
   })
   const { after, entry } = step('redate', before, move)
   const since: Edit = (data) => {
-    data.ext['ins-2026-03']!.PAGE!.text = '아침\n점심\n\n저녁'
+    data.ext['ins-2026-03']!.PAGE!.text = '아침\n간식\n점심\n\n저녁'
     data.days[TO]!.comment = '맑음\n바람'
     extSet(data, 'links', TO, { links: [{ u: 'example.com' }, { u: 'example.org' }] })
     extSet(data, 'pad-2026-03', 'MOVED', { ...pad, loc: { ...pad.loc, at: `d:${TO}`, x: 5 } })
@@ -153,7 +153,7 @@ test('texts that were written on since are parted at their lines, and a pad that
     data.ext.links?.[day]?.links,
   ]
   expect(on(FROM)).toEqual(['맑음', ['아침\n점심'], [{ u: 'example.com' }]])
-  expect(on(TO)).toEqual(['바람', ['저녁'], [{ u: 'example.org' }]])
+  expect(on(TO)).toEqual(['바람', ['간식\n\n저녁'], [{ u: 'example.org' }]])
   expect(data.ext['pad-2026-03']!.MOVED!.loc).toEqual({ ...pad.loc, x: 5 })
 })
 

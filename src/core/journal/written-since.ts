@@ -3,6 +3,7 @@
 import { isUuid, uuidV5 } from '../base/ids.ts'
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
+import { sameWords } from '../base/text-changes.ts'
 import { editDayRecord } from '../edits/day.ts'
 import { ensureKeepRecord, inkNamespaceOf } from '../inserts/attachments.ts'
 import { alignFieldKey, INSERT_FIELDS, isLedgerRowField, ledgerRowFields } from '../inserts/kinds.ts'
@@ -61,19 +62,19 @@ export function meetsItsLike({ mine, base, now, places }: Pick<PageReturn, 'mine
 
 type Parts = readonly [goes: ExtRecord, stays: ExtRecord]
 
-/** Lines that stood there already go; new ones and changed ones stay, and whoever deleted one finds it nowhere. */
+/** Lines that stood there already go, as they were. New ones and changed ones stay, and whoever deleted one finds it nowhere. */
 function partText(then: string, now: string): [goes: string, stays: string] {
   const [old, lines] = [then.split('\n'), now.split('\n')]
-  const most = Math.min(old.length, lines.length)
-  let head = 0
-  while (head < most && old[head] === lines[head]) head++
-  let tail = 0
-  while (tail < most - head && old.at(-1 - tail) === lines.at(-1 - tail)) tail++
-  const stays = lines
-    .slice(head, lines.length - tail)
-    .join('\n')
-    .replace(/^\n+|\n+$/g, '')
-  return stays.trim() ? [then, stays] : [now, '']
+  const [goes, stays]: [string[], string[]] = [[], []]
+  let [from, next] = [0, 0]
+  for (const [at, place] of [...sameWords(old, lines), [old.length, lines.length] as const]) {
+    const since = lines.slice(next, place)
+    const isWritten = since.some((line) => line.trim())
+    if (isWritten) stays.push(...since)
+    goes.push(...(isWritten ? old.slice(from, at) : since), ...old.slice(at, at + 1))
+    ;[from, next] = [at + 1, place + 1]
+  }
+  return [goes.join('\n'), stays.join('\n').replace(/^\n+|\n+$/g, '')]
 }
 
 function partValue(then: unknown, now: unknown): [goes: unknown, stays: unknown] {
