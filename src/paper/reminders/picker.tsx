@@ -184,7 +184,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
                   </KitButton>
                 </span>
               )}
-              <KitButton onClick={form.close}>{translate('취소')}</KitButton>
+              <KitButton onClick={form.giveUp}>{translate('취소')}</KitButton>
             </Actions>
           </>
         )}
