@@ -100,7 +100,7 @@ test('whoever types on is told once for each line why nothing is written, and En
     press(end)
     clearNotices()
     pause(wait)
-    if (wait) runUnlessWord(keyDown('n', { code: 'KeyN' }), () => true)
+    if (wait) press('n', {}, document.documentElement)
     press('a', { code: 'KeyA' })
     await expect.poll(told).toEqual(['No line left'])
     clearNotices()

@@ -83,7 +83,6 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
     if (isAnswered) nowhere = null
   }
   if (nowhere === null) return run()
-  delete nowhere.told
   first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
@@ -179,8 +178,11 @@ function onKey(event: KeyboardEvent): void {
     return event.stopImmediatePropagation()
   }
   const isReady = target instanceof Element && target.matches('[data-waiting-field]')
-  if (isLetter) letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
-  else if (hasField || /^(Tab|Escape|Arrow)/.test(key)) letter = null
+  if (isLetter) {
+    letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
+    // Other words begin, on a page or over a dialog.
+    delete nowhere?.told
+  } else if (hasField || /^(Tab|Escape|Arrow)/.test(key)) letter = null
 
   // In a panel they are keys of its own, and whoever closes it may write next.
   if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
