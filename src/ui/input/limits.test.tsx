@@ -81,6 +81,19 @@ test('each full field tells it once, where it is', async () => {
   expect([told(), new Set(places).size]).toEqual([1, 3])
 })
 
+test('what is told about a text that was cut ends once another takes its place, and covers nothing below it', async () => {
+  field().style.marginTop = '120px'
+  await userEvent.keyboard('abcdefgh')
+  const note = document.querySelector<HTMLElement>('[role=status]')!
+  expect(parseFloat(note.style.top) + note.offsetHeight).toBeLessThan(field().getBoundingClientRect().top)
+  await userEvent.keyboard('{Control>}a{/Control}xy')
+  expect([field().value, told()]).toEqual(['xy', 0])
+  paste('abcdefgh')
+  expect(told()).toBe(1)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([field().value, told()]).toEqual(['xy', 0])
+})
+
 test('lines that find no room stay away, and the writer is told', async () => {
   Object.assign(field().dataset, { limit: 50, lines: 3 })
   await userEvent.keyboard('a{Enter}')

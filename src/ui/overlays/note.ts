@@ -4,8 +4,6 @@ import { waitUntil } from '../state/waiting.ts'
 
 const GAP = 6
 const SHOWN_MS = 5000
-/** At the foot of the planner window the newest notice comes, which may tell of the next words. */
-const NOTICES_PX = 70
 interface Shown {
   readonly about: Element | null
   readonly text: string
@@ -35,8 +33,8 @@ export function endNote(about = shown?.about): void {
 export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
 
 /**
- * Below what it is about, else at the foot of the window. It stays while the same is said again. `unread` is called when the place of that field
- * goes before the words do.
+ * Above what it is about, since one writes on below that; else at the foot of the window. It stays while the same is said again. `unread` is called
+ * when the place of that field goes before the words do.
  */
 export function showNote(text: string, about: Element | null = null, unread = () => {}): void {
   clearTimeout(ending)
@@ -60,9 +58,10 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   const middle = (Math.max(0, -screenX) + Math.min(innerWidth, screen.width - screenX)) / 2
   const foot = { left: middle - offsetWidth / 2, top: height, bottom: height }
   const { left, top, bottom } = box ?? foot
-  const below = bottom + GAP + offsetHeight < height - NOTICES_PX
+  const above = top - GAP - offsetHeight
+  const goesBelow = above < GAP && bottom + GAP + offsetHeight < height
   note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
-  note.style.top = `${Math.max(GAP, below ? bottom + GAP : top - GAP - offsetHeight)}px`
+  note.style.top = `${goesBelow ? bottom + GAP : Math.max(GAP, above)}px`
   shown = { about, text, at, note }
   const place = seen?.closest(HOLDS_FIELD)
   if (place) void goWith(place, note, unread)

@@ -20,6 +20,7 @@ import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
 import { inform } from '../overlays/inform.ts'
+import { endNote } from '../overlays/note.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -363,9 +364,12 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // Until the syllable is whole nobody else hears of what finds no room.
     if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
     const { data } = event as InputEvent
-    if (event.target === writing.field && data) partWords(data)
+    const field = event.target === writing.field ? (event.target as HTMLTextAreaElement) : null
+    // What was told about a text that was cut is not about a shorter one in its place, nor does it outlast an undo.
+    if (field && field.value.length < (runsOf.get(field)?.left.length ?? 0)) endNote(field)
+    if (field && data) partWords(data)
     cutInserted(event as InputEvent)
-    if (event.target === writing.field) writing.typed = (event.target as HTMLTextAreaElement).value
+    if (field) writing.typed = field.value
   },
   compositionstart(event) {
     syllableBegins(event)
@@ -393,6 +397,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
     followDown(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
+    if (way) endNote()
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
     // A field that went away in mid-syllable has told nobody.
     if (!isComposing(event)) syllable.isOpen = false
