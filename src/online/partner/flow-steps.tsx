@@ -6,6 +6,7 @@ import { partnerItemTypes } from '../../core/partner/plan.ts'
 import { PARTNER_START_TEXTS as START, PARTNER_TEXTS as TEXTS, partnerConsentTexts } from '../../core/partner/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
+import { dayFieldText } from '../../core/calendar/typed-day.ts'
 import { MonthCalendarPicker } from '../../ui/controls/month-calendar.tsx'
 import type { PartnerFlow } from './flow-store.ts'
 import { flowClose, flowConnect, flowPickStart, flowStart, flowStartMake } from './flow.ts'
@@ -90,7 +91,7 @@ function StartChoice({ range, chosen }: { range: StartRange; chosen: DayKey }) {
             <MonthCalendarPicker
               value={chosen}
               accent="var(--pf-brown)"
-              dayOf={(day) => ({ off: day < range.min || day > range.max })}
+              dayOf={(day) => ({ off: (day < range.min || day > range.max) && dayFieldText('outside') })}
               onChange={flowPickStart}
             />
           </div>

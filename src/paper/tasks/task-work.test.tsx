@@ -207,10 +207,21 @@ test('of hundreds of tasks a page draws those that can be told apart, and the ot
   expect(texts()).toHaveLength(written + 900)
 })
 
-test('a task goes to the day that is chosen for it', async () => {
+test('a task goes to the day that is chosen for it, and one that is full says so and takes back the choice', async () => {
+  for (let row = 0; row < 30; row++) plannerStore.addTaskToDay('2026-03-12', '가득')
   await choose('내일 발표 자료 인쇄', '다른 날로 옮기기…')
-  const days = [...document.querySelectorAll<HTMLElement>('.tk-move-days button')]
-  await userEvent.click(days.find((day) => day.textContent === '13')!)
+  const press = (day: string) =>
+    userEvent.click(
+      [...document.querySelectorAll('.tk-move-days button')].find((each) => each.textContent === day)!,
+      { force: true },
+    )
+  await press('11')
+  await press('12')
+  expect(document.querySelector('.tk-move-days [role="status"]')!.textContent).toBe('그 날은 빈 줄이 없어요')
+  await userEvent.keyboard('{Enter}')
+  expect(texts()).toContain('내일 발표 자료 인쇄')
+  await press('13')
+  expect(document.querySelector('.tk-move-days [role="status"]')!.textContent).toBe('')
   await userEvent.keyboard('{Enter}')
   expect(texts()).not.toContain('내일 발표 자료 인쇄')
   expect(texts('2026-03-13')).toEqual(['내일 발표 자료 인쇄'])

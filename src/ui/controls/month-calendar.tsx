@@ -16,8 +16,9 @@ import './month-calendar.css'
 
 /** What a calendar says of a day beside its date. */
 export interface CalendarDay {
-  /** It can't be picked. */
-  readonly off?: boolean
+  /** Why it can't be picked. */
+  readonly off?: string | false
+  /** In place of that, until it is pressed. */
   readonly note?: string | undefined
   readonly className?: string | undefined
 }
@@ -29,6 +30,8 @@ interface MonthCalendarPickerProps {
   /** Colour of the chosen day and of today. */
   readonly accent: string
   readonly onChange: (day: DayKey) => void
+  /** A day was meant that can't be picked, and so the one picked before is not. */
+  readonly onRefused?: () => void
   readonly dayOf?: (day: DayKey) => CalendarDay
   /** Shows this many whole weeks, with the days of the months around. */
   readonly weeks?: number
@@ -46,11 +49,12 @@ export const calendarKeySteps: Readonly<Record<string, (day: DayKey) => DayKey>>
 }
 
 export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
-  const { value, accent, onChange, dayOf = plainDay, weeks } = props
+  const { value, accent, onChange, onRefused, dayOf = plainDay, weeks } = props
   const weekStart = useWeekStart()
   const today = useToday()
   // The day that has the focus, or gets it next. Its month is the one shown.
   const [at, setAt] = useState(value ?? props.from ?? today)
+  const [refused, setRefused] = useState<DayKey | null>(null)
   const days = useRef<HTMLDivElement>(null)
   const byKey = useRef(false)
   useLayoutEffect(() => {
@@ -68,9 +72,11 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
     setAt(step(at))
   }
   const pick = (day: DayKey) => {
-    if (dayOf(day).off) return
     setAt(day)
-    onChange(day)
+    const isOff = Boolean(dayOf(day).off)
+    setRefused(isOff ? day : null)
+    if (isOff) onRefused?.()
+    else onChange(day)
   }
   const [year, month] = civilOfKey(at)!
   const weekdays = weekdayShortNames()
@@ -98,7 +104,7 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
         {monthWeeks(at, weekStart, weeks).map((day) => {
           const inMonth = isSameMonth(day, at)
           if (!inMonth && !weeks) return <i key={day} />
-          const { off = false, note, className = '' } = dayOf(day)
+          const { off = false, note = off || undefined, className = '' } = dayOf(day)
           return (
             <button
               key={day}
@@ -106,11 +112,11 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
               className={`qm-ui ${inMonth ? '' : 'other'} ${className}`}
               tabIndex={day === at ? 0 : -1}
               data-autofocus={day === at ? '' : undefined}
-              title={note || undefined}
+              title={note}
               aria-label={note ? `${dayWithWeekday(day)}, ${note}` : dayWithWeekday(day)}
               aria-pressed={day === value}
               aria-current={day === today ? 'date' : undefined}
-              aria-disabled={off}
+              aria-disabled={off !== false}
               onClick={() => pick(day)}
             >
               {Number(day.slice(8))}
@@ -118,6 +124,11 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
           )
         })}
       </div>
+      {props.dayOf && (
+        <p className="qm-month-refused" role="status">
+          {refused && dayOf(refused).off}
+        </p>
+      )}
     </div>
   )
 }

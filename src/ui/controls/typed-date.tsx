@@ -135,7 +135,7 @@ export function TypedDate(props: DateFieldProps) {
               value={isDayKey(value) ? value : null}
               from={min || from || undefined}
               accent="var(--kit-accent)"
-              dayOf={(day) => ({ off: isOff(day) })}
+              dayOf={(day) => ({ off: isOff(day) && dayFieldText('outside') })}
               onChange={(day) => {
                 setAnchor(null)
                 setTyped(null)

@@ -1,4 +1,5 @@
 // A calendar from which the phone goes to any day of the planner.
+import { dayFieldText } from '../../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { activePlanner, useNav } from '../../../store/nav/nav-store.ts'
@@ -39,7 +40,7 @@ export function PhoneDateSheet({ onClose }: { onClose: () => void }) {
       <MonthCalendarPicker
         value={current}
         accent="var(--qm-accent)"
-        dayOf={(day) => ({ off: clampDayToBook(day, period) !== day })}
+        dayOf={(day) => ({ off: clampDayToBook(day, period) !== day && dayFieldText('outside') })}
         onChange={toDay}
       />
     </BottomSheet>

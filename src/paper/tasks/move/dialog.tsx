@@ -30,13 +30,13 @@ export function MoveTaskHost() {
   return ask && <MoveTaskDialog key={`${ask.day} ${ask.ids.join()} ${ask.kind}`} ask={ask} />
 }
 
-/** Why the tasks cannot go to a day, in words; null when they can. */
-function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | null {
+/** Why the tasks cannot go to a day; false when they can. */
+function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | false {
   const { data } = planner.getState()
   const period = planner.getState().activeBook() ?? null
   if (kind === 'carry') {
     const reason = taskCellRefused(data, period, day, ids[0]!, to)
-    return reason && (reason === 'missing' ? '' : carryText(`block.${reason}`))
+    return reason !== null && (reason === 'missing' ? taskActionText('notPicked') : carryText(`block.${reason}`))
   }
   const tasks = planner
     .getState()
@@ -45,7 +45,7 @@ function refusal({ planner, day, ids, kind }: MoveAsk, to: DayKey): string | nul
   // Tasks marked as moved stay behind; the others decide.
   const first = tasks.find((task) => task.mark !== MARK.moved) ?? tasks[0]
   const reason = first ? carryRefusal(data, period, day, first.id, to) : 'missing'
-  return reason && (reason === 'missing' ? '' : taskActionText(`refused.${reason}`))
+  return reason !== null && taskActionText(reason === 'missing' ? 'notPicked' : `refused.${reason}`)
 }
 
 function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
@@ -93,6 +93,7 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
             weeks={6}
             dayOf={(other) => calendarDay(ask, other)}
             onChange={setTarget}
+            onRefused={() => setTarget(null)}
           />
         </div>
         <footer>
@@ -133,13 +134,9 @@ function carryHint({ planner, day, ids }: MoveAsk): string {
 }
 
 function calendarDay(ask: MoveAsk, day: DayKey): CalendarDay {
-  const refused = refusal(ask, day)
-  if (day === ask.day) return { off: refused !== null, note: taskActionText('thisDay'), className: 'own' }
+  const off = refusal(ask, day)
+  if (day === ask.day) return { off, note: taskActionText('thisDay'), className: 'own' }
   const { data, activeBook } = ask.planner.getState()
   const hidden = ask.kind === 'move' && isDayHidden(data, day, activeBook())
-  return {
-    off: refused !== null,
-    note: refused === '' ? taskActionText('notPicked') : (refused ?? undefined),
-    className: hidden ? 'hidden' : undefined,
-  }
+  return { off, className: hidden ? 'hidden' : undefined }
 }
