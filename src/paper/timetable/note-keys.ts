@@ -54,8 +54,13 @@ export function handleTimetableClipboardKeys(code: string): boolean {
     return false
   }
   const picked = selectedNote()
-  if (!picked || (code !== 'KeyC' && code !== 'KeyX')) return false
+  if (!picked) return false
   const { day, id, ...geometry } = picked
+  if (code === 'KeyA' && textNoteOf(plannerStore, day, id)) {
+    beginEdit(noteEditKey(day, id), 'key', 'all')
+    return true
+  }
+  if (code !== 'KeyC' && code !== 'KeyX') return false
   if (copyTimetableNote(plannerStore, day, id, noteMeasure(geometry, currentHandFontId()), { cut: code === 'KeyX' }))
     return true
   clearNoteSelection()

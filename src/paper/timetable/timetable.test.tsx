@@ -14,6 +14,7 @@ import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { copyTimetableNote, pasteNoteAtSlot } from './note-clipboard.ts'
+import { handleTimetableClipboardKeys } from './note-keys.ts'
 import { cancelStroke } from './stroke-draft.ts'
 
 const day = sampleEmptyDay
@@ -186,6 +187,10 @@ test('words typed while a note is picked go on in it, and run no command; its ot
   removeEventListener('keydown', hear)
   expect([record().notes[0]!.text, editStore.getState().key]).toEqual(['김서연 e3', null])
   expect(free).toEqual(['Shift', 'ArrowDown', 'Enter', 'Control', 'z'])
+  // Ctrl+A marks its text, as in a field.
+  flushSync(() => handleTimetableClipboardKeys('KeyA'))
+  await userEvent.keyboard('박지우')
+  expect(record().notes[0]!.text).toBe('박지우')
 })
 
 test('a picture of the page shows a picked note without its frame', async () => {

@@ -65,6 +65,13 @@ describe('writing', () => {
     expect(undoAll()).toBe(1)
   })
 
+  test('takes the place of a picked pad’s text after Ctrl+A', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(300, rowY(0))
+    await userEvent.keyboard('{Escape}{Control>}a{/Control}two{Escape}')
+    expect(stored('a')?.text).toBe('two')
+  })
+
   test('goes on in the next row after Down, where one is free', async () => {
     await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
     tap(300, rowY(0))

@@ -1,10 +1,12 @@
 // What the keys do to the picked pad or sticker. They are seen before those of the window, which would turn the page.
+import { flushSync } from 'react-dom'
 import { nextItem } from '../../../core/pads/page-items.ts'
 import type { PaperPage } from '../../../core/pads/paper-page.ts'
 import { NUDGE_STEPS } from '../../../core/pads/spacing.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
+import { writing } from '../../../ui/state/editing.ts'
 import { removeItem } from '../changing.ts'
 import { nudge } from '../moving.ts'
 import { clearPadSelection, type PaperItemRef, selectPad } from '../selection.ts'
@@ -18,6 +20,11 @@ const arrows: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowRight: [1, 0],
   ArrowUp: [0, -1],
   ArrowDown: [0, 1],
+}
+
+/** What is typed next takes the place of its text. */
+function writeOver(pad: PaperItemRef): void {
+  if (flushSync(() => beginPadWriting(pad))) (writing.field as HTMLTextAreaElement).select()
 }
 
 /** Answers what stops it. */
@@ -43,6 +50,7 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
     if (ctrlKey || metaKey) {
       if (picked.kind === 'deco' && code === 'KeyD' && !shiftKey) duplicateDeco(page, picked)
       else if (picked.kind === 'pad' && key === 'Enter') askToTasks(picked)
+      else if (picked.kind === 'pad' && code === 'KeyA' && !shiftKey) writeOver(picked)
       else return false
     } else if (arrow) move(arrow, shiftKey)
     else if (key === 'Escape') clearPadSelection()
@@ -64,7 +72,7 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
       // The letter goes on into the pad's waiting field, and no further.
       const field = layer.querySelector<HTMLTextAreaElement>('[data-waiting-field]')
       field?.focus({ preventScroll: true })
-      // Nobody can see what Ctrl+A or Home did there.
+      // Nobody can see what Home did there.
       if (field && field.selectionStart < field.value.length) field.selectionStart = field.value.length
       event.stopPropagation()
     } else if (take(event)) {
