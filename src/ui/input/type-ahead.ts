@@ -1,7 +1,6 @@
 // The buffer for letters before a field has mounted. Who asks for something new to write on types at once. Until its field is there, one
 // that nobody sees takes the keys, and then goes on as that field: an input method drops the syllable that it composes when the focus comes
 // to another one. For the same reason the field that was written in until now is taken, if it can go along.
-import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, isComposing, syllable } from './composition.ts'
@@ -207,19 +206,11 @@ export function restingField(): HTMLTextAreaElement {
   const listening = new AbortController()
   const { signal } = listening
   const drop = () => void (isNobodys(field) && restAgain(field))
-  // The input method of a busy computer hears late that its syllable was ended, and would end the first one behind a Tab instead.
-  let late: ReturnType<typeof setTimeout>
-  const onInput = () => {
-    clearTimeout(late)
-    if (syllable.isOpen) late = setTimeout(drop, SYLLABLE_MS)
-    else drop()
-  }
-  field.addEventListener('input', onInput, { signal })
+  field.addEventListener('input', drop, { signal })
   // The menu of a field, by its key.
   field.addEventListener('contextmenu', (event) => isNobodys(field) && event.preventDefault(), { signal })
   const hold = (holds: string) => {
     if (!isReadyField(field)) return listening.abort()
-    drop()
     field.dataset.waitingField = holds
     drop()
   }

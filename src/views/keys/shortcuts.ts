@@ -13,7 +13,7 @@ import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
-import { endTypedAhead, isNobodys, restAgain, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { endTypedAhead, isNobodys, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
@@ -162,12 +162,7 @@ export function installShortcuts(): () => void {
       waitForWord(event, run)
     } else if (isForPage && isComposing(event)) {
       // What the input method makes of it comes only now, and would go into what the command opens.
-      const field = event.target as HTMLTextAreaElement
-      const runAlone = () => {
-        if (isNobodys(field)) restAgain(field)
-        return run()
-      }
-      field.addEventListener('input', () => isNobodys() && runUnlessWord(event, runAlone), { once: true })
+      event.target!.addEventListener('input', () => isNobodys() && runUnlessWord(event, run), { once: true })
     } else if (isLetter) runUnlessWord(event, run)
     else if (!run()) return
     event.preventDefault()

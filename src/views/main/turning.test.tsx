@@ -841,17 +841,13 @@ test('an input method is on while nothing is written; the line that is pressed g
   expect(next).not.toBe(document.body)
   turns = false
   await expect.poll(() => next.ariaLabel).toBe(document.title)
-  // A busy input method would hear of a syllable's end behind the next Tab. The field stays for a press, and holds nothing that comes before.
-  const ended = vi.fn()
-  next.addEventListener('compositionend', ended)
-  for (const text of ['ㅎ', '하'])
-    await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  // It stays for the next press, and holds nothing that comes before.
+  await input.send('Input.imeSetComposition', { text: 'ㅎ', selectionStart: 1, selectionEnd: 1 })
   expect(document.activeElement).toBe(next)
-  expect(ended).not.toHaveBeenCalled()
+  expect(next).toMatchObject({ value: '' })
   await userEvent.click(document.querySelector('[data-page] [data-page-kind]')!, { position: { x: 4, y: 4 } })
   await pause(50)
   expect(isReadyField(document.activeElement)).toBe(true)
-  expect(document.activeElement).toMatchObject({ value: '' })
 })
 
 const clicked = (pointerType: string) =>
