@@ -1,6 +1,6 @@
 // Words that are typed into a window in which nothing is written are told, whichever window of the program it is.
 import type { Page } from 'playwright'
-import { onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 
@@ -17,8 +17,13 @@ test.runIf(canHaveDisplay())(
       onTestFinished(async () => void (await program.end()))
       const main = await program.window('main')
       await makeFirstPlanner(main)
-      await (await program.window('palette')).keyboard.type('zebra')
+      const palette = await program.window('palette')
+      await palette.keyboard.type('zebra')
       await told(main)
+      // Between its buttons.
+      await main.keyboard.press('Escape')
+      await palette.locator('.pal-upper').click({ position: { x: 2, y: 2 } })
+      await main.keyboard.type('week plan')
 
       await main.keyboard.press('Control+p')
       await main.keyboard.press('Control+Comma')
@@ -31,6 +36,8 @@ test.runIf(canHaveDisplay())(
         await page.keyboard.type('zebra')
         await told(page)
       }
+      // The first letter of a word was no command, which would have opened the week.
+      expect(await main.locator('[data-page]').getAttribute('data-page')).toMatch(/^daily/)
     }),
   400_000,
 )

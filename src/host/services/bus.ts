@@ -26,7 +26,7 @@ const senders: readonly [start: string, views: readonly ViewName[]][] = [
   ['shell.sync', ['main']],
 ]
 /** The desk's own windows may only stick something on the open page, and say where they were pressed. */
-const fromDesk = new Set(['input.pressed', 'input.answered', 'paperPad.stick', 'paperDeco.stick'])
+const fromDesk = new Set(['input.pressed', 'input.lifted', 'input.answered', 'paperPad.stick', 'paperDeco.stick'])
 
 function maySend(view: ViewName, type: string): boolean {
   if (hostOnly.has(type) || type.startsWith(DESK_REQUEST)) return false

@@ -4,10 +4,12 @@ import type { BusService } from '../../bridge/members/bus.ts'
 import { BESIDE_LETTERS } from '../state/editing.ts'
 import { isLetterKey } from './key-code.ts'
 import { pressKey } from './keyboard.ts'
+import { tellWhoTypesOn } from './still-writing.ts'
 import { HAS_WORDS, isNobodys, isReadyField, restAgain } from './type-ahead.ts'
 
 const ASKED = 'input.asked'
 const ANSWERED = 'input.answered'
+const LIFTED = 'input.lifted'
 
 /** A window that is busy for longer, or has crashed, holds up no more than the one press. */
 const ANSWERS_WITHIN_MS = 3000
@@ -18,6 +20,7 @@ const visit = (where: string) => void (document.cookie = `hand=${where}; SameSit
 
 export function answerPlanner(bus: BusService, view: string): void {
   document.documentElement.addEventListener('pointerenter', () => visit(`${view}.${Date.now()}`))
+  addEventListener('pointerup', () => bus.post({ type: LIFTED }), true)
   bus.on(({ type, payload, at }) => void (type === ASKED && payload === view && bus.post({ type: ANSWERED, at: at! })))
   addEventListener('pagehide', () => {
     if (lastVisit().startsWith(`${view}.`)) visit('')
@@ -61,6 +64,8 @@ export function followOthers(bus: BusService): void {
   // What was pressed before this window was there has led to it, and that of the last start may be gone.
   visit('')
   bus.on(({ type, at = due?.at, from }) => {
+    // The keys are still here, also where that press did nothing.
+    if (type === LIFTED) tellWhoTypesOn()
     if (type === ANSWERED && from === due?.view && at === due?.at) settle()
   })
   const { documentElement } = document
