@@ -153,6 +153,10 @@ export function nextFieldByEnter(
   return next && `li${next.slice(2)}`
 }
 
+/** What somebody has begun to write in an amount's place, without the amount `was` where it still stands in front. */
+export const writtenBehind = (was: string, typed: string): string =>
+  was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
+
 /**
  * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
  * where there is none, and undefined for what stays in that place.
@@ -163,7 +167,9 @@ export function rowOfTypedName(
   typed: string,
   was: string,
 ): number | null | undefined {
-  if (!/^\P{N}*\p{L}|\s\p{L}/u.test(typed) || parseAmount(typed, null) !== null) return undefined
+  // A single letter right behind an amount may have slipped in while it is corrected.
+  const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
+  if (!name.test(typed) || parseAmount(typed, null) !== null) return undefined
   if (isBlank(sheet, `li${row}`)) return row
   if (!was.trim()) return undefined
   const next = nextFreeField(sheet, 'li', row, true)

@@ -55,7 +55,7 @@ test('Enter leads from the amount of an item to the next item; a name that is ty
   await showPage({ slot: 1 }, '[data-ledger-band]')
   const rows = () => {
     const { item } = findInsertPage(plannerData(), 'A')!
-    return [0, 1, 2, 3, 4, 5].map((row) => [item[`li${row}`], item[`la${row}`]])
+    return [0, 1, 2, 3, 4, 5, 6].map((row) => [item[`li${row}`], item[`la${row}`]])
   }
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('milk{Tab}{Tab}4000{Enter}eggs{Tab}{Tab}2500{Enter}3M tape{Enter}')
@@ -74,6 +74,11 @@ test('Enter leads from the amount of an item to the next item; a name that is ty
   await userEvent.click(find('[data-ruled-field$="|la0"]'))
   await userEvent.keyboard('{Control>}a{/Control}rice{Tab}{Tab}90{Escape}')
   expect([rows()[0], rows()[4]]).toEqual([written[0], ['rice', '90']])
+  for (const name of ['mango lassi', ' tea']) {
+    await userEvent.click(find('[data-ruled-field$="|la0"]'))
+    await userEvent.keyboard(`{End}${name}{Escape}`)
+  }
+  expect([rows()[0], ...rows().slice(5)]).toEqual([written[0], ['mango lassi', undefined], ['tea', undefined]])
 })
 
 test('a name that is typed over an amount of a full sheet finds no room, and the amount stays', async () => {

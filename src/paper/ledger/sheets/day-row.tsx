@@ -22,6 +22,7 @@ import {
   SHEET_ROWS,
   signByKind,
   toggledIncomeKind,
+  writtenBehind,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
@@ -220,9 +221,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (to === undefined) return
     if (to === null) return showInfo(ledgerText('ledgerFull'))
     const item = insertEditKey(pageId, `li${to}`)
-    planner.inRun(item, () => saveInsertField(page, `li${to}`, typed!))
+    const name = writtenBehind(amountBefore(), typed!)
+    planner.inRun(item, () => saveInsertField(page, `li${to}`, name))
     beginEdit(item)
-    goOnWith(typed)
+    goOnWith(name)
   }
 
   return (
