@@ -31,6 +31,9 @@ export interface TaskTextFieldProps extends FieldProps {
   readonly newLine?: (() => boolean) | undefined
 }
 
+/** Stands for a line break in a field of one line, where the browser draws it as a blank: the text keeps its lines. */
+const LINE_SEPARATOR = '\u2028'
+
 export function TaskTextField(props: TaskTextFieldProps) {
   const hand = useHand()
   const { fieldKey, value, onChange, x, baseline, width, size, align = 'left', label, keys = {} } = props
@@ -53,10 +56,10 @@ export function TaskTextField(props: TaskTextFieldProps) {
     <PaperField
       field={field}
       attributes={{ 'data-daily-field': fieldKey, 'aria-label': label, enterkeyhint: 'next' }}
-      value={value}
+      value={singleLine ? value.replaceAll('\n', LINE_SEPARATOR) : value}
       breaks={keys.multiline ?? false}
       newLine={props.newLine}
-      onChange={onChange}
+      onChange={(text) => onChange(text.replaceAll(LINE_SEPARATOR, '\n'))}
       onBlur={leave}
       onPointerDown={(event) => event.stopPropagation()}
       {...handlers}

@@ -197,7 +197,7 @@ function caretAt(
   y: number,
   hand: HandFont,
 ): number {
-  if (oneLine) return caretIndexAt(value, fontSize, 1e9, 0, x, hand.id)
+  if (oneLine) return caretIndexAt(value.replaceAll('\n', ' '), fontSize, 1e9, 0, x, hand.id)
   const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, hand.id)
   const row = Math.floor(y / pitch)
   return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id))

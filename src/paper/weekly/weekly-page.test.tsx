@@ -73,6 +73,25 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   expect(tasks(sunday)).toEqual([...before, '우유!', '빵?', '잼'])
 })
 
+test('a goal that was written in two lines is corrected in one, and keeps both', async () => {
+  const cases: [keys: string, goal: string][] = [
+    [' tea', 'bread\nmilk tea'],
+    ['{Home}brown ', 'brown bread\nmilk'],
+    ['{Home}{ArrowRight>5/} rolls', 'bread rolls\nmilk'],
+    ['{Home}{ArrowRight>6/}oat ', 'bread\noat milk'],
+    ['{Home}{ArrowRight>6/}{Backspace}, ', 'bread, milk'],
+  ]
+  for (const [keys, goal] of cases) {
+    plannerStore.editWeek(friday, (record) => void (record.goal = 'bread\nmilk'))
+    // Behind its end.
+    await userEvent.click(document.querySelector('[data-task-line^="wg|"]')!)
+    await userEvent.keyboard(keys)
+    expect(document.querySelector<HTMLTextAreaElement>('[data-daily-field]')!.value).not.toContain('\n')
+    await userEvent.keyboard('{Enter}')
+    expect(week().goal, keys).toBe(goal)
+  }
+})
+
 /** Holds the task and takes it there with a mouse. */
 async function drag(from: HTMLElement, to: { clientX: number; clientY: number }): Promise<void> {
   const pointer = { pointerId: 1, pointerType: 'mouse', bubbles: true, cancelable: true }
