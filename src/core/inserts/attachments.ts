@@ -102,7 +102,7 @@ function removeAt(data: PlannerDraft, names: RegExp, at: PageKey): number {
   return found.length
 }
 
-function placedAt(record: ExtRecord): PageKey | null {
+export function placedAt(record: ExtRecord): PageKey | null {
   const at = isRecord(record.loc) ? record.loc.at : null
   return typeof at === 'string' && !isKeepRecord('', record) ? at : null
 }

@@ -1,8 +1,7 @@
 // What has been put on an inserted page, beside its own fields.
-import { isRecord } from '../base/json.ts'
 import { DECO_NS_RE, PAD_NS_RE } from '../pads/records.ts'
 import { type ExtEntry, extList, type HasExt } from '../records/ext-bag.ts'
-import { inkNamespaceOf, inkRecordsOf, PHOTO_NS_PATTERN, TEXT_BOX_NS_PATTERN } from './attachments.ts'
+import { inkNamespaceOf, inkRecordsOf, PHOTO_NS_PATTERN, placedAt, TEXT_BOX_NS_PATTERN } from './attachments.ts'
 import { tasksOfInsert } from './pages.ts'
 import { partLayerOrders } from './stacking.ts'
 import { listTextBoxes } from './text-boxes.ts'
@@ -20,7 +19,7 @@ export function recordsOnPage(data: HasExt, pageId: string): readonly ExtEntry[]
   const placed = [PAD_NS_RE, DECO_NS_RE, TEXT_BOX_NS_PATTERN, PHOTO_NS_PATTERN].flatMap((names) => extList(data, names))
   return [
     ...tasksOfInsert(data, pageId),
-    ...placed.filter(({ item: { loc } }) => isRecord(loc) && loc.at === at),
+    ...placed.filter(({ item }) => placedAt(item) === at),
     ...inkRecordsOf(data, at).map(({ id, item }) => ({ ns: inkNamespaceOf(at), id, item })),
   ]
 }
