@@ -165,6 +165,10 @@ export function PadTextEditor({
       value={draft.value}
       breaks
       scrolls
+      newLine={() => {
+        goBelow.current(1)
+        return true
+      }}
       onChange={change}
       onKeyDown={onKeyDown}
       onPointerDown={(event) => {

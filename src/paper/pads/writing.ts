@@ -46,10 +46,12 @@ export function beginPadSession(pad: PaperItemRef, caret: PadCaret | null = null
   return true
 }
 
-export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | null = null): boolean {
-  if (!beginPadSession(pad, caret)) return false
+/** "next" where no word was pressed: those that follow begin a line of their own. */
+export function beginPadWriting(pad: PaperItemRef, caret: PadCaret | 'next' | null = null): boolean {
+  const isNext = caret === 'next'
+  if (!beginPadSession(pad, isNext ? null : caret)) return false
   const key = keyOf(pad)
-  beginEdit(key)
+  beginEdit(key, 'other', isNext ? caret : undefined)
   selectPad(pad)
   if (editStore.getState().key !== key) sessions.delete(key)
   return sessions.has(key)

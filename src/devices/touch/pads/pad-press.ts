@@ -158,5 +158,5 @@ function tapToWrite(pad: PaperItemRef, drawn: TouchSidePad, at: Point): void {
   if (drawn.tap === 'approach' && approachPad(drawn)) return clearPadSelection()
   const read = normalizePad(record)
   const k = drawn.s / PAD_SIDE[read.sz]
-  beginPadWriting(pad, read.fold ? null : padCaretAt(read, k, at.x - drawn.x, at.y - drawn.y, currentHandFontId()))
+  beginPadWriting(pad, read.fold ? 'next' : padCaretAt(read, k, at.x - drawn.x, at.y - drawn.y, currentHandFontId()))
 }

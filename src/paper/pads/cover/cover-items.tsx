@@ -157,7 +157,7 @@ function ItemMenu({
     pads[kind === 'pad' ? 'remove' : 'removeDeco'](bookId, ns, id)
   }
   const rows: MenuItem[] = [
-    ...(kind === 'pad' ? [{ label: coverPadText('write'), onSelect: () => void beginPadWriting(target) }] : []),
+    ...(kind === 'pad' ? [{ label: coverPadText('write'), onSelect: () => void beginPadWriting(target, 'next') }] : []),
     {
       label: coverPadText('front'),
       onSelect: () => void pads[kind === 'pad' ? 'change' : 'changeDeco'](bookId, ns, id, { z }),

@@ -86,9 +86,9 @@ test('words on a cover pad are stored as they are typed, and outlive the pad', a
   await choose('[data-cover-pad]', '글 쓰기')
   await found('[data-cover-pad] textarea:focus')
   await userEvent.keyboard('bc')
-  expect(stored('pad')?.text).toBe('abc')
+  expect(stored('pad')?.text).toBe('a\nbc')
   plannerStore.pads.remove(plannerStore.getState().dataOf!, 'pad-2026-03', 'pad')
-  await expect.poll(allPads).toMatchObject([{ item: { text: 'abc', loc: pad.loc } }])
+  await expect.poll(allPads).toMatchObject([{ item: { text: 'a\nbc', loc: pad.loc } }])
 })
 
 test('the menu brings to the front and deletes', async () => {

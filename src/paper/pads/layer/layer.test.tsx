@@ -89,6 +89,19 @@ describe('writing', () => {
     expect(stored('a')?.text).toBe(`${text}\nten\neleven\ntwelve`)
   })
 
+  test('begins a line of its own with the first letter where the head of the pad was pressed, unless it goes on with the text', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(400, 430)
+    expect([field().value, field().selectionEnd]).toEqual(['one', 3])
+    await userEvent.keyboard('two{Escape}')
+    expect(stored('a')?.text).toBe('one\ntwo')
+    plannerStore.undo()
+    expect(stored('a')?.text).toBe('one')
+    tap(400, 430)
+    await userEvent.keyboard(', two{Escape}')
+    expect(stored('a')?.text).toBe('one, two')
+  })
+
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
     const text = '가나다라마바사아 자차카타파하가나다라 끝'
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })

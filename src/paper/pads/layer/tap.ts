@@ -25,7 +25,7 @@ export function tapItem(target: PaperItemRef, { item, frame }: Held, down: Point
     return selectPad(target)
   }
   if (samePad(editedPad(), target)) pressBelowField(down)
-  else beginPadWriting(target, onGlue || item.read.fold ? null : caretOf(item, frame, down))
+  else beginPadWriting(target, onGlue || item.read.fold ? 'next' : caretOf(item, frame, down))
 }
 
 const follows = (first: PointerEvent, second: PointerEvent) =>
