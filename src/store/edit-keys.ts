@@ -26,6 +26,12 @@ export const isNoteEditKey = (key: string | null): key is string => key?.startsW
 /** The day, week or inserted page that the field is on. */
 export const placeOfEditKey = (key: string | null): string | undefined => key?.split('|')[1]
 
+/** Lines of one list have ids of their own there, or numbers. */
+const listOfEditKey = (key: string) => key.replace(/(?<=^(t|dd)\|[^|]*\|).*|\d+$/, '')
+
+export const areInOneList = (one: string | null, other: string): boolean =>
+  one !== null && listOfEditKey(one) === listOfEditKey(other)
+
 /** The task of that day that the key names, or null. */
 export function editedTaskId(day: DayKey, key: string | null): string | null {
   const start = `t|${day}|`

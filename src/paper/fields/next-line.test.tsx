@@ -67,6 +67,10 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
     await userEvent.keyboard('s{Escape}')
   }
   expect(stored()).toContain('"birch logsss"')
+  // An arrow leads to a line that is seen: the next word is added to it.
+  await press()
+  await userEvent.keyboard('{End}{ArrowDown}{ArrowDown}tree{ArrowUp}{ArrowUp}wood{Escape}')
+  for (const text of ['alders wood', 'cedar tree']) expect(stored()).toContain(`"${text}"`)
 })
 
 test('words behind the last line of a full list stay apart from it, which is told; those behind a full line have room', async () => {
@@ -81,4 +85,16 @@ test('words behind the last line of a full list stay apart from it, which is tol
   expect(stored()).toContain('"yoga run"')
   const told = () => plannerStore.getState().notices.map(({ message }) => message)
   await expect.poll(told).toContain('여기에는 더 쓸 줄이 없어요.')
+})
+
+test('an arrow that leads into another list begins an entry of its own there', async () => {
+  const press = await open(lists[2]!)
+  await userEvent.click(find('[data-writing-place$="|habit1"]'))
+  await userEvent.keyboard('water{Escape}')
+  await press()
+  await userEvent.keyboard('alder{Enter}{ArrowDown}cedar{ArrowDown}yoga{Escape}')
+  for (const text of ['cedar', 'water', 'yoga']) expect(stored()).toContain(`"${text}"`)
+  await userEvent.click(find('[data-writing-place$="|habit1"]'))
+  await userEvent.keyboard('{End}{ArrowUp}birch{Escape}')
+  for (const text of ['alder', 'birch', 'cedar']) expect(stored()).toContain(`"${text}"`)
 })

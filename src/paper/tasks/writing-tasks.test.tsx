@@ -101,7 +101,7 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
-test('a word that is typed after a line has ended begins a line of its own; behind a blank or an arrow the next one goes on', async () => {
+test('a word that is typed after a line has ended begins a line of its own; behind a blank or End the next one goes on', async () => {
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('우유{Enter}빵{ArrowUp}{Enter}{Escape}')
   expect(written()).toEqual(['0 우유', '1 빵'])
@@ -110,7 +110,7 @@ test('a word that is typed after a line has ended begins a line of its own; behi
   for (const part of ['ㅅ', '세']) await compose(part)
   await finish('셋')
   expect(written()).toEqual(['0 우유들', '1 빵', '2 셋'])
-  await userEvent.keyboard('{ArrowUp}{ArrowUp}도{Enter} 넷{ArrowUp}{Tab}, 끝')
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{End}도{Enter} 넷{ArrowUp}{Tab}, 끝')
   expect(written()).toEqual(['0 우유들도', '1 빵 넷, 끝', '2 셋'])
   await userEvent.keyboard('{ArrowUp}{Enter}{Home}')
   await expect.poll(() => field().value).toBe('빵 넷, 끝')

@@ -17,7 +17,7 @@ import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
-import { editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
+import { areInOneList, editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
 import { inform } from '../overlays/inform.ts'
 import { endNote } from '../overlays/note.ts'
@@ -91,8 +91,13 @@ export const writing: Writing = {
   at: -Infinity,
 }
 
-/** Whoever ends a line with the last key begins something new in the next one; an arrow or a press goes back to what is written. */
-let leadsOn = false
+const LEADS_ON = ['Enter', 'Tab', 'ArrowUp', 'ArrowDown']
+
+/** The last key, if it leads to another text. Nobody has put the caret there: the next word stays apart from what is written. */
+let leadsOn: string | null = null
+
+/** Whoever goes through a list by its arrows adds to the line that they lead to. Any other way the next word is an entry of its own. */
+let addsToLine = false
 
 /**
  * What stood there when somebody went below its end, by Down or by a press. If it still does, that has led nowhere, and the next word was meant
@@ -129,7 +134,10 @@ function gapFor(typed: string, before: string): string {
 }
 
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
-const beginNewLine = (before: string) => (before === leftBelow ? false : writing.newLine && flushSync(writing.newLine))
+function beginNewLine(before: string): boolean | undefined {
+  if (before === leftBelow) return false
+  return addsToLine ? undefined : writing.newLine && flushSync(writing.newLine)
+}
 
 /**
  * A new line or a blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done
@@ -394,7 +402,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     interrupted = null
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
-    leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey)
+    leadsOn = LEADS_ON.includes(key) && !(key === 'Tab' && event.shiftKey) ? key : null
     followDown(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
@@ -410,7 +418,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   pointerdown({ target }) {
     meanText(target)
-    leadsOn = isLeft = false
+    leadsOn = null
+    isLeft = false
     leftBelow = null
     interrupted = keyAt = null
     writing.at = -Infinity
@@ -447,10 +456,12 @@ export function setEditGate(next: EditGate | null): void {
 }
 
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
-  if (editStore.getState().key === key || gate?.(key, reason) === false) return
+  const { key: from } = editStore.getState()
+  if (from === key || gate?.(key, reason) === false) return
   leftBelow = null
+  addsToLine = leadsOn !== null && leadsOn in ARROW_DELTAS && areInOneList(from, key)
   // First, as the field may come at once.
-  Object.assign(writing, { key, from: editStore.getState().key, start: null, typed: null, caret, newLine: undefined })
+  Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
 }
 
