@@ -67,7 +67,7 @@ export function padFillRows(text: string, region: RuledRows, y: number, maxChars
   return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
 }
 
-/** Whether Down leads below the text: the caret stands on its last row, and the next one is free. */
+/** Whether Down leads below the text: the caret stands on its last row, and the next one is free, or gets free as those in front give way. */
 export const leadsBelow = (
   text: string,
   region: RuledRows,
@@ -75,7 +75,7 @@ export const leadsBelow = (
   maxChars: number,
   font: HandFontId,
 ): boolean =>
-  padFillRows(text, region, Infinity, maxChars, font) > 0 &&
+  padFillRows(text.replace(/^\n+/, ''), region, Infinity, maxChars, font) > 0 &&
   isOnEdgeRow(text, caret, true, region.fs, region.width, font)
 
 /** Where a press puts the caret, and the line breaks that have to be added for it. */

@@ -114,6 +114,18 @@ test('empty rows in front give way to words that were begun low and need the roo
   expect([area().selectionStart, area().scrollTop]).toEqual([2, slots.pitch])
 })
 
+test.each(['Enter', 'ArrowDown'])(
+  '%s also leads to a new row where an empty one in front can give way',
+  async (key) => {
+    show(<Ruled start={'\n\none'} ellipsis />)
+    flushSync(() => beginEdit('ruled'))
+    await userEvent.keyboard(`{${key}}two{${key}}three`)
+    expect(written).toBe('\n\none\ntwo\nthree')
+    flushSync(endEdit)
+    expect(rows()).toEqual(['one', 'two', 'three'])
+  },
+)
+
 test('words that a search finds below the last row are seen, and a press on them writes there', async () => {
   const start = Array.from({ length: 9 }, (_, at) => `${at} line`).join('\n')
   show(<Ruled start={start} />)

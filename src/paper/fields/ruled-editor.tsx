@@ -12,6 +12,7 @@ import {
   leadsBelow,
   padFillRows,
   padTextLineCount,
+  rowsGivenWay,
   titleEnterAction,
   titleTextOf,
   trimLineEnd,
@@ -166,7 +167,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     setPressedRow(breaksIn(text) + rows)
     caret.current = text.length + rows
   })
-  const isAbove = () => hasRows && leadsBelow(text, region, field.current!.selectionEnd, max, hand.id)
+  const takes = (next: string) => !fits || fits(next)
+  const isAbove = () =>
+    hasRows && takes(`${text}\n`) && leadsBelow(text, region, field.current!.selectionEnd, max, hand.id)
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!writing.composing) note()
@@ -207,7 +210,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     }
     const { selectionStart, selectionEnd } = field.current!
     const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
-    if (padTextLineCount(broken, size, slots.width, hand.id) <= slots.count) return
+    const needed = padTextLineCount(broken, size, slots.width, hand.id)
+    if (needed - rowsGivenWay(broken, needed, slots.count) <= slots.count && takes(broken)) return
     take()
     // What is typed next goes on in this line, and must not run into the words before it.
     showInfo(translate('여기에는 더 쓸 줄이 없어요.'))
