@@ -9,6 +9,7 @@ import { setBridgeHolidays } from '../../store/device/options.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followPresses } from '../../ui/input/gate.ts'
+import { besidePalette, standAtOrigin } from '../../ui/input/testing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import {
   bookId,
@@ -233,17 +234,24 @@ test('an event is begun with a press, repeats over the month’s end, and is mov
   expect(told()).toEqual(['‘결산’ 반복 일정을 모든 날에서 지웠어요. Ctrl+Z 로 되돌릴 수 있어요.'])
 })
 
-test('a press on another day keeps the event that is being written and begins one there', async () => {
-  openPlanned({ m: 'events' })
-  await showMonth()
-  const beside = cell('2026-03-30').getBoundingClientRect()
-  await userEvent.click(cell('2026-03-12'), atItsDate)
-  await userEvent.keyboard('결산')
-  await userEvent.click(find('.kit-backdrop'), { position: { x: beside.left + 5, y: beside.top + 5 } })
-  await userEvent.keyboard('치과{Enter}')
-  const events = monthEventsOf(plannerData()).map(({ text, s }) => `${s} ${text}`)
-  expect(events.toSorted()).toEqual(['2026-03-12 결산', '2026-03-30 치과'])
-})
+test.each([false, true])(
+  'a press on another day keeps the event that is being written and begins one there, right after one on the palette: %s',
+  async (isAfterPalette) => {
+    const palette = isAfterPalette && besidePalette()
+    standAtOrigin()
+    openPlanned({ m: 'events' })
+    await showMonth()
+    const beside = cell('2026-03-30').getBoundingClientRect()
+    await userEvent.click(cell('2026-03-12'), atItsDate)
+    await userEvent.keyboard('결산')
+    if (palette) await palette.visit()
+    await userEvent.click(find('.kit-backdrop'), { position: { x: beside.left + 5, y: beside.top + 5 } })
+    if (palette) palette.answer()
+    await userEvent.keyboard('치과{Enter}')
+    const events = () => monthEventsOf(plannerData()).map(({ text, s }) => `${s} ${text}`)
+    await expect.poll(() => events().toSorted()).toEqual(['2026-03-12 결산', '2026-03-30 치과'])
+  },
+)
 
 test('whoever presses a day has left the habit they wrote: no letter goes there once the form has closed', async () => {
   openPlanned({ m: 'events' })

@@ -28,8 +28,9 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { holdPicturesFor, onFirstNeed } from '../../ui/first-need.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { scopeTyping } from '../../paper/fields/typing-steps.ts'
-import { bringPages, followPresses, inOrder, isPageComing, sharePresses } from '../../ui/input/gate.ts'
+import { bringPages, followPresses, inOrder, isPageComing } from '../../ui/input/gate.ts'
 import { endTypedAhead, isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
+import { besidePalette, holdTimer, standAtOrigin } from '../../ui/input/testing.ts'
 import { HAND_MS } from '../../ui/input/unasked-page.ts'
 import { Catcher } from '../../ui/overlays/floating.tsx'
 import { askQuestion, closeQuestion } from '../../ui/overlays/question.tsx'
@@ -146,17 +147,6 @@ test('a page opened while another one turns stays open', async () => {
   await new Promise((done) => setTimeout(done, 900))
   expect(shownDay()).toBe('2026-05-05')
 })
-
-/** A test's page stands in a frame, which may be drawn smaller. */
-function standAtOrigin(): void {
-  Object.assign(window, { screenX: 0, screenY: 0 })
-  const onScreen = (axis: 'X' | 'Y') =>
-    vi.spyOn(MouseEvent.prototype, `screen${axis}`, 'get').mockImplementation(function (this: MouseEvent) {
-      return this[`client${axis}`]
-    })
-  onScreen('X')
-  onScreen('Y')
-}
 
 async function pressThroughVeil(place: Element): Promise<void> {
   const { x, y, width, height } = place.getBoundingClientRect()
@@ -508,36 +498,6 @@ const paintedHours = (day: string) =>
       .day(day)
       .slots.flatMap((slot, at) => (slot >= 0 ? [Math.floor(at / 6)] : [])),
   ).size
-
-/** Keeps what would be done after `held` milliseconds, so that a slow machine has time until then. Answers what does it. */
-function holdTimer(held: number): () => void {
-  const { setTimeout: start } = window
-  let end = () => {}
-  const timers = vi
-    .spyOn(window, 'setTimeout')
-    .mockImplementation(((run: () => void, ms?: number, ...rest: unknown[]) =>
-      ms === held ? void (end = run) : start(run, ms, ...rest)) as typeof setTimeout)
-  onTestFinished(() => timers.mockRestore())
-  return () => end()
-}
-
-/** Returns what the hand does in a palette, what answers for that, and what happens if nothing does for too long. */
-function besidePalette() {
-  const giveUp = holdTimer(3000)
-  const heard: ((message: BusMessage) => void)[] = []
-  let asked = 0
-  sharePresses({ post: ({ at = 0 }) => void (asked = at), on: (listener) => (heard.push(listener), () => {}) }, 'main')
-  return {
-    async visit() {
-      const pressed = Date.now()
-      document.cookie = `hand=palette.${pressed}`
-      await pause(20)
-      return pressed
-    },
-    answer: () => heard.forEach((hear) => hear({ type: 'input.answered', from: 'palette', at: asked })),
-    giveUp,
-  }
-}
 
 test.each([
   ['that was seen', async () => {}, '2026-05-05'],
