@@ -19,6 +19,7 @@ import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { useGoesSlowly } from '../../ui/overlays/going.ts'
 import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { hintAtStylus } from '../touch/stylus-hint.ts'
 import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
@@ -58,6 +59,8 @@ function Toast({ snack }: { snack: Snack }) {
   const { id, text, icon, tint, action, stack } = snack
   const [drag, setDrag] = useState(0)
   const press = useRef<Point | null>(null)
+  const toast = useRef<HTMLDivElement>(null)
+  useGoesSlowly(toast)
   useLifetime(snack)
 
   const release = (event: PointerEvent) => {
@@ -70,6 +73,7 @@ function Toast({ snack }: { snack: Snack }) {
   }
   return (
     <div
+      ref={toast}
       className={`ph-toast ${stack ? 'stack' : ''}`}
       role="status"
       style={{ translate: `0 ${drag}px` }}

@@ -45,13 +45,15 @@ function ToastPill({ toast: { glyph, text, action, ms }, onGone }: { toast: Toas
     return () => clearTimeout(timer)
   }, [leaving, ms, onGone])
   return (
-    <div className={leaving ? 'touch-glass tb-toast leaving' : 'touch-glass tb-toast'} inert={leaving}>
+    <div className={leaving ? 'touch-glass tb-toast leaving' : 'touch-glass tb-toast'}>
       <Icon name={glyph} font={15} weight="semibold" />
       <span>{text}</span>
       {action && (
         <button
           type="button"
           className="qm-ui"
+          // It still takes the press of a hand that was on its way.
+          disabled={leaving}
           onClick={() => {
             setLeaving(true)
             action.run()

@@ -13,6 +13,7 @@ import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
+import { useGoesSlowly } from '../../ui/overlays/going.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { askedBackups } from '../settings/asked-backups.ts'
 import './shell.css'
@@ -102,6 +103,8 @@ interface NoticeCardProps {
 
 function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
   const { level, title, message, action, stays } = notice
+  const card = useRef<HTMLElement>(null)
+  useGoesSlowly(card)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const dismiss = useRef(onDismiss)
   useEffect(() => void (dismiss.current = onDismiss))
@@ -120,6 +123,7 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
   }, [])
   return (
     <article
+      ref={card}
       className={`sh-notice ${level}`}
       role={level === 'error' ? 'alert' : 'status'}
       onPointerEnter={hold}

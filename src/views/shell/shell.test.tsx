@@ -34,7 +34,12 @@ beforeEach(async () => {
   await vi.waitFor(() => expect(document.querySelector('.sh-notices')).not.toBeNull())
   navStore.getState().set({ day: sampleDay })
 })
-afterEach(() => root.unmount())
+afterEach(() => {
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  root.unmount()
+  // Pictures of notices that have just gone.
+  for (const picture of document.querySelectorAll('#qm-overlays > :has(> [inert])')) picture.remove()
+})
 
 test('the undo keys take the newest back first, and open the page on which it is seen', async () => {
   const { tasks } = plannerStore.getState().day(sampleDay)
@@ -318,6 +323,23 @@ test('a press that was on its way as a notice came goes to what lies beneath', a
   expect(takesPress()).toBe(false)
   for (const each of coming) each.finish()
   expect(takesPress()).toBe(true)
+})
+
+test('a press that was on its way as a notice went by itself goes nowhere, and what was closed is gone at once', async () => {
+  const held = vi.spyOn(Element.prototype, 'animate').mockReturnValue({} as Animation)
+  const goneBy = async (close: (notice: Element, id: string) => void) => {
+    const id = plannerStore.pushNotice({ level: 'info', message: 'one' })
+    const notice = await vi.waitUntil(() => document.querySelector('.sh-notices > .sh-notice'))
+    const { x, y, width, height } = notice.getBoundingClientRect()
+    close(notice, id)
+    await vi.waitUntil(() => !notice.isConnected)
+    return document.elementFromPoint(x + width / 2, y + height / 2)!.closest('#qm-overlays') !== null
+  }
+  expect(await goneBy((notice) => notice.querySelector('button')!.click())).toBe(false)
+  expect(await goneBy((_, id) => plannerStore.dismissNotice(id))).toBe(true)
+  held.mock.results.at(-1)!.value.onfinish()
+  expect(await goneBy((notice) => notice.querySelector('button')!.click())).toBe(false)
+  held.mockRestore()
 })
 
 test('the palette is held open while the editor of a pen or of the D-days is', () => {
