@@ -100,6 +100,10 @@ describe('writing', () => {
     tap(400, 430)
     await userEvent.keyboard(', two{Escape}')
     expect(stored('a')?.text).toBe('one, two')
+    // So do those that are typed while it is only picked.
+    tap(400, 430)
+    await userEvent.keyboard('three{Escape}four{Escape}')
+    expect(stored('a')?.text).toBe('one, two\nthree\nfour')
   })
 
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
@@ -288,7 +292,7 @@ test('keys move, copy, pick and delete; a held arrow is one step, and a letter w
 
   tap(900, 300)
   await userEvent.keyboard('{Tab}wd{Escape}')
-  expect(stored('a')?.text).toBe('xwd')
+  expect(stored('a')?.text).toBe('x\nwd')
   await userEvent.keyboard('{Backspace}')
   await expect.poll(noticeTexts).toEqual(['메모지를 지웠어요 · Ctrl+Z 로 되돌려요'])
   expect(allPads()).toEqual([])

@@ -103,7 +103,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: PadItemProps) {
       {takesInk && <PadMarkerInk padId={id} w={w} h={h} />}
       {!writing && text && <RestingWords pad={read} k={k} face={box} fold={fold} fit={read.fit} hand={hand} />}
       {(writing || (picked && !isTouchForm())) && (
-        <PadTextEditor pad={target} read={read} k={k} face={box} waiting={!writing} />
+        <PadTextEditor key={`${writing}`} pad={target} read={read} k={k} face={box} waiting={!writing} />
       )}
       {takesInk && <PadPenInk padId={id} w={w} h={h} live={live} />}
       {live && (

@@ -69,11 +69,12 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
     const isLetter = isComposing(event) || (event.key.length === 1 && !event.ctrlKey && !event.metaKey)
     if (isLetter && picked.kind === 'pad') {
       endNudge()
-      // The letter goes on into the pad's waiting field, and no further.
+      // The letter goes on into the pad's waiting field, which is that of its text from now on, and no further.
       const field = layer.querySelector<HTMLTextAreaElement>('[data-waiting-field]')
       field?.focus({ preventScroll: true })
       // Nobody can see what Home did there.
       if (field && field.selectionStart < field.value.length) field.selectionStart = field.value.length
+      flushSync(() => beginPadWriting(picked, 'next'))
       event.stopPropagation()
     } else if (take(event)) {
       event.preventDefault()
