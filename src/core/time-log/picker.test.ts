@@ -22,6 +22,12 @@ test('only what a person typed is read as text', () => {
   expect(chosenTime(typeTime(open, ''))).toEqual(nine)
   expect(chosenTime(typeTime(openTimePicker(nine, nine), ''))).toBe('')
   expect(chosenTime(lastFor(typeTime(open, 'abc'), 30))).toEqual({ s: 540, e: 570 })
+  for (const start of ['16:00', '오후 4시', '16시부터']) {
+    const typed = typeTime(openTimePicker(nine, nine), start)
+    expect(chosenTime(typed)).toBe(start)
+    expect(chosenTime(lastFor(typed, 30))).toEqual({ s: 960, e: 990 })
+    expect(chosenTime(stepTime(typed, 'endHour', 1))).toEqual({ s: 960, e: 1080 })
+  }
 })
 
 test('the end follows the start until it was chosen, and the day ends at midnight', () => {

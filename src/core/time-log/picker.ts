@@ -20,10 +20,12 @@ export function openTimePicker(before: TimeLogEntry | null, otherwise: TimeLogEn
   return { before, range: before ?? otherwise, text, typed: false, endChosen: before !== null }
 }
 
+/** The buttons of the picker go on from what was typed, also where it is only the beginning yet. */
 export function typeTime(state: TimePickerState, text: string): TimePickerState {
   const read = parseTimeRange(text)
-  const range = 's' in read ? { s: read.s, e: read.e } : state.range
-  return { ...state, text, typed: true, range, endChosen: state.endChosen || 's' in read }
+  const own = { text, typed: true }
+  if ('start' in read) return { ...pickStart({ ...state, endChosen: false }, read.start), ...own }
+  return 's' in read ? { ...state, ...own, range: { s: read.s, e: read.e }, endChosen: true } : { ...state, ...own }
 }
 
 /** What closing the picker stores: a text to read, or the picked range. */

@@ -8,6 +8,7 @@ export type TimeError = 'format' | 'range' | 'end' | 'zero'
 export type TimeRange =
   | (TimeLogEntry & { readonly ok: true; readonly text: string })
   | { readonly ok: false; readonly error: TimeError }
+  | { readonly ok: false; readonly error: 'end'; readonly start: number }
   | { readonly clear: true }
 
 /** A range such as "9-10:30". Hours without "am" or "pm" are read as the person most likely means them. */
@@ -20,10 +21,10 @@ export function parseTimeRange(typed: string | null | undefined): TimeRange {
   const parts = text.split(/\s*(?:[\u2010-\u2015\u2212~\u301c\u223c-]|부터)\s*/)
   const fail = (error: TimeError): TimeRange => ({ ok: false, error })
   const [first = '', second = ''] = parts
-  if (parts.length === 1) return fail('error' in parseTimeText(first) ? 'format' : 'end')
-  if (parts.length > 2 || !first || !second) return fail(parts.length === 2 && first && !second ? 'end' : 'format')
+  if (parts.length > 2 || !first) return fail('format')
   const start = parseTimeText(first)
-  if ('error' in start) return fail(start.error)
+  if ('error' in start) return fail(parts.length === 1 ? 'format' : start.error)
+  if (!second) return { ok: false, error: 'end', start: startOf(start.minute) }
   const end = parseTimeText(second)
   if ('error' in end) return fail(end.error)
   return rangeOf(...nearestReading(start, end))
@@ -49,11 +50,13 @@ function nearer(base: number, length: (minute: number) => number): number {
   return afternoon < morning ? base + HALF_DAY : base
 }
 
+const round = (minute: number) => Math.floor((minute + 5) / 10) * 10
+
+/** 24 o'clock begins a day; a minute before midnight that is rounded up does not. */
+const startOf = (minute: number) => Math.min(round(minute === DAY_MINUTES ? 0 : minute), DAY_MINUTES - 10)
+
 function rangeOf(start: number, end: number): TimeRange {
-  const round = (minute: number) => Math.floor((minute + 5) / 10) * 10
-  // 24 o'clock begins a day; a minute before midnight that is rounded up does not.
-  const from = start === DAY_MINUTES ? 0 : start
-  const s = Math.min(round(from), DAY_MINUTES - 10)
+  const s = startOf(start)
   const rounded = Math.min(round(end), DAY_MINUTES)
   if (minutesBetween(s, rounded) === 0 && !(s === 0 && rounded === DAY_MINUTES)) return { ok: false, error: 'zero' }
   const e = rounded || DAY_MINUTES
