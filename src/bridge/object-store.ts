@@ -22,8 +22,8 @@ export function openObjectStore(database: string, storeName: string) {
   ): Promise<T> {
     const transaction = (await open()).transaction(storeName, mode, { durability: 'strict' })
     const request = work(transaction.objectStore(storeName))
-    // Nothing follows: a page that is being closed could not say so later.
-    transaction.commit()
+    // Nothing follows: a page that is being closed could not say so later. What is read must come first, and a large text comes late.
+    if (mode !== 'readonly') transaction.commit()
     await new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve()
       transaction.onabort = () => reject(transaction.error ?? new Error('The browser stopped storing.'))
