@@ -29,10 +29,9 @@ function leavePicture(own: HTMLElement): void {
   picture.inert = true
   Object.assign(picture.style, { width: '100%', maxWidth: 'none', boxSizing: 'border-box', animation: 'none' })
   const glass = document.createElement('div')
-  // Nor does it end what is written.
-  glass.dataset.keepFocus = ''
+  glass.className = 'qm-catch'
   glass.addEventListener('mousedown', (press) => press.preventDefault())
-  Object.assign(glass.style, { position: 'fixed', left: `${x}px`, top: `${y}px`, width: `${width}px` })
+  Object.assign(glass.style, { left: `${x}px`, top: `${y}px`, width: `${width}px` })
   Object.assign(glass.style, { height: `${height}px`, zIndex: LAYERS.notice })
   glass.append(picture)
   overlayPlace().append(glass)
