@@ -322,7 +322,7 @@ for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] o
       await userEvent.keyboard('a{Escape}')
     }
     await userEvent.click(find(pressed), { position: { x: 1, y: 1 } })
-    await userEvent.keyboard('lost{Tab}')
+    await userEvent.keyboard('{CapsLock}lost{Tab}')
     const field = document.activeElement as HTMLTextAreaElement
     expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
   })

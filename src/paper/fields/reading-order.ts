@@ -3,7 +3,7 @@
 // pressed between them, are in the document in the order in which they are read.
 import { isComposing, isInputMethods } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
-import { isLetterKey } from '../../ui/input/key-code.ts'
+import { changesLetters, isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
@@ -79,7 +79,7 @@ export function followTab(): () => void {
   const options = { capture: true, signal }
   const onKey = (event: KeyboardEvent) => {
     const { target, shiftKey } = event
-    if (event.key === 'Shift') return
+    if (changesLetters(event.key)) return
     const way = arrows[event.key]
     if (way !== undefined && target instanceof HTMLElement && target.matches(LINE) && !isChanged(event)) {
       const beside = placeBeside(target, way)

@@ -9,7 +9,7 @@ import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
-import { gapBehind, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
+import { gapFor, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -81,7 +81,7 @@ function enterFrame(
 function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tell: (text: string) => void): () => void {
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
-  const before = text.slice(0, at) + gapBehind(text)
+  const before = text.slice(0, at) + gapFor(area.value, text)
   const leadsOut = breaks ? KEPT_KEY : new RegExp(`\n|${KEPT_KEY.source}`, 'u')
   const isAlone = !text && !leadsOut.test(area.value)
   /** From the first key on that does more than write. */

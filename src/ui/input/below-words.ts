@@ -13,7 +13,7 @@ export function followBelow(event: KeyboardEvent | MouseEvent): void {
     'key' in event
       ? event.key === 'ArrowDown' && area.selectionStart === area.value.length
       : event.button === 0 && event.nativeEvent.offsetY > heightOfWords(area, area.value) - area.scrollTop
-  if (isBelow && !('lines' in area.dataset)) beginBelow(area.value)
+  if (isBelow && !('lines' in area.dataset)) beginBelow(area)
 }
 
 /** For what lies around the field that is written, and leaves it the keys: a press under it does what Down does at the end of the words. */

@@ -35,6 +35,9 @@ export function isLetterKey(event: Pick<KeyboardEvent, 'key' | 'code' | 'keyCode
   return key.length === 1 || /^(Key|Digit|Numpad)\w$/.test(keyCodeOf(event))
 }
 
+/** Such a key leads nowhere: it only changes what the next ones write. */
+export const changesLetters = (key: string): boolean => /^(Shift|CapsLock|HangulMode)$/.test(key)
+
 export const ARROW_DELTAS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowLeft: [-1, 0],
   ArrowRight: [1, 0],

@@ -8,7 +8,7 @@ import { inform, keepInformed } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, writing } from '../state/editing.ts'
 import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
-import { isLetterKey, keyCodeOf } from './key-code.ts'
+import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
 
 const PAUSE_MS = 2000
@@ -162,7 +162,7 @@ const isInList = (field: EventTarget | null) => (field as HTMLElement).enterKeyH
 
 function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey } = event
-  if (key === 'Shift') return
+  if (changesLetters(key)) return
   const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
   // Whoever presses one key again and again is impatient.
   const isWord = !hasField && (key === ' ' || (isLetter && keyCodeOf(event) !== first?.code))

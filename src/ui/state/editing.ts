@@ -11,7 +11,7 @@ import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
-import { ARROW_DELTAS, isLetterKey, undoKeyOf } from '../input/key-code.ts'
+import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
@@ -100,68 +100,64 @@ let leadsOn: string | null = null
 let addsToLine = false
 
 /**
- * What stood there when somebody went below its end, by Down or by a press. If it still does, that has led nowhere, and the next word was meant
- * for a line below.
+ * The text behind which somebody begins words of their own, as Enter has led to it, or they went below its end. It holds until they put the caret
+ * somewhere or rub something out, and so again once those words are taken back.
  */
-let leftBelow: string | null = null
+let apart: { readonly field: EventTarget; readonly text: string } | null = null
 
-/** For a text that takes any number of lines: the next one comes with its first letter. */
-export const beginBelow = (text: string): void => void (leftBelow = text)
-
-/** What parts the next word from a text that the writing was led to. On paper no line is left then. */
-export function gapBehind(text: string): string {
-  if ((writing.caret !== 'next' && text !== leftBelow) || !/\S$/.test(text)) return ''
-  return writing.key === null && text === leftBelow ? '\n' : ' '
+/** Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter; on paper none is left. */
+export function beginBelow(field: HTMLTextAreaElement): void {
+  apart = { field, text: field.value }
+  addsToLine = false
+  writing.newLine = () => false
 }
+
+const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
+/** What parts the next words from the text before them: nothing where they go on with it. */
+export function gapFor(typed: string, before: string): string {
+  if (!isApart(before) || BELONGS_TO_WORD.test(typed) || !/\S$/.test(before)) return ''
+  return writing.key === null ? '\n' : ' '
+}
+
 /** Whoever has put the caret somewhere goes on with what is written. */
 function meanText(field: EventTarget | null): void {
+  if (apart?.field === field) apart = null
   if (writing.caret === 'next' && field === writing.field) writing.caret = null
 }
 
 function followCaret(): void {
   const field = writing.field as HTMLTextAreaElement | null
-  if (field && field.selectionStart < field.value.length) meanText(field)
-}
-
-/** What parts the next words from the text before them: nothing where they go on with it. */
-function gapFor(typed: string, before: string): string {
-  followCaret()
-  const isFirst = writing.key !== null && writing.start !== null && writing.typed === null
-  return (isFirst || before === leftBelow) && !BELONGS_TO_WORD.test(typed) ? gapBehind(before) : ''
+  // An input method has it in front of the syllable.
+  if (field && !writing.composing && field.selectionStart < field.value.length) meanText(field)
 }
 
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
-function beginNewLine(before: string): boolean | undefined {
-  if (before === leftBelow) return false
-  return addsToLine ? undefined : writing.newLine && flushSync(writing.newLine)
-}
+const beginNewLine = () => (addsToLine ? undefined : writing.newLine && flushSync(writing.newLine))
 
 /**
  * A new line or a blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done
  * before.
  */
 function partWords(typed = ''): void {
+  followCaret()
   const field = writing.field as HTMLTextAreaElement
   const at = field.value.length - typed.length
-  const before = field.value.slice(0, at)
-  const gap = gapFor(typed, before)
-  const isBegun = gap ? beginNewLine(before) : undefined
-  leftBelow = null
+  const gap = gapFor(typed, field.value.slice(0, at))
+  if (!gap) return
+  const isBegun = beginNewLine()
   if (isBegun) field.setRangeText(typed, field.value.length, field.value.length, 'end')
-  else if (gap) field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
+  else field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
   if (isBegun === false && gap === ' ') void inform(translate('여기에는 더 쓸 줄이 없어요.'))
 }
 
-function followDown(event: KeyboardEvent): void {
-  const { key, target } = event
-  // The next word begins with any of them.
-  if (isLetterKey(event)) return
-  const { value, selectionStart } = target as HTMLTextAreaElement
-  const isOnPaper = target === writing.field && writing.key !== null
-  leftBelow = key === 'ArrowDown' && isOnPaper && selectionStart === value.length ? value : null
+/** It may lead to the next line, which then is another text. */
+function followDown({ key, target }: KeyboardEvent): void {
+  const field = target as HTMLTextAreaElement
+  const isAtEnd = field === writing.field && writing.key !== null && field.selectionStart === field.value.length
+  if (key === 'ArrowDown' && isAtEnd) beginBelow(field)
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -173,7 +169,10 @@ export function writeIn(
 ): void {
   const goesOn = key !== null && key === writing.key && writing.start !== null
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
-  if (!goesOn) beginRuns(field, text)
+  if (!goesOn) {
+    apart = writing.caret === 'next' ? { field, text } : null
+    beginRuns(field, text)
+  }
   if (ahead !== null) runsOf.get(field)?.undo.push(text)
 }
 
@@ -267,8 +266,8 @@ function followRun(event: Event, inputType: string): void {
   const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
   // Words that follow later are taken back without those from before.
   const hasRested = !writing.composing && clockTimeOf(event) - (lately.at(-1)?.at ?? Infinity) > MINUTE_MS
-  const isBelow = value === leftBelow
-  const isNew = wasRun || hasRested || !goesOn || isBelow || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  const isNew =
+    wasRun || hasRested || !goesOn || isApart(value) || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
   wasRun = IS_RUN.test(inputType)
@@ -363,7 +362,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // A full line has no room for a letter of the next one.
     const { target, data } = event
     const { value: before } = target as HTMLTextAreaElement
-    if (target === writing.field && data && gapFor(data, before)) beginNewLine(before)
+    if (target === writing.field && data && gapFor(data, before)) beginNewLine()
     followRun(event, event.inputType)
     noteLetter(event)
     takeWhatFits(event)
@@ -397,7 +396,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   keydown(event) {
     const { key, target } = event
     keyAt = clockTimeOf(event)
-    if (key === 'Shift') return
+    if (changesLetters(key)) return
     scrolled = null
     interrupted = null
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
@@ -410,7 +409,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // A field that went away in mid-syllable has told nobody.
     if (!isComposing(event)) syllable.isOpen = false
     // Also where the caret stands there already.
-    if (key === 'End' || key === 'ArrowRight') meanText(target)
+    if (/^(End|ArrowRight|Backspace|Delete)$/.test(key)) meanText(target)
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
     // Whoever has looked something up goes on with what was found.
     else if (isEditableTarget(target) && !(target as Element).matches('[type="search"]'))
@@ -420,7 +419,6 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     meanText(target)
     leadsOn = null
     isLeft = false
-    leftBelow = null
     interrupted = keyAt = null
     writing.at = -Infinity
   },
@@ -458,7 +456,6 @@ export function setEditGate(next: EditGate | null): void {
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
   const { key: from } = editStore.getState()
   if (from === key || gate?.(key, reason) === false) return
-  leftBelow = null
   addsToLine = leadsOn !== null && leadsOn in ARROW_DELTAS && areInOneList(from, key)
   // First, as the field may come at once.
   Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
@@ -579,6 +576,8 @@ export function onEditKeyChange(listener: EditKeyListener, options: { first?: bo
 editStore.subscribe((state, previous) => {
   if (state.key === previous.key) return
   if (state.key !== null) clearNoteSelection()
+  // That was its place in this text.
+  else writing.caret = null
   for (const listener of [...first, ...others]) {
     try {
       listener(previous.key, state.key)

@@ -14,7 +14,7 @@ import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { deviceStore } from '../../ui/state/device.ts'
-import { beginBelow } from '../../ui/state/editing.ts'
+import { writing } from '../../ui/state/editing.ts'
 import { endTypedAhead, type TypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
@@ -156,7 +156,7 @@ export function createSideController(host: SideHost) {
   /** `at` is a press on the pad, from its corner. */
   function write(pad: DrawnPad, at?: Point): void {
     const onWords = at && !pad.fold && !isOnGlue(pad, at)
-    if (!onWords && writer.id() !== pad.id) beginBelow(pad.text)
+    if (!onWords && writer.id() !== pad.id) writing.caret = 'next'
     writer.begin(pad, onWords ? padCaretAt(pad, pad.s / PAD_SIDE[pad.sz], at.x, at.y, currentHandFontId()) : undefined)
     pick(pad.id)
   }

@@ -1,11 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { mondayOfKey } from '../../core/calendar/day-key.ts'
 import { openPlanned, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
 import type { PageFaceProps } from '../../paper/page-face.tsx'
 import { sampleEmptyDay as day } from '../../paper/sample-planner.ts'
 import { commentEditKey, insertEditKey, planEditKey, taskEditKey, weekGoalEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { typeWords } from '../../ui/input/keyboard.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
@@ -103,4 +104,29 @@ test('words typed after a step was taken back stand behind the line that is left
   await expect.poll(() => document.activeElement?.localName).toBe('textarea')
   await userEvent.keyboard('it snowed{Enter}it rained{Control>}z{/Control} twice')
   expect((document.activeElement as HTMLTextAreaElement).value.trim()).toBe('it snowed twice')
+})
+
+test('below a full text each word stands apart: after a change of the keyboard, pasted, and typed anew after an undo', async () => {
+  await showPage({ day }, '[data-writing-place^="c|"]')
+  await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  const field = document.activeElement as HTMLTextAreaElement
+  await userEvent.keyboard('one{ArrowDown}two{ArrowDown}three{ArrowDown}{ArrowDown}{CapsLock}')
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'HangulMode', bubbles: true }))
+  await userEvent.keyboard('four')
+  const full = field.value
+  expect(full.split(/\s/)).toEqual(['one', 'two', 'three', 'four'])
+  await userEvent.keyboard('{ArrowDown}')
+  const input = cdp() as unknown as { send(method: string, parameters: object): Promise<unknown> }
+  // As an input method does, which has the caret in front of its syllable.
+  for (const text of ['바', '밥', ''])
+    await input.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 0 })
+  await input.send('Input.insertText', { text: '밥' })
+  await userEvent.keyboard('{Control>}z{/Control}six')
+  expect(field.value).toBe(`${full} six`)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  typeWords('seven')
+  expect(field.value).toBe(`${full} seven`)
+  // Whoever rubs the blank out wants none.
+  await userEvent.keyboard('{Backspace>6/}th')
+  expect(field.value).toBe(`${full}th`)
 })

@@ -51,8 +51,6 @@ function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
   // The page shows the new text first.
   queueMicrotask(() => {
     const { value } = field
-    // The next word stands apart from these again.
-    if (value && value === writing.start) writing.typed = null
     if (value === before || document.activeElement !== field) return
     const caret = caretAfterStep(before, selectionEnd, value)
     field.setSelectionRange(caret, caret)
