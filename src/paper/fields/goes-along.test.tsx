@@ -14,7 +14,7 @@ import { MonthEventEditorLayer } from '../monthly/events/editor.tsx'
 import { setMonthEventDraft } from '../monthly/events/draft.ts'
 import { sampleDay } from '../sample-planner.ts'
 import { TaskDetailLayer } from '../tasks/detail-sheet.tsx'
-import { taskDetailAskStore } from '../tasks/details.ts'
+import { openTaskDetails, taskDetailAskStore } from '../tasks/details.ts'
 
 withPlannerPage()
 beforeEach(() => {
@@ -85,4 +85,17 @@ test('a sheet that stays open keeps its field when something else is asked for, 
   typeAhead()
   endTypedAhead()
   expect([field.isConnected, field.value]).toEqual([true, '식후 30분'])
+})
+
+test.each([
+  ['물', '식후 30분\n물'],
+  [', 물', '식후 30분, 물'],
+])('"%s" that is typed before the details of a task lie open comes to the end of them', async (typed, expected) => {
+  await showPage({ kind: 'daily' }, '[data-free-row]')
+  await userEvent.click(find('[data-free-row]'))
+  await userEvent.keyboard('a{Escape}')
+  openTaskDetails(plannerStore, sampleDay, plannerStore.getState().day(sampleDay).tasks[0]!.id)
+  await userEvent.keyboard(typed)
+  await showPage({ kind: 'daily' }, '[data-free-row]', [<TaskDetailLayer key="details" />])
+  await expect.poll(() => (find('[data-task-detail-editor]') as HTMLTextAreaElement).value).toBe(expected)
 })

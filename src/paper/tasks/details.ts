@@ -2,7 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { endEditForForm } from '../../ui/state/editing.ts'
+import { endEditForForm, writing } from '../../ui/state/editing.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface TaskDetailAsk {
@@ -16,5 +16,7 @@ export const useTaskDetailAsk = storeHook(taskDetailAskStore)
 
 export function openTaskDetails(planner: PlannerStore, day: DayKey, id: string): void {
   endEditForForm()
+  // Whoever types on at once adds a line to what stands there.
+  writing.caret = 'next'
   taskDetailAskStore.setState({ ask: { planner, day, id } })
 }
