@@ -8,8 +8,9 @@ import { extList, extPatch } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
 import { longTexts } from './long-texts.ts'
+import { onDay } from './moving-pages.ts'
 import { oneLineTexts } from './one-line-texts.ts'
-import { endDevices, groupOf, settleLines, syncAll } from './testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 const [DAY, LATER] = ['2026-03-02', '2026-03-05']
 afterEach(endDevices)
@@ -136,3 +137,32 @@ for (const [what, place] of Object.entries(placements))
       expect(devices.map(({ data }) => placed(data))).toEqual([there, there, there])
     },
   )
+
+test.each([
+  [0, 0, 1],
+  [1, 0, 0],
+])(
+  "a page's own texts are there once when two move it to one day, and the first of them back (%s, %s and %s move it)",
+  async (...order) => {
+    const { devices } = await groupOf(2)
+    const texts = Object.values(onDay)
+    devices[0].edit((data) => {
+      for (const [at, [write]] of texts.entries()) write(data, DAY, `word${at}`)
+    })
+    await syncAll(devices)
+    for (const { line } of devices) line.setUp(false)
+    await settleLines()
+    for (const at of order) {
+      const device = devices[at]!
+      const [from, to] = device.data.days[DAY]?.comment ? [DAY, LATER] : [LATER, DAY]
+      device.edit((data) => void expect(redateDay(data, bookEntry(1), from, to, () => bookId(99))).toBe(true))
+      await device.store.saveNow()
+      for (const each of devices) each.aheadMs += 1000
+    }
+    for (const { line } of devices) line.setUp(true)
+    await syncAll(devices, 3)
+    const wordsIn = ({ data }: TestDevice) =>
+      texts.map(([, read]) => (read(data, DAY) ?? '') + (read(data, LATER) ?? ''))
+    for (const device of devices) expect(wordsIn(device)).toEqual(texts.map((_, at) => `word${at}`))
+  },
+)

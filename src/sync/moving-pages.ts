@@ -21,7 +21,8 @@ export interface Piece {
   remove?(data: PlannerDraft): unknown
 }
 
-const onDay = {
+/** The texts of a day itself. */
+export const onDay = {
   comment: [setCommentIn, (data, day) => data.days[day]?.comment],
   memo: [(data, day, text) => setMemoIn(data, day, 0, text), (data, day) => data.days[day]?.memos[0]],
   tag: [(data, day, text) => setMemoTagIn(data, day, 0, text), (data, day) => data.days[day]?.memoTags[0]],

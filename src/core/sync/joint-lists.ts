@@ -198,8 +198,7 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const usual = stored ? undefined : usualIn(place, value, base)
     const before = usual ? changed(held, {}, entriesOf(place, usual), DEFAULT_STAMP) : held
     const known = stored ?? usual
-    const since = given || isBack || known || isHour(place) ? stamp : DEFAULT_STAMP
-    const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), since)
+    const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), stamp)
     // Most hours are painted whole, and need nothing beside them.
     const isWhole = (cells: readonly Field[]) =>
       cells.length === SLOTS_PER_ROW && cells.every(([pen, at]) => pen !== null && at === stamp)
