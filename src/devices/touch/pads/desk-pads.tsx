@@ -85,7 +85,7 @@ const DeskPad = memo(function DeskPad({
   })
 
   function writeByKey(): void {
-    byKeyRef.current = beginPadWriting(pad)
+    byKeyRef.current = beginPadWriting(pad, 'next')
   }
   const { x, y } = held ?? drawn
   const inHand = picked || writing || held !== null ? '' : undefined

@@ -102,8 +102,8 @@ describe('writing', () => {
     expect(stored('a')?.text).toBe('one, two')
     // So do those that are typed while it is only picked.
     tap(400, 430)
-    await userEvent.keyboard('three{Escape}four{Escape}')
-    expect(stored('a')?.text).toBe('one, two\nthree\nfour')
+    await userEvent.keyboard('three{Escape}four{Escape}{Enter}five{Escape}')
+    expect(stored('a')?.text).toBe('one, two\nthree\nfour\nfive')
   })
 
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {

@@ -55,7 +55,7 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
     } else if (arrow) move(arrow, shiftKey)
     else if (key === 'Escape') clearPadSelection()
     else if (key === 'Delete' || key === 'Backspace') removeItem(picked)
-    else if (key === 'Enter') return beginPadWriting(picked)
+    else if (key === 'Enter') return beginPadWriting(picked, 'next')
     else if (key === 'Tab') {
       const next = nextItem(itemsOn(page), picked.id, shiftKey)
       if (next) selectPad({ kind: next.kind, bookId: picked.bookId, ns: next.ns, id: next.id })
