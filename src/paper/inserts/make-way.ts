@@ -80,8 +80,9 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     newLine: () => latest.current.moveOn(undefined) !== null,
     /** Hears each text that is typed here. */
     noteTyped(text: string) {
-      if (lineName && !wasWritten())
-        ownLine = { name: lineName, fields: [...(ownLine?.name === lineName ? ownLine.fields : []), fieldKey] }
+      const own = ownLine && ownLine.name === lineName ? ownLine.fields : []
+      const isNew = own.length > 0 || !latest.current.lineText.trim()
+      if (lineName && !wasWritten() && isNew) ownLine = { name: lineName, fields: [...own, fieldKey] }
       if (!text) madeStore.setState({ id: undefined })
     },
   }

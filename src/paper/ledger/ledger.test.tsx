@@ -91,6 +91,14 @@ test.each([
   expect(stored()).toMatchObject({ li1: '상담', lc1: '일 house' })
 })
 
+test('an item stays while its first category is written and Shift+Tab leads back to it', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li0: 'fuel' }) })
+  await click('[data-ruled-field$="|lc0"]')
+  await userEvent.keyboard('car{Shift>}{Tab}{/Shift}oil{Escape}')
+  expect(stored()).toMatchObject({ li0: 'fuel oil', lc0: 'car' })
+})
+
 test('amounts and categories that come after their items go down the rows with Tab, to the last one', async () => {
   onTestFinished(followTab())
   const items = Object.fromEntries(rowsBelow(SHEET_ROWS).map((row) => [`li${row}`, `${row}`]))
