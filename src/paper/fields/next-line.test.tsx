@@ -69,8 +69,12 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
   expect(stored()).toContain('"birch logsss"')
   // An arrow leads to a line that is seen: the next word is added to it.
   await press()
-  await userEvent.keyboard('{End}{ArrowDown}{ArrowDown}tree{ArrowUp}{ArrowUp}wood{Escape}')
-  for (const text of ['alders wood', 'cedar tree']) expect(stored()).toContain(`"${text}"`)
+  await userEvent.keyboard('{End}{ArrowDown}{ArrowDown}tree{ArrowUp}{ArrowUp}up{Escape}')
+  for (const text of ['alders up', 'cedar tree']) expect(stored()).toContain(`"${text}"`)
+  // So it is to one that Shift+Tab leads back to.
+  await press()
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}go{Escape}')
+  expect(stored()).toContain('"alders up go"')
 })
 
 test('words behind the last line of a full list stay apart from it, which is told; those behind a full line have room', async () => {

@@ -124,7 +124,7 @@ test('Tab goes on to the next line and back, and Backspace leaves an empty one u
   await userEvent.keyboard('{Tab}')
   await finish('우')
   await expect.poll(() => field().value).toBe('')
-  await userEvent.keyboard('빵{Shift>}{Tab}{/Shift}유')
+  await userEvent.keyboard('빵{Shift>}{Tab}{/Shift}{End}유')
   expect(written()).toEqual(['0 장보기', '1 우유', '2 빵'])
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace}!')
   expect(written()).toEqual(['0 장보기!', '2 빵'])

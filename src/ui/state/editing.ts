@@ -92,11 +92,15 @@ export const writing: Writing = {
 }
 
 const LEADS_ON = ['Enter', 'Tab', 'ArrowUp', 'ArrowDown']
+const BACK = 'Shift+Tab'
 
 /** The last key, if it leads to another text. Nobody has put the caret there: the next word stays apart from what is written. */
 let leadsOn: string | null = null
 
-/** Whoever goes through a list by its arrows adds to the line that they lead to. Any other way the next word is an entry of its own. */
+/**
+ * Whoever goes through a list by its arrows, or back to a text, adds to the line that they come to. Any other way the next word is an entry of
+ * its own.
+ */
 let addsToLine = false
 
 /**
@@ -401,7 +405,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     interrupted = null
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
-    leadsOn = LEADS_ON.includes(key) && !(key === 'Tab' && event.shiftKey) ? key : null
+    leadsOn = key === 'Tab' && event.shiftKey ? BACK : LEADS_ON.includes(key) ? key : null
     followDown(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
@@ -456,7 +460,7 @@ export function setEditGate(next: EditGate | null): void {
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
   const { key: from } = editStore.getState()
   if (from === key || gate?.(key, reason) === false) return
-  addsToLine = leadsOn !== null && leadsOn in ARROW_DELTAS && areInOneList(from, key)
+  addsToLine = leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && areInOneList(from, key))
   // First, as the field may come at once.
   Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
