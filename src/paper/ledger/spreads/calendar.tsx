@@ -21,7 +21,7 @@ import { useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { BudgetCell } from './budget-cell.tsx'
 import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
-import { LedgerSpread } from './sheet.tsx'
+import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
 const GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 }
@@ -90,6 +90,7 @@ export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { 
         size={54}
         look="gauge"
       />
+      <DrawnPart top={top} />
       {live &&
         cells.map(
           ({ key, inMonth }, at) =>

@@ -5,3 +5,8 @@ import { keepWritingKeys } from '../../../ui/input/focus.ts'
 export function LedgerSpread(props: HTMLAttributes<HTMLDivElement>) {
   return <div style={{ position: 'absolute', inset: 0 }} onKeyDown={keepWritingKeys} {...props} />
 }
+
+/** What is only drawn from there on downward. Whoever has pressed it goes on with Tab in the texts that come behind it. */
+export const DrawnPart = ({ top }: { readonly top: number }) => (
+  <div data-ledger-drawn="" style={{ position: 'absolute', inset: `${top}px 0 0` }} />
+)

@@ -19,7 +19,7 @@ import { countTo, HandText, HighlightSwash, PrintText, Rules, SectionLabel } fro
 import { BudgetCell } from './budget-cell.tsx'
 import { FixedBlock } from './fixed-block.tsx'
 import { LedgerNote } from './note.tsx'
-import { LedgerSpread } from './sheet.tsx'
+import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { SummaryCategories } from './summary-categories.tsx'
 import { LEFT_HALF, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
 import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
@@ -50,6 +50,16 @@ export function MonthLedgerSummary({ month, live }: MonthPageProps) {
         <SectionLabel text="NEXT MONTH" {...RIGHT_HALF} y={nextTop + 16} />
         <Rules across={[84, 150].map((dy) => [RIGHT_HALF.x0, RIGHT_HALF.x1, nextTop + dy])} />
       </PageDrawing>
+      <BudgetCell
+        month={month}
+        live={live}
+        budget={figures.budget}
+        box={rectXYWH(560, 140, 421.33, 122)}
+        baseline={244}
+        size={80}
+        look="figure"
+      />
+      <DrawnPart top={LIST_TOP} />
       {live && (
         <Press
           box={rectXYWH(RIGHT_HALF.x0, savingTop + 14, RIGHT_HALF.x1 - RIGHT_HALF.x0, 110)}
@@ -60,15 +70,6 @@ export function MonthLedgerSummary({ month, live }: MonthPageProps) {
         />
       )}
       <FixedBlock month={month} live={live} fixed={fixed} />
-      <BudgetCell
-        month={month}
-        live={live}
-        budget={figures.budget}
-        box={rectXYWH(560, 140, 421.33, 122)}
-        baseline={244}
-        size={80}
-        look="figure"
-      />
       <LedgerNote
         id={ledgerMonthKey(month)}
         read={(record) => parseLedgerMonth(record).next}

@@ -28,7 +28,7 @@ import { Press } from '../press.tsx'
 import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { DashedColumns, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LedgerNote } from './note.tsx'
-import { LedgerSpread } from './sheet.tsx'
+import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { WEEK_COLUMN, WeekDayColumn } from './week-column.tsx'
 
 const { soft, faint } = PAPER_INK
@@ -57,6 +57,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
       </PageDrawing>
       <WeeklyGoal week={monday} interactive={live} />
       <WeeklyStars week={monday} interactive={live} />
+      <DrawnPart top={CELL.y} />
       <LedgerNote
         id={note}
         read={(record) => parseLedgerWeek(record).one}
