@@ -5,55 +5,54 @@ import { graphemesOf } from './breaks.ts'
 import { TextFit } from './text-fit.ts'
 import { trimLineBreaks, type LineSpan } from './wrap.ts'
 
-/** The position nearest to `x` on a line of the wrapped text. */
-export function caretIndexAt(
-  text: string,
-  size: number,
-  width: number,
-  row: number,
-  x: number,
-  font: HandFontId,
-): number {
-  const measure = (part: string) => TextFit.width(part, size, font)
-  return caretIndexInLines(text, TextFit.lineRanges(text, size, width, font), row, x, measure)
-}
-
-/** The same on given lines. */
+/**
+ * The position nearest to `x` on a line. Whoever presses right of its letters goes on behind its last word, and does not part a number
+ * that goes on on the next line. `room` is the width of the last line that shows: behind its "…" lies the end of the text.
+ */
 export function caretIndexInLines(
   text: string,
-  ranges: readonly LineSpan[],
+  lines: readonly LineSpan[],
   row: number,
   x: number,
   measure: (text: string) => number,
+  room = Infinity,
 ): number {
   if (text === '') return 0
-  if (row >= ranges.length) return text.length
-  const { location, length } = ranges[Math.max(row, 0)]!
-  const line = text.slice(location, location + length)
+  if (row >= lines.length) return text.length
+  const { location, length } = lines[Math.max(row, 0)]!
+  const whole = text.slice(location, location + length)
+  const goesOn = row < lines.length - 1
+  // Before the blank at which it wraps.
+  const words = trimLineBreaks(goesOn ? whole.replace(/ $/, '') : whole)
+  const end = location + words.length
+  const width = measure(words.trimEnd())
+  const isCut = room < Infinity && (goesOn || width > room)
+  if (isCut && x > Math.min(width, room - measure('…'))) return text.length
+  if (x > width && goesOn) return end + /^\S*/.exec(text.slice(end))![0].length
   if (x <= 0) return location
   const best = { position: 0, distance: x }
   let position = 0
-  for (const grapheme of graphemesOf(trimLineBreaks(line))) {
+  for (const grapheme of graphemesOf(words)) {
     position += grapheme.length
-    const distance = Math.abs(measure(line.slice(0, position)) - x)
+    const distance = Math.abs(measure(words.slice(0, position)) - x)
     if (distance < best.distance) Object.assign(best, { position, distance })
   }
   return location + best.position
 }
 
-/** Whether a caret stands on the last row of a text, for `down`, or on its first one. */
-export function isOnEdgeRow(
-  text: string,
-  caret: number,
-  down: boolean,
-  size: number,
-  width: number,
-  font: HandFontId,
-): boolean {
-  const starts = TextFit.lineRanges(text, size, width, font).map(({ location }) => location)
-  if (text.endsWith('\n')) starts.push(text.length)
-  const row = starts.findLastIndex((start) => start <= caret)
-  return down ? row === starts.length - 1 : row <= 0
+/** A text that shows on one line, cut where it is wider than its room. */
+export const wholeLine = (text: string): readonly LineSpan[] => [{ location: 0, length: text.length }]
+
+/** The same in such a text. */
+export function caretIndexOnLine(text: string, size: number, room: number, x: number, font: HandFontId): number {
+  const measure = (part: string) => TextFit.width(part, size, font)
+  return caretIndexInLines(text, wholeLine(text), 0, x, measure, room)
+}
+
+/** Whether a caret stands on the last line, for `down`, or on the first one. */
+export function isOnEdgeLine(lines: readonly LineSpan[], caret: number, down: boolean): boolean {
+  const row = lines.findLastIndex(({ location }) => location <= caret)
+  return down ? row === lines.length - 1 : row <= 0
 }
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')

@@ -2,10 +2,10 @@
 import { clamp } from '../base/numbers.ts'
 import { charCount, cutCharacters } from '../base/text.ts'
 import { INSERT_TITLE_REGION, type WritingRegion } from '../page/regions.ts'
-import { caretIndexAt, isOnEdgeRow } from './caret.ts'
+import { caretIndexInLines, isOnEdgeLine } from './caret.ts'
 import type { HandFont, HandFontId } from './hand-fonts.ts'
 import { TextFit } from './text-fit.ts'
-import { trimLineBreaks } from './wrap.ts'
+import { type LineSpan, trimLineBreaks } from './wrap.ts'
 
 /** Left, in the middle or right. */
 export type LineAlign = 'l' | 'c' | 'r'
@@ -33,7 +33,14 @@ export function alignedX(x: number, box: number, text: number, align: LineAlign)
 }
 
 type Rows = Pick<WritingRegion, 'top' | 'pitch' | 'count'>
-type RuledRows = Rows & Pick<WritingRegion, 'left' | 'width' | 'fs'>
+
+/** How a text is broken into lines. */
+export type BreakLines = (text: string) => readonly LineSpan[]
+
+export interface RuledRows extends Rows, Pick<WritingRegion, 'left' | 'width' | 'fs'> {
+  /** Without it the text breaks as on all ruled paper. */
+  readonly breakLines?: BreakLines
+}
 
 export function rowAtY({ top, pitch, count }: Rows, y: number): number {
   return Math.min(Math.max(Math.floor((y - top) / pitch), 0), count - 1)
@@ -51,11 +58,18 @@ export function rowMarkCentre({ pitch, fs }: Pick<WritingRegion, 'pitch' | 'fs'>
 
 export const trimLineEnd = (text: string) => text.replace(/[\r\n]+$/, '')
 
-/** The rows of a text; a break at its end begins one more. */
-export function padTextLineCount(text: string, size: number, width: number, font: HandFontId): number {
-  if (!text) return 1
-  return TextFit.lineRanges(text, size, width, font).length + (/[\r\n]$/.test(text) ? 1 : 0)
+/** The lines of a text; a break at its end begins one more. */
+export function linesOnRows(
+  text: string,
+  { fs, width, breakLines }: Pick<RuledRows, 'fs' | 'width' | 'breakLines'>,
+  font: HandFontId,
+): readonly LineSpan[] {
+  const lines = breakLines?.(text) ?? TextFit.lineRanges(text, fs, width, font)
+  return /[\r\n]$/.test(text) ? [...lines, { location: text.length, length: 0 }] : lines
 }
+
+export const padTextLineCount = (text: string, fs: number, width: number, font: HandFontId): number =>
+  linesOnRows(text, { fs, width }, font).length
 
 /** Empty rows in front only bring the words down to where these were begun, and give way as the words need the room. */
 export const rowsGivenWay = (text: string, rows: number, count: number): number =>
@@ -63,7 +77,7 @@ export const rowsGivenWay = (text: string, rows: number, count: number): number 
 
 /** Line breaks that bring the end of a text down to the row under `y`; 0 where a line stands or the text would get too long. */
 export function padFillRows(text: string, region: RuledRows, y: number, maxChars: number, font: HandFontId): number {
-  const fill = rowAtY(region, y) - padTextLineCount(text, region.fs, region.width, font) + 1
+  const fill = rowAtY(region, y) - linesOnRows(text, region, font).length + 1
   return fill > 0 && charCount(text) + fill <= maxChars ? fill : 0
 }
 
@@ -76,7 +90,7 @@ export const leadsBelow = (
   font: HandFontId,
 ): boolean =>
   padFillRows(text.replace(/^\n+/, ''), region, Infinity, maxChars, font) > 0 &&
-  isOnEdgeRow(text, caret, true, region.fs, region.width, font)
+  isOnEdgeLine(linesOnRows(text, region, font), caret, true)
 
 /** Where a press puts the caret, and the line breaks that have to be added for it. */
 export function fitPadTextRows(
@@ -88,16 +102,19 @@ export function fitPadTextRows(
   maxChars: number,
   font: HandFontId,
 ): { readonly caret: number; readonly fill: number } {
-  const { fs, width, left } = region
+  const { fs, width, left, count } = region
+  const lines = linesOnRows(text, region, font)
   const row = rowAtY(region, y)
-  if (row >= padTextLineCount(text, fs, width, font)) {
+  if (row >= lines.length) {
     const fill = padFillRows(text, region, y, maxChars, font)
     return { caret: text.length + fill, fill }
   }
-  const range = TextFit.lineRanges(text, fs, width, font)[row]
-  const line = range ? trimLineBreaks(text.slice(range.location, range.location + range.length)) : ''
-  const start = alignedX(left, width, TextFit.width(line, fs, font), align)
-  return { caret: caretIndexAt(text, fs, width, row, x - start, font), fill: 0 }
+  const measure = (part: string) => TextFit.width(part, fs, font)
+  const { location, length } = lines[row]!
+  const line = trimLineBreaks(text.slice(location, location + length))
+  const start = alignedX(left, width, Math.min(measure(line), width), align)
+  const room = row === count - 1 ? width : undefined
+  return { caret: caretIndexInLines(text, lines, row, x - start, measure, room), fill: 0 }
 }
 
 /** A page's title as it is kept: two lines and 40 characters at most. */

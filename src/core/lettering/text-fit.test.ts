@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { builtinMeasure } from './advances.ts'
-import { caretIndexAt } from './caret.ts'
+import { caretIndexInLines } from './caret.ts'
 import { renewMeasures, setDefaultMeasurer } from './measure.ts'
 import { TextFit } from './text-fit.ts'
 import { wrapKeepWords } from './wrap.ts'
@@ -98,9 +98,39 @@ test('shrinking ends even when a text has more line breaks than lines', () => {
   expect(TextFit.fitScale('가\n나\n다', size, 500, Infinity, 2, 0, 'classic')).toBe(0.05)
 })
 
-test('a press finds the nearest place on its line', () => {
-  const at = (row: number, x: number) => caretIndexAt('가나다라마바', size, syllables(4), row, syllables(x), 'classic')
-  expect([at(0, -1), at(0, 1.4), at(0, 1.6), at(0, 9), at(1, 0.9), at(2, 0)]).toEqual([0, 1, 2, 4, 5, 6])
+/** In four syllables' room. The lines from `hidden` on do not show, and the one before them ends in "…". */
+const presses: [name: string, lines: string[], row: number, x: number, before: string, hidden?: number][] = [
+  ['left of a line means its start', ['가나다라', '마바'], 1, -1, '가나다라'],
+  ['on a letter means its nearer side', ['가나다라', '마바'], 0, 1.4, '가'],
+  ['right of its middle, too', ['가나다라', '마바'], 0, 1.6, '가나'],
+  ['on the last letter of a line stays on it', ['가나다라', '마바 사'], 0, 3.9, '가나다라'],
+  ['right of a line means the end of its last word', ['가나다라', '마바 사'], 0, 9, '가나다라마바'],
+  ['right of the first half of a number, too', ['가 010-', '5540 나'], 0, 9, '가 010-5540'],
+  ['right of a line that wraps at a blank stays before it', ['가나다 ', '라마바'], 0, 9, '가나다'],
+  ['so in English', ['call ', 'Mary'], 0, 9, 'call'],
+  ['right of a paragraph stays before its break', ['가나 \n', '다'], 0, 9, '가나 '],
+  ['right of the last line means the end', ['가나다라', '마 '], 1, 9, '가나다라마 '],
+  ['below the last line, too', ['가나다라', '마바'], 2, 0, '가나다라마바'],
+  [
+    'behind the "…" of hidden lines means the end of them',
+    ['가나 ', '다라 ', '010-5540'],
+    1,
+    3.5,
+    '가나 다라 010-5540',
+    2,
+  ],
+  ['before that "…" means the letters there', ['가나 ', '다라 ', '010-5540'], 1, 0.9, '가나 다', 2],
+  ['behind the "…" of a line that is cut means its end', ['가나다라마바사'], 0, 3.9, '가나다라마바사', 1],
+  ['before it means the letters there', ['가나다라마바사'], 0, 2.1, '가나', 1],
+]
+test.each(presses)('a press %s', (_, lines, row, x, before, hidden) => {
+  const text = lines.join('')
+  let end = 0
+  const spans = lines.map((line) => ({ location: (end += line.length) - line.length, length: line.length }))
+  const room = hidden === row + 1 ? syllables(4) : undefined
+  const measure = (part: string) => TextFit.width(part, size, 'classic')
+  const at = caretIndexInLines(text, spans, row, syllables(x), measure, room)
+  expect(text.slice(0, at)).toBe(before)
 })
 
 test('old lines are forgotten with a new measurer and when fonts have loaded', () => {

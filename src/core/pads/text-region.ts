@@ -1,13 +1,15 @@
 // Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
+import type { Point } from '../base/rect.ts'
 import type { HandFontId } from '../lettering/fonts.ts'
 import {
   alignOf,
   fitPadTextRows,
   leadsBelow,
-  padTextLineCount,
+  linesOnRows,
   rowsGivenWay,
+  type RuledRows,
   trimLineEnd,
 } from '../lettering/ruled-text.ts'
 import { TextFit } from '../lettering/text-fit.ts'
@@ -54,60 +56,24 @@ export interface PadCaret {
 }
 
 /** A pad takes more lines than it shows: below its last one there is always another. */
-function withNextRow(region: WritingRegion, text: string, font: HandFontId): WritingRegion {
-  const rows = padTextLineCount(trimLineEnd(text), region.fs, region.width, font)
-  return { ...region, count: Math.max(region.count, rows + 1) }
+function withNextRow(region: RuledRows, text: string, font: HandFontId): RuledRows {
+  return { ...region, count: Math.max(region.count, linesOnRows(trimLineEnd(text), region, font).length + 1) }
 }
 
 /** Whether Down leads below the text from where the caret stands. */
-export function leadsBelowPad(text: string, region: WritingRegion, caret: number, font: HandFontId): boolean {
-  const broken = brokenAtWords(text, region, font)
-  return leadsBelow(broken, withNextRow(region, broken, font), caret, PAD_LIMITS.textScalars, font)
+export function leadsBelowPad(text: string, region: RuledRows, caret: number, font: HandFontId): boolean {
+  return leadsBelow(text, withNextRow(region, text, font), caret, PAD_LIMITS.textScalars, font)
 }
 
-/** The point counts from the top left corner of the pad as it is drawn at scale `k`. */
-export function padCaretAt(
-  { look, sz, text, al, tsz }: PadWords,
-  k: number,
-  x: number,
-  y: number,
-  font: HandFontId,
-  face?: string,
-): PadCaret {
-  const region = padTextRegion(look, sz, face, tsz)
-  const broken = brokenAtWords(text, region, font)
-  const above = rowsGivenWay(broken, padTextLineCount(broken, region.fs, region.width, font), region.count)
-  const shown = broken.slice(above)
-  const isBelowAll = y / k >= region.top + region.count * region.pitch
+/** The point counts from the top left corner of the pad at its full size. */
+export function padCaretAt({ text, al }: PadWords, region: RuledRows, { x, y }: Point, font: HandFontId): PadCaret {
+  const above = rowsGivenWay(text, linesOnRows(text, region, font).length, region.count)
+  const shown = text.slice(above)
+  const isBelowAll = y >= region.top + region.count * region.pitch
   const rows = isBelowAll ? withNextRow(region, shown, font) : region
-  const at = isBelowAll ? Infinity : y / k
-  const { caret, fill } = fitPadTextRows(shown, rows, x / k, at, alignOf(al), PAD_LIMITS.textScalars, font)
+  const at = isBelowAll ? Infinity : y
+  const { caret, fill } = fitPadTextRows(shown, rows, x, at, alignOf(al), PAD_LIMITS.textScalars, font)
   return { caret: above + caret, fill }
-}
-
-/**
- * A pad keeps Korean words whole, where the rest of the paper breaks between syllables. The blanks at which its lines end become
- * line breaks here, so that rows are counted as they are shown and every letter keeps its place in the text.
- */
-export function brokenAtWords(
-  text: string,
-  { fs, width }: Pick<WritingRegion, 'fs' | 'width'>,
-  font: HandFontId,
-): string {
-  const breakParagraph = (paragraph: string) => {
-    let [done, line] = ['', '']
-    for (const [index, word] of paragraph.split(' ').entries()) {
-      const longer = index === 0 ? word : `${line} ${word}`
-      if (index > 0 && word && TextFit.width(longer, fs, font) > width) [done, line] = [`${done}${line}\n`, word]
-      else line = longer
-      // A word that is longer than the line has been broken: only its end shares a line with the next.
-      const rest = line === word ? (TextFit.lineRanges(line, fs, width, font).at(-1)?.location ?? 0) : 0
-      done += line.slice(0, rest)
-      line = line.slice(rest)
-    }
-    return done + line
-  }
-  return text.split('\n').map(breakParagraph).join('\n')
 }
 
 /** The text to keep: empty lines that nothing was written after are no part of it. */

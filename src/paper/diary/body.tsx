@@ -1,6 +1,6 @@
 // The text of a diary on one of its parts, and the presses on it.
 import { memo, type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react'
-import { caretOnRow, wordAround } from '../../core/diary/caret.ts'
+import { caretOnRow, endOfLine, wordAround } from '../../core/diary/caret.ts'
 import {
   blankRowsTo,
   type DiaryLayout,
@@ -184,6 +184,12 @@ function placeCaret(
   const point = page.pointOf(event)
   const caret = caretAt(point)
   const atEnd = () => ({ offset: field.value.length })
+  const layout = editor.layoutOf()
+  // Behind the "…" lies the end of the text.
+  if (!editing && layout.overflow !== null && caret?.offset === endOfLine(layout, layout.lines.at(-1)!).offset) {
+    editor.selectEnd()
+    return editor.releaseRows()
+  }
   if (editing && event.detail >= 2 && caret) {
     const [start, end] = wordAround(field.value, caret.offset)
     editor.select(start, { offset: end })

@@ -113,6 +113,11 @@ test('after “그대로” the words go on behind “…”, all of them can be
   expect([asked(), shownText()]).toEqual(['text', expect.stringMatching(/첫 줄글ab$/)])
   await userEvent.keyboard('!')
   expect([asked(), stored().text]).toEqual(['text', `${rows(17)}\n첫 줄글\nab!`])
+  await userEvent.keyboard('{Escape}{Escape}')
+  expect(shownText()).toMatch(/…$/)
+  pressRow(17)
+  await userEvent.keyboard('?')
+  expect(stored().text).toBe(`${rows(17)}\n첫 줄글\nab!?`)
 })
 
 test('more than two pages of words can be pasted, read and rubbed out in sight', async () => {

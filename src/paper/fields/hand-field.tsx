@@ -6,7 +6,7 @@ import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../.
 import { translate } from '../../core/texts/translate.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
-import { caretIndexAt } from '../../core/lettering/caret.ts'
+import { caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
@@ -93,7 +93,11 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
     const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
     keepFocusPress(event, () => {
       const x = (event.clientX - area.left) / scale - start
-      beginEdit(editKey, 'press', lines === 1 && value ? caretIndexAt(value, size, 1e6, 0, x, hand.id) : null)
+      beginEdit(
+        editKey,
+        'press',
+        lines === 1 && value ? caretIndexOnLine(value, size, box.offsetWidth, x, hand.id) : null,
+      )
     })
   }
   const clamp: CSSProperties =

@@ -1,6 +1,6 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
 import { type CSSProperties, type MouseEvent, useEffect } from 'react'
-import { caretInFigure } from '../../core/lettering/caret.ts'
+import { caretInFigure, wholeLine } from '../../core/lettering/caret.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -11,6 +11,7 @@ import {
   fitPadTextRows,
   type LineAlign,
   rowsGivenWay,
+  type RuledRows,
 } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
@@ -24,7 +25,7 @@ import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
 import { writingPlace } from './reading-order.ts'
-import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledTextFieldProps } from './ruled-slots.ts'
+import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledSlots, type RuledTextFieldProps } from './ruled-slots.ts'
 
 export function RuledTextField(props: RuledTextFieldProps) {
   const interactive = usePaperView().mode === 'live' && props.interactive
@@ -98,6 +99,7 @@ function RuledTextView(props: RuledTextFieldProps) {
   const text = shown ?? value
   const { slots, scale, clip } = ruledFieldSlots(props, text, hand)
   const size = slots.fs * scale
+  const isWhole = fitOneLine || (oneLine && ellipsis)
   const cut = (line: string) => ellipsizeToWidth(line, 'hand', size, slots.width, 400, hand)
   const all =
     fitOneLine && text
@@ -140,12 +142,19 @@ function RuledTextView(props: RuledTextFieldProps) {
           {placeholder}
         </div>
       )}
-      {interactive && <PressArea {...props} slots={{ ...slots, fs: size }} first={first} />}
+      {interactive && (
+        <PressArea {...props} slots={{ ...slots, fs: size, ...(isWhole && { breakLines: wholeLine }) }} first={first} />
+      )}
     </>
   )
 }
 
-function PressArea(props: RuledTextFieldProps & { readonly first: number }) {
+interface PressAreaProps extends RuledTextFieldProps {
+  readonly slots: RuledSlots & Pick<RuledRows, 'breakLines'>
+  readonly first: number
+}
+
+function PressArea(props: PressAreaProps) {
   const hand = useHand()
   const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first, onContextMenu } =
     props

@@ -1,12 +1,14 @@
 // The box that shows or edits the words of a pad, wherever the pad lies. The same style for both, so that no letter moves when
 // writing begins.
 import type { CSSProperties } from 'react'
+import { charactersOf } from '../../core/base/characters.ts'
 import { PAD_INK } from '../../core/art/look-facts.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import type { HandFont } from '../../core/lettering/fonts.ts'
-import { alignOf, alignWord } from '../../core/lettering/ruled-text.ts'
+import { alignOf, alignWord, type RuledRows } from '../../core/lettering/ruled-text.ts'
+import type { LineSpan } from '../../core/lettering/wrap.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
-import { fitFontSize, padTextRegion, scaleRegion, type TextSize } from '../../core/pads/text-region.ts'
+import { fitFontSize, padTextRegion, type PadWords, scaleRegion, type TextSize } from '../../core/pads/text-region.ts'
 
 export interface TextBoxOptions {
   /** Of the page that a memo box lies on. */
@@ -44,4 +46,37 @@ export function padTextBoxStyle(look: string | null, sz: PadSize, k: number, opt
     padding: 0,
     border: 0,
   }
+}
+
+/** The rows of a pad that is drawn at scale `k`. */
+export function padRows(
+  { look, sz, tsz }: Omit<PadWords, 'text'>,
+  k: number,
+  hand: HandFont,
+  face?: string,
+): RuledRows {
+  const breakLines = (text: string) => drawnLines(text, padTextBoxStyle(look, sz, k, { tsz, face, hand }))
+  return { ...padTextRegion(look, sz, face, tsz), breakLines }
+}
+
+/** The browser draws the words of a pad, and has signs of its own at which a line may end. */
+function drawnLines(text: string, style: CSSProperties): readonly LineSpan[] {
+  const { width, fontSize, fontFamily, whiteSpace, wordBreak, overflowWrap } = style
+  const box = document.body.appendChild(document.createElement('div'))
+  box.style.cssText = `position:fixed;visibility:hidden;width:${width}px;font:400 ${fontSize}px/2 ${fontFamily};letter-spacing:0`
+  Object.assign(box.style, { whiteSpace, wordBreak, overflowWrap })
+  box.textContent = text
+  const starts = [0]
+  const letter = document.createRange()
+  let [at, bottom] = [0, Infinity]
+  for (const character of charactersOf(text)) {
+    letter.setStart(box.firstChild!, at)
+    letter.setEnd(box.firstChild!, at + character.length)
+    const place = letter.getBoundingClientRect()
+    if (place.top >= bottom) starts.push(at)
+    if (place.height) ({ bottom } = place)
+    at += character.length
+  }
+  box.remove()
+  return starts.map((location, row) => ({ location, length: (starts[row + 1] ?? text.length) - location }))
 }

@@ -4,14 +4,7 @@ import { flushSync } from 'react-dom'
 import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
-import {
-  brokenAtWords,
-  dropFillLines,
-  emptyRowsBelow,
-  leadsBelowPad,
-  padTextRegion,
-  type PadWords,
-} from '../../core/pads/text-region.ts'
+import { dropFillLines, emptyRowsBelow, leadsBelowPad, type PadWords } from '../../core/pads/text-region.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing, isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
@@ -25,7 +18,7 @@ import { stepsBelow } from '../fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { setPadAlign } from './changing.ts'
 import type { PaperItemRef } from './selection.ts'
-import { padTextBoxStyle } from './text-box.ts'
+import { padRows, padTextBoxStyle } from './text-box.ts'
 import { askToTasks } from './to-tasks.ts'
 import { adoptPadText, beginPadSession, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
 import { useHand } from '../text/use-hand-font.ts'
@@ -120,7 +113,7 @@ export function PadTextEditor({
     savePadDraft(pad, wordsOf(typed.current))
   }
 
-  const region = () => padTextRegion(read.look, read.sz, face, read.tsz)
+  const region = () => padRows(read, k, hand, face)
   const goBelow = useLatest((rows: number) => {
     const value = draft.value + '\n'.repeat(rows)
     setDraft.current({ ...draft, value, fill: draft.fill + rows }, value.length)
@@ -147,7 +140,7 @@ export function PadTextEditor({
     const { top, width } = area.getBoundingClientRect()
     const rows = region()
     const y = rows.top + (event.clientY - top) / (width / area.offsetWidth || 1) / k
-    const more = padFillRows(brokenAtWords(draft.value, rows, hand.id), rows, y, PAD_LIMITS.textScalars, hand.id)
+    const more = padFillRows(draft.value, rows, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
     goBelow.current(more)

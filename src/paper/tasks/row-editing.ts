@@ -1,5 +1,6 @@
 // Writing a day's tasks with the keyboard: from row to row, and new tasks on free lines.
-import { isOnEdgeRow } from '../../core/lettering/caret.ts'
+import { isOnEdgeLine } from '../../core/lettering/caret.ts'
+import { linesOnRows } from '../../core/lettering/ruled-text.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
@@ -150,7 +151,6 @@ export function caretAtRowEdge(
   if (!placed || rowBeside(placed, down) === null) return false
   const { item, layout, face } = placed
   if (item.oneLine) return true
-  const size = P.taskFont * layout.scale * item.fit
-  const width = P.taskWrapWidthFor(face)
-  return isOnEdgeRow(field.value, field.selectionStart ?? 0, down, size, width, currentHandFontId())
+  const rows = { fs: P.taskFont * layout.scale * item.fit, width: P.taskWrapWidthFor(face) }
+  return isOnEdgeLine(linesOnRows(field.value, rows, currentHandFontId()), field.selectionStart ?? 0, down)
 }

@@ -7,7 +7,7 @@ import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { Rect } from '../../core/base/rect.ts'
-import { caretIndexAt, caretIndexInLines } from '../../core/lettering/caret.ts'
+import { caretIndexInLines, caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
@@ -192,13 +192,14 @@ function PressArea(props: TaskLineProps) {
 
 /** The place in the text that a press means, in page units from the top left of the first row. */
 function caretAt(
-  { value, oneLine, fontSize, wrapWidth, pitch }: TaskLineProps,
+  { value, lines, oneLine, fontSize, wrapWidth, pitch }: TaskLineProps,
   x: number,
   y: number,
   hand: HandFont,
 ): number {
-  if (oneLine) return caretIndexAt(value.replaceAll('\n', ' '), fontSize, 1e9, 0, x, hand.id)
+  if (oneLine) return caretIndexOnLine(value.replaceAll('\n', ' '), fontSize, wrapWidth, x, hand.id)
   const ranges = TextFit.lineRanges(value, fontSize, wrapWidth, hand.id)
   const row = Math.floor(y / pitch)
-  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id))
+  const room = row === lines.length - 1 ? wrapWidth : undefined
+  return caretIndexInLines(value, ranges, row, x, (part) => TextFit.width(part, fontSize, hand.id), room)
 }

@@ -7,8 +7,9 @@ import { DESK_NOTE_MS, type DrawnPad, type SideModel, type WrittenFromPaper } fr
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
-import { padCaretAt } from '../../core/pads/text-region.ts'
+import { type PadCaret, padCaretAt } from '../../core/pads/text-region.ts'
 import { alignShortcutOf } from '../../paper/fields/align-target.ts'
+import { padRows } from '../../paper/pads/text-box.ts'
 import { pressBelowField } from '../../ui/input/below-words.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
@@ -20,7 +21,7 @@ import { ARROW_DELTAS } from '../../ui/input/key-code.ts'
 import { combinationOf, focusCycleKey, isModalOpen, undoWayOf } from '../keys/key-rules.ts'
 import { emptyScene, nextScene, type SideScene } from './scene.ts'
 import { createPadWriter } from './writer.ts'
-import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
 
 export type SideHost = Pick<
   DeskPadsService,
@@ -153,11 +154,17 @@ export function createSideController(host: SideHost) {
     }))
   }
 
+  function caretAt(pad: DrawnPad, at: Point): PadCaret {
+    const hand = currentHandFont()
+    const k = pad.s / PAD_SIDE[pad.sz]
+    return padCaretAt(pad, padRows(pad, k, hand), { x: at.x / k, y: at.y / k }, hand.id)
+  }
+
   /** `at` is a press on the pad, from its corner. */
   function write(pad: DrawnPad, at?: Point): void {
     const onWords = at && !pad.fold && !isOnGlue(pad, at)
     if (!onWords && writer.id() !== pad.id) writing.caret = 'next'
-    writer.begin(pad, onWords ? padCaretAt(pad, pad.s / PAD_SIDE[pad.sz], at.x, at.y, currentHandFontId()) : undefined)
+    writer.begin(pad, onWords ? caretAt(pad, at) : undefined)
     pick(pad.id)
   }
 

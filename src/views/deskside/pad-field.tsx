@@ -7,11 +7,11 @@ import type { DrawnPad, WrittenFromPaper } from '../../core/pads/desk/records.ts
 import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
-import { brokenAtWords, leadsBelowPad, padTextRegion } from '../../core/pads/text-region.ts'
+import { leadsBelowPad } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { stepsBelow } from '../../paper/fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
-import { padTextBoxStyle } from '../../paper/pads/text-box.ts'
+import { padRows, padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { writing as typing } from '../../ui/state/editing.ts'
 import type { PadWriter } from './writer.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
@@ -33,15 +33,14 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
     if (caret !== undefined && field.current!.value === value) field.current!.setSelectionRange(caret, caret)
   }, [caret, value])
 
-  const region = padTextRegion(look, sz, undefined, tsz)
-  const broken = () => brokenAtWords(value, region, hand.id)
+  const region = padRows(pad, k, hand)
   const isAbove = () => leadsBelowPad(value, region, field.current!.selectionEnd, hand.id)
 
   /** Below the text the writing goes on at the pressed row. */
   function onMouseDown(event: MouseEvent<HTMLElement>): void {
     if (event.button !== 0 || typing.composing) return
     const y = region.top + (event.clientY - event.currentTarget.getBoundingClientRect().top) / k
-    const more = padFillRows(broken(), region, y, PAD_LIMITS.textScalars, hand.id)
+    const more = padFillRows(value, region, y, PAD_LIMITS.textScalars, hand.id)
     if (!more) return
     event.preventDefault()
     writer.addLines(more)

@@ -17,6 +17,7 @@ import {
   selectedPad,
   selectPad,
 } from '../../../paper/pads/selection.ts'
+import { padRows } from '../../../paper/pads/text-box.ts'
 import { beginPadWriting, recordOf } from '../../../paper/pads/writing.ts'
 import { isTaken, peelEvents } from '../../../ui/input/events.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
@@ -25,7 +26,7 @@ import { type CarriedOverDesk, currentTouchDesk, deskFrame, judgeCarry, onDesk, 
 import { followPress, leanMeter, skipMouseEcho } from './follow-press.ts'
 import { closeDeskMenu, deskPadMenu, openDeskMenu } from './menus.ts'
 import { padDragEnd } from './moves.ts'
-import { currentHandFontId } from '../../../core/lettering/current-font.ts'
+import { currentHandFont } from '../../../core/lettering/current-font.ts'
 
 /** A pad in the hand, in the scene's pixels. */
 export interface HeldPad extends Point {
@@ -158,5 +159,7 @@ function tapToWrite(pad: PaperItemRef, drawn: TouchSidePad, at: Point): void {
   if (drawn.tap === 'approach' && approachPad(drawn)) return clearPadSelection()
   const read = normalizePad(record)
   const k = drawn.s / PAD_SIDE[read.sz]
-  beginPadWriting(pad, read.fold ? 'next' : padCaretAt(read, k, at.x - drawn.x, at.y - drawn.y, currentHandFontId()))
+  const hand = currentHandFont()
+  const inside = { x: (at.x - drawn.x) / k, y: (at.y - drawn.y) / k }
+  beginPadWriting(pad, read.fold ? 'next' : padCaretAt(read, padRows(read, k, hand), inside, hand.id))
 }

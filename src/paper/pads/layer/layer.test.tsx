@@ -7,7 +7,7 @@ import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
 import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
-import { endEditForForm } from '../../../ui/state/editing.ts'
+import { endEdit, endEditForForm } from '../../../ui/state/editing.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
 import { bookRenderKey } from '../../picture/content-key.ts'
 import { cleanPageCopy } from '../../picture/page-markup.ts'
@@ -15,7 +15,7 @@ import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
 import { type CarryRequest, type DeskLink, setDeskLink, setDeskSpreadFocus } from '../desk-link.ts'
 import { setDeskPadsHidden } from '../desk-prefs.ts'
 import { padPaperNow } from '../page-in-front.ts'
-import { selectedPad } from '../selection.ts'
+import { clearPadSelection, selectedPad } from '../selection.ts'
 import { itemsOn, newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
 import {
   allPads,
@@ -111,6 +111,27 @@ describe('writing', () => {
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
     tap(152, rowY(1))
     expect(field().selectionStart).toBe(text.indexOf('자'))
+  })
+
+  test('goes on behind the last word of the pressed line, whatever the lines above were broken at', async () => {
+    const call = '민원실 강은희 주무관 055-212-9087 휴대폰 010-8876-1209 오후 3시 전까지 꼭 회신 부탁'
+    const text = `${call}\n자료는 메일로\n이현주 면담\n끝`
+    await openPaper({ pads: { a: padAt(100, 400, { text }) } })
+    for (const row of [0, 1, 2, 3, 4]) {
+      const { x, y } = onScreen(640, rowY(row))
+      const shown = text.slice(0, document.caretRangeFromPoint(x, y)!.startOffset).trimEnd()
+      expect(shown.endsWith('055-212-')).toBe(row === 0)
+      tap(640, rowY(row))
+      expect(text.slice(0, field().selectionStart)).toBe(row === 0 ? `${shown}9087` : shown)
+      flushSync(() => (endEdit(), clearPadSelection()))
+    }
+  })
+
+  test('goes on at the end of the text behind the "…" of what the pad has no room for', async () => {
+    const text = '1\n2\n3\n4\n5\n6\n소방서 홍보 이지은 주무관 010-7781-2204'
+    await openPaper({ pads: { a: padAt(100, 400, { text }) } })
+    tap(640, rowY(6))
+    expect(field().selectionStart).toBe(text.length)
   })
 
   test('goes up over the empty rows in front of it as it needs their room, and stays there at rest', async () => {

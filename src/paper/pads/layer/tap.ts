@@ -6,10 +6,11 @@ import { pressBelowField } from '../../../ui/input/below-words.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { setPadFold } from '../changing.ts'
 import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.ts'
+import { padRows } from '../text-box.ts'
 import { beginPadWriting } from '../writing.ts'
 import type { Held } from './held.ts'
 import type { LayerFrame } from './live-layers.ts'
-import { currentHandFontId } from '../../../core/lettering/current-font.ts'
+import { currentHandFont } from '../../../core/lettering/current-font.ts'
 
 const DOUBLE_PRESS = { ms: 500, px: 6 }
 
@@ -32,11 +33,16 @@ const follows = (first: PointerEvent, second: PointerEvent) =>
   second.timeStamp - first.timeStamp <= DOUBLE_PRESS.ms &&
   Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) <= DOUBLE_PRESS.px
 
-function caretOf(pad: PadPageItem, { left, top, u }: LayerFrame, { clientX, clientY }: PointerEvent) {
+function caretOf(
+  { id, read, k, box, ...pad }: PadPageItem,
+  { left, top, u }: LayerFrame,
+  { clientX, clientY }: PointerEvent,
+) {
   // The pad hangs a little askew from the middle of its top edge.
-  const back = pad.box ? 0 : (-padTilt(pad.id) * Math.PI) / 180
+  const back = box ? 0 : (-padTilt(id) * Math.PI) / 180
   const [dx, dy] = [(clientX - left) / u - pad.x - pad.w / 2, (clientY - top) / u - pad.y]
   const x = pad.w / 2 + dx * Math.cos(back) - dy * Math.sin(back)
   const y = dx * Math.sin(back) + dy * Math.cos(back)
-  return padCaretAt(pad.read, pad.k, x, y, currentHandFontId(), pad.box)
+  const hand = currentHandFont()
+  return padCaretAt(read, padRows(read, k, hand, box), { x: x / k, y: y / k }, hand.id)
 }
