@@ -11,7 +11,13 @@ export function pullDismisses(distance: number, sheetHeight: number, speed: numb
 const NOT_PULLED =
   '.qm-bar, .qm-grab, .ph-nav, .ph-sheet-grab, input, textarea, [contenteditable], [data-no-sheet-pull]'
 
-/** A downward pull of the sheet's body moves the sheet, when the body can't scroll further up itself. */
+/** Whether the element, or anything around it up to the area, can be scrolled back up. */
+function isScrolled(from: Element, area: Element): boolean {
+  for (let at: Element | null = from; at; at = at === area ? null : at.parentElement) if (at.scrollTop > 0) return true
+  return false
+}
+
+/** A downward pull of the sheet's body moves the sheet, when neither the body nor a list in it can scroll further up itself. */
 export function useSheetPull(
   body: RefObject<HTMLElement | null>,
   enabled: boolean,
@@ -29,11 +35,9 @@ export function useSheetPull(
 
     const onStart = (event: TouchEvent) => {
       const touch = event.touches[0]
-      const pulled = event.target instanceof Element && !event.target.closest(NOT_PULLED)
-      start =
-        touch && event.touches.length === 1 && pulled && area.scrollTop <= 0
-          ? { x: touch.clientX, y: touch.clientY }
-          : null
+      const { target } = event
+      const pulled = target instanceof Element && !target.closest(NOT_PULLED) && !isScrolled(target, area)
+      start = touch && event.touches.length === 1 && pulled ? { x: touch.clientX, y: touch.clientY } : null
       pulling = false
     }
     const onMove = (event: TouchEvent) => {
