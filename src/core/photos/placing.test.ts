@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { rectXYWH } from '../base/rect.ts'
 import { diaryPageLayout } from '../diary/layout.ts'
 import { defaultPhotoCrop, zoomCrop } from './crop.ts'
-import { avoidTextBoxes, clampPhotoToZone, pinched, resizedByCorner, turnedTowards } from './placing.ts'
+import { avoidTextBoxes, clampPhotoToZone, pinched, placeForPhoto, resizedByCorner, turnedTowards } from './placing.ts'
+import type { PhotoBox } from './record.ts'
 import { cropWithin, draggedCropBox, toggleCropZoom, zoomCropAbout } from './stage.ts'
 
 const { zone } = diaryPageLayout(1, false)
@@ -12,6 +13,23 @@ test('a photo is shrunk into its zone, and moved off text boxes: down, else up, 
   expect(clampPhotoToZone({ ...box, w: 1171, h: 1752 }, zone)).toEqual({ x: 600, y: 1036, w: 908, h: 1360, r: 0 })
   const beside = (y0: number, y1: number) => avoidTextBoxes(box, [{ x0: 0, x1: 1277, y0, y1 }], zone).y
   expect([beside(400, 750), beside(850, 930), beside(850, 1700), beside(400, 1700)]).toEqual([900, 1100, 700, 900])
+})
+
+test.each([
+  ['the middle', undefined],
+  ['the upper left corner', { x: 0, y: 0 }],
+  ['the lower left corner', { x: 60, y: 1700 }],
+  ['the lower right corner', { x: 1270, y: 1700 }],
+])('of four photos that are stuck at %s something of each can be seen', (_, at) => {
+  for (const aspects of [Array(4).fill(4 / 3), [16 / 9, 1, 3 / 4, 4 / 3]] as number[][]) {
+    const there: PhotoBox[] = []
+    for (const aspect of aspects) there.push(placeForPhoto('print', aspect, { zone, textBoxes: [], there }, at))
+    const edges = ({ x, y, w, h }: PhotoBox) => [w / 2 - x, w / 2 + x, h / 2 - y, h / 2 + y]
+    const shownOf = (under: PhotoBox, over: PhotoBox) =>
+      Math.max(...edges(under).map((edge, side) => edge - edges(over)[side]!))
+    const shown = there.flatMap((over, index) => there.slice(0, index).map((under) => shownOf(under, over)))
+    expect(Math.min(...shown)).toBeGreaterThanOrEqual(15)
+  }
 })
 
 test('a corner sizes about the opposite one; a turn is level when nearly so, and never steep', () => {

@@ -37,20 +37,38 @@ export function refitBox(box: PhotoBox, frame: PhotoFrame, aspect: number): Phot
 }
 
 /** Photos that are stuck at one place lie so far aside from each other. */
-export const PHOTO_STEP = 30
+const PHOTO_STEP = 30
 
 /** Further down and to the right with each step. */
-export function newPhotoBox(
-  frame: PhotoFrame,
-  aspect: number,
-  zone: DiaryBounds,
-  at: Point | undefined,
-  steps: number,
-): PhotoBox {
-  const { x, y } = at ?? { x: (zone.x0 + zone.x1) / 2, y: (zone.y0 + zone.y1) / 2 }
+function newPhotoBox(frame: PhotoFrame, aspect: number, zone: DiaryBounds, at: Point, steps: number): PhotoBox {
   const w = clamp(photoFrameFit(frame, aspect, PHOTO_LIMITS.defaultWindowLong), ...PHOTO_LIMITS.w)
   const step = PHOTO_STEP * steps
-  return clampPhotoToZone(refitBox({ x: x + step, y: y + step, w, h: w, r: 0 }, frame, aspect), zone)
+  return clampPhotoToZone(refitBox({ x: at.x + step, y: at.y + step, w, h: w, r: 0 }, frame, aspect), zone)
+}
+
+const hides = (box: PhotoBox, other: PhotoBox): boolean => {
+  const [own, below] = [rotatedBounds(box), rotatedBounds(other)]
+  return own.x0 <= below.x0 && own.y0 <= below.y0 && own.x1 >= below.x1 && own.y1 >= below.y1
+}
+
+export interface PhotoPlaces {
+  readonly zone: DiaryBounds
+  readonly textBoxes: readonly DiaryBounds[]
+  /** The photos that lie there. */
+  readonly there: readonly PhotoBox[]
+}
+
+/** Each new photo lies a little aside from those that would be hidden under it: below and to the right, or where the page ends there, the other way. */
+export function placeForPhoto(frame: PhotoFrame, aspect: number, places: PhotoPlaces, at?: Point): PhotoBox {
+  const { zone, textBoxes, there } = places
+  const middle = { x: (zone.x0 + zone.x1) / 2, y: (zone.y0 + zone.y1) / 2 }
+  const first = newPhotoBox(frame, aspect, zone, at ?? middle, 0)
+  const steps = there.map((_, index) => index + 1)
+  const boxes = [0, ...steps, ...steps.map((step) => -step)].map((step) =>
+    avoidTextBoxes(newPhotoBox(frame, aspect, zone, first, step), textBoxes, zone),
+  )
+  const isFree = (box: PhotoBox) => there.every((each) => distance(box, each) >= PHOTO_STEP && !hides(box, each))
+  return boxes.find(isFree) ?? boxes.at(-1)!
 }
 
 export function coversAny(box: PhotoBox, others: readonly DiaryBounds[]): boolean {

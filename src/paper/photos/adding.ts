@@ -2,7 +2,7 @@
 import { diaryMeasure } from '../../core/diary/flow.ts'
 import { insertPhotoBytes, type PhotoPicture, photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
-import { avoidTextBoxes, distance, newPhotoBox, PHOTO_STEP } from '../../core/photos/placing.ts'
+import { placeForPhoto } from '../../core/photos/placing.ts'
 import { PHOTO_LIMITS, type PhotoBox, type PhotoFrame } from '../../core/photos/record.ts'
 import { photoRoom } from '../../core/photos/room.ts'
 import { photoErrorText, photoText } from '../../core/photos/texts.ts'
@@ -102,15 +102,10 @@ export async function importAndEdit(
   return look && { picture, look }
 }
 
-/** Each one lies a little aside from those that would be hidden under it. */
 function boxFor(target: PhotoTarget, frame: PhotoFrame, aspect: number): PhotoBox {
   const { data } = plannerStore.getState()
-  const { zone, textBoxes } = photoRoom(data, target.where().pageId, target.part)
-  const there = photosOnInsertPage(data, target.pageKey, target.part)
-  const boxes = Array.from({ length: there.length + 1 }, (_, steps) =>
-    avoidTextBoxes(newPhotoBox(frame, aspect, zone, target.at, steps), textBoxes, zone),
-  )
-  return boxes.find((box) => there.every(({ read }) => distance(box, read) >= PHOTO_STEP)) ?? boxes.at(-1)!
+  const there = photosOnInsertPage(data, target.pageKey, target.part).map(({ read }) => read)
+  return placeForPhoto(frame, aspect, { ...photoRoom(data, target.where().pageId, target.part), there }, target.at)
 }
 
 /** The widest photo takes the fewest rows, the highest the least of each. */
