@@ -157,7 +157,7 @@ interface KitSheetProps {
 export function KitSheet({ width = 520, children, ...rest }: KitSheetProps) {
   if (isTouchForm())
     return (
-      <Sheet {...rest} width={Math.max(width, 480)} sheetHeight="tall">
+      <Sheet {...rest} className="kit-sheet" width={Math.max(width, 480)} sheetHeight="tall">
         {children}
       </Sheet>
     )

@@ -7,7 +7,7 @@ import { rectXYWH } from '../../core/base/rect.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { TextField } from '../controls/fields.tsx'
 import { restingField } from '../input/type-ahead.ts'
-import { DeskModal } from './dialogs.tsx'
+import { DeskModal, KitSheet } from './dialogs.tsx'
 import { DesktopMenu, type MenuItem, MenuSheet, PopupMenu } from './menus.tsx'
 import { AnchoredPopover } from './popovers.tsx'
 import { say } from './say.ts'
@@ -389,6 +389,23 @@ test('a field keeps what was typed when its sheet is closed over it, and when th
       expect(commit.mock.lastCall).toEqual(['한글'])
     }
     await vi.waitFor(() => expect(commit).toHaveBeenCalledExactlyOnceWith('한글'))
+    root.unmount()
+  }
+  setSingleWindow(false)
+})
+
+test('what a dialog holds has its whole width, also in a sheet', async () => {
+  for (const isTouch of [false, true]) {
+    setSingleWindow(isTouch)
+    const { root } = show(
+      <KitSheet label="dialog" onClose={() => {}}>
+        <p data-held="">words</p>
+      </KitSheet>,
+    )
+    await vi.waitFor(() => {
+      const held = document.querySelector<HTMLElement>('[data-held]')!
+      expect(held.offsetWidth).toBe(held.closest('[role="dialog"]')!.clientWidth)
+    })
     root.unmount()
   }
   setSingleWindow(false)
