@@ -21,15 +21,16 @@ import { monthKeyAt } from '../calendar/day-key.ts'
 import { namespaceIndex } from '../records/per-namespace.ts'
 import type { ExtRecord, PageKey, PlannerDraft } from '../records/types.ts'
 
-/** The second page of a page that has two: "i:…#2". */
+/** The second page of an inserted page, a week or a month that has two: "i:…#2". */
 const SECOND_PART = '#2'
+const HAS_PARTS = /^[iwm]:/
 
 export function partPageKey(key: PageKey, part: 1 | 2 = 1): PageKey {
-  return part === 2 && key.startsWith('i:') ? key + SECOND_PART : key
+  return part === 2 && HAS_PARTS.test(key) ? key + SECOND_PART : key
 }
 
 export function splitPartKey(key: PageKey): { readonly at: PageKey; readonly part: 1 | 2 } {
-  return key.startsWith('i:') && key.endsWith(SECOND_PART)
+  return HAS_PARTS.test(key) && key.endsWith(SECOND_PART)
     ? { at: key.slice(0, -SECOND_PART.length), part: 2 }
     : { at: key, part: 1 }
 }

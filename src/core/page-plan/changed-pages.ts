@@ -3,13 +3,16 @@ import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { editedKeys } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
+import { changedDiaryParts } from '../diary/stored.ts'
+import { partPageKey } from '../inserts/attachments.ts'
 import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { diffBookData } from '../journal/entry.ts'
+import { clampPageIndex } from '../pads/on-page.ts'
 import { padNamespaceOf } from '../pads/records.ts'
 import { emptyDay } from '../records/day.ts'
 import { extRecord, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PageKey, PlannerData } from '../records/types.ts'
-import { type MonthlyLook, pageLooks } from './looks.ts'
+import { type MonthlyLook, monthPageCount, pageLooks, weekPageCount } from './looks.ts'
 
 /** A tab, a colour of all pages or a pad that always lies beside them. */
 export const EVERY_PAGE = '*'
@@ -25,8 +28,8 @@ const inMonth: Readonly<Record<MonthlyLook, readonly (keyof Day)[]>> = {
 
 /**
  * For each thing that has changed the pages that show it, the one where it was written first: "d:" with a day, "w:" with a day of the
- * week, "m:" with a month, "i:" with an inserted page, "cover" or "motto". None for what stands on no page. Days, weeks and months far
- * from there may show it too: `pageShowsChange` answers for them.
+ * week, "m:" with a month, "i:" with an inserted page, "cover" or "motto". "#2" at the end names the second page of what has two. None for
+ * what stands on no page. Days, weeks and months far from there may show it too: `pageShowsChange` answers for them.
  */
 export function changedPages(before: PlannerData, after: PlannerData): (readonly PageKey[])[] {
   const { days, ext } = diffBookData(before, after)
@@ -54,6 +57,8 @@ function pagesOfDay(day: DayKey, before: Day, after: Day, monthShows: readonly (
 
 /** What was moved is seen where it has gone, and where it has left. */
 function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: string): PageKey[] {
+  const parts = INSERT_NS_RE.test(ns) ? changedDiaryParts(before, after, id) : []
+  if (parts.length) return parts.map((part) => partPageKey(`i:${id}`, part))
   return [after, before].flatMap((data) => {
     const record = extRecord(data, ns, id)
     return record ? pagesShowing(data, ns, id, record) : []
@@ -65,7 +70,7 @@ export function pagesShowing(data: PlannerData, ns: string, id: string, record: 
   const day = id.replace(/^[wm][:-]/, '').slice(0, 10)
   if (ns === 'skip' || ns === 'shown') return [`d:${day}`, `w:${day}`, `m:${day.slice(0, 7)}`]
   if (ns === 'links' || ns.startsWith('tlog-')) return [`d:${day}`]
-  if (ns.startsWith('wdia-')) return [`w:${day}`]
+  if (ns.startsWith('wdia-')) return [partPageKey(`w:${day}`, weekPageCount(data.ext))]
   if (ns.startsWith('month-')) return [`m:${ns.slice(-7)}`]
   if (ns.startsWith('mev-')) return [`m:${String(record.s).slice(0, 7)}`]
   // A task of a page names that page.
@@ -74,21 +79,26 @@ export function pagesShowing(data: PlannerData, ns: string, id: string, record: 
   if (ns === 'bmk') return [EVERY_PAGE]
   if (ns === 'lgr' && id.startsWith('w-')) return [`w:${day}`, LEDGER]
   if (ns === 'lgr' && id.startsWith('m-'))
-    return [...(pageLooks(data.ext).m === 'ledger' ? [`m:${day.slice(0, 7)}`] : []), LEDGER + day.slice(0, 7)]
+    return [
+      ...(pageLooks(data.ext).m === 'ledger' ? [partPageKey(`m:${day.slice(0, 7)}`, monthPageCount(data.ext))] : []),
+      LEDGER + day.slice(0, 7),
+    ]
   if (ns === 'lgr') return [LEDGER]
   if (ns === 'layout') return record.swap === true && isDayKey(record.from) ? [`d:${record.from}`] : []
   return isRecord(record.loc) ? pagesAtPlace(data, record.loc) : []
 }
 
-function pagesAtPlace(data: PlannerData, { at, on, pg }: Readonly<Record<string, unknown>>): PageKey[] {
+function pagesAtPlace(data: PlannerData, { at, on, pg, pk }: Readonly<Record<string, unknown>>): PageKey[] {
   if (typeof at !== 'string') return []
   if (at === 'pin') return [EVERY_PAGE]
-  if (at.startsWith('i:m:')) return [at.slice(2)]
+  const partOf = (pages: number) => (clampPageIndex(Number(pk) || 0, pages) ? 2 : 1)
+  if (at.startsWith('i:m:')) return [partPageKey(at.slice(2), partOf(monthPageCount(data.ext)))]
+  if (at.startsWith('i:')) return [partPageKey(at, pg === 'i2' ? 2 : 1)]
   if (at.startsWith('p:')) {
     const ns = padNamespaceOf(data, at.slice(2))
     const loc = ns && extRecord(data, ns, at.slice(2))?.loc
     return isRecord(loc) ? pagesAtPlace(data, loc) : []
   }
   const week = `w:${at.slice(2)}`
-  return pg === 'w' ? [week] : on === 'desk' ? [at, week] : [at]
+  return pg === 'w' ? [partPageKey(week, partOf(weekPageCount(data.ext)))] : on === 'desk' ? [at, week] : [at]
 }

@@ -7,7 +7,7 @@ import { openedDay } from '../edits/opened-days.ts'
 import { monthTaskDues } from '../inserts/month-tasks.ts'
 import { daysOfMonth } from '../ledger/budgets.ts'
 import { collectLedgerPages, type LedgerData } from '../ledger/ledger.ts'
-import { ledgerMonthKey } from '../ledger/records.ts'
+import { ledgerMonthKey, parseLedgerMonth } from '../ledger/records.ts'
 import { ledgerDaySummary } from '../ledger/sums.ts'
 import { monthHabitsOf } from '../month-plan/habits.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
@@ -15,7 +15,7 @@ import { monthEventsAround } from '../monthly/events.ts'
 import { monthFacts } from '../monthly/facts.ts'
 import { expandMonthEvent } from '../monthly/lanes.ts'
 import type { DayKey, PageKind, PlannerData } from '../records/types.ts'
-import { pageLooks, weeklyLookOfSlot } from './looks.ts'
+import { monthPageCount, pageLooks, weeklyLookOfSlot } from './looks.ts'
 
 export interface DatedPage {
   readonly kind: PageKind
@@ -72,7 +72,9 @@ function shownInMonth(data: PlannerData, page: DatedPage, { period, weekStart, t
   const days = daysOfMonth(month)
   const ahead = days.filter((day) => day > today).map((day) => ledger.regularEntriesOn(day))
   const passed = days.filter((day) => day <= today)
-  return [events, moneyOn(ledger, passed), ahead, ledger.record(ledgerMonthKey(month))]
+  const own = parseLedgerMonth(ledger.record(ledgerMonthKey(month)))
+  const isSummary = page.slot === 1 || monthPageCount(data.ext) === 1
+  return [moneyOn(ledger, passed), ahead, ...(isSummary ? [own] : [own.mb, events])]
 }
 
 const moneyOn = (ledger: LedgerData, days: readonly DayKey[]) => [

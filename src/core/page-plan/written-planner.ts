@@ -4,6 +4,7 @@ import { isRecord } from '../base/json.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { entriesOf } from '../base/tables.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
+import { splitPartKey } from '../inserts/attachments.ts'
 import { listInsertPages, TASK_ITEM, writtenInsertIds } from '../inserts/pages.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
 import { extBagOf, extEntries, type ExtEntry, type HasExt, namesOf } from '../records/ext-bag.ts'
@@ -87,7 +88,7 @@ export const writtenWeeksAndMonths = rememberedFor(
     const marked = [...entriesOf(data.days)].filter(([, { ddays, dayOff }]) => ddays.length > 0 || dayOff)
     const weeks = Object.keys(data.weeks).filter((week) => weekIsWritten(data.weeks[week]!))
     const pages = new Set([...marked.map(([day]) => `m:${day.slice(0, 7)}`), ...weeks.map((week) => `w:${week}`)])
-    const pageOf = ({ ns, id, item }: ExtEntry) => pagesShowing(data, ns, id, item)[0] ?? ''
+    const pageOf = ({ ns, id, item }: ExtEntry) => splitPartKey(pagesShowing(data, ns, id, item)[0] ?? '').at
     const isNew = (entry: ExtEntry) => /^[wm]:/.test(pageOf(entry)) && !pages.has(pageOf(entry))
     for (const entry of writtenRecords(data, isNew)) pages.add(pageOf(entry))
     return pages

@@ -2,6 +2,7 @@
 import { changedPages, EVERY_PAGE, LEDGER } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
+import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { type DatedPage, pageShowsChange } from '../../core/page-plan/shown-changes.ts'
 import type { PageKey, PageKind } from '../../core/records/types.ts'
@@ -9,7 +10,7 @@ import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
-import { openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
+import { goToPage, openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { openUnasked } from '../../ui/input/unasked-page.ts'
@@ -54,17 +55,19 @@ function unseenPage(restored: Restored): PageKey | null | undefined {
 }
 
 function openPage(page: PageKey, restored: Restored): void {
-  if (page.startsWith('i:')) return void openInsert(page.slice(2), restored.before)
-  if (!page.startsWith('m:')) return goToPageKey(page)
+  const { at, part } = splitPartKey(page)
+  if (at.startsWith('i:')) return void openInsert(at.slice(2), part, restored.before)
+  if (at.startsWith('w:')) return goToPage('weekly', at.slice(2), part - 1)
+  if (!at.startsWith('m:')) return goToPageKey(at)
   // Of what repeats, rather the month that the person is in than the one where it began.
-  const here: DatedPage = { kind: 'monthly', day: currentPos().day }
-  openMonth(showsIt(here, restored) ? here.day : `${page.slice(2)}-01`)
+  const here: DatedPage = { kind: 'monthly', day: currentPos().day, slot: part - 1 }
+  openMonth(showsIt(here, restored) ? here.day : `${at.slice(2)}-01`, part - 1)
 }
 
 /** An inserted page that has gone was seen among those of a day. One that was only promised before it was written on is still there. */
 function standingPages(page: PageKey, { before, after }: Restored): readonly PageKey[] {
   if (!page.startsWith('i:')) return [page]
-  const id = page.slice(2)
+  const id = splitPartKey(page).at.slice(2)
   if (positionOfPage(id, after, before)) return [page]
   const stood = positionOfPage(id, before)
   return stood ? [`${BESIDE}d:${stood.day}`, `d:${stood.day}`] : []
@@ -100,18 +103,19 @@ function pagesInSight(): PageInSight[] {
 function pageAt(position: string): PageInSight {
   const [kind, place, number = '0'] = position.split(':') as [PageKind, string, string?]
   const slot = Number(number)
-  if (kind === 'monthly') return { keys: [`m:${place}`], dated: { kind, day: `${place}-01`, slot } }
+  const part = slot === 1 ? 2 : 1
+  if (kind === 'monthly') return { keys: [partPageKey(`m:${place}`, part)], dated: { kind, day: `${place}-01`, slot } }
   if (!/^\d/.test(place)) return { keys: [place], dated: null }
   const days = weekDays(place, weekStartDay())
   const week = days.map((day) => `w:${day}`)
-  if (kind === 'weekly') return { keys: week, dated: { kind, day: place, slot } }
+  if (kind === 'weekly') return { keys: week.map((key) => partPageKey(key, part)), dated: { kind, day: place, slot } }
   const [{ data }, book] = [plannerStore.getState(), activePlanner()]
   const insert = book && insertAtSlot(pagesAroundDay(data, book, place, weekStartDay()), slot)
   const beside = `${BESIDE}d:${place}`
   if (!insert) return { keys: [`d:${place}`, beside], dated: { kind, day: place } }
   const months = (insert.kind === 'ledgerw' ? days : [place]).map((day) => LEDGER + day.slice(0, 7))
   const keys = [
-    `i:${insert.page ?? insert.id}`,
+    partPageKey(`i:${insert.page ?? insert.id}`, insert.part),
     ...(insert.kind.startsWith('ledger') ? [LEDGER, ...months] : []),
     // The goal and the review are the week's own.
     ...(insert.kind === 'wplan' || insert.kind === 'wsum' ? week : []),

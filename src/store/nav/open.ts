@@ -139,18 +139,20 @@ export function openOwnPage(day: DayKey): void {
 
 /**
  * Opens an inserted page where it stands among the pages of a day; false when it is not found. One that is only promised now is known from
- * an earlier planner in which it was `stored`.
+ * an earlier planner in which it was `stored`. A diary that has lost its second page opens at the first.
  */
-export function openInsert(id: string, stored?: PlannerData): boolean {
-  const to = positionOfPage(id, plannerStore.getState().data, stored)
+export function openInsert(id: string, part: 1 | 2 = 1, stored?: PlannerData): boolean {
+  const { data } = plannerStore.getState()
+  const to = positionOfPage(id, data, stored, part) ?? positionOfPage(id, data, stored)
   if (to) show(to)
   return to !== null
 }
 
 /** Where the inserted page of that id stands in that planner. */
-export function positionOfPage(id: string, data: PlannerData, stored = data): PagePosition | null {
+export function positionOfPage(id: string, data: PlannerData, stored = data, part: 1 | 2 = 1): PagePosition | null {
   const page = findInsertPage(data, id) ?? findInsertPage(stored, id)
-  return page && findPage(page.item.at, page.item.pos === 'after', (other) => (other.page ?? other.id) === id, data)
+  const isPage = (other: PlanPage) => (other.page ?? other.id) === id && (other.part ?? 1) === part
+  return page && findPage(page.item.at, page.item.pos === 'after', isPage, data)
 }
 
 /** Where an inserted page stands now, stored or only promised; null when it is gone. */

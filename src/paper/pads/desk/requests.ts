@@ -76,7 +76,7 @@ export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): v
   const [day, month] = [dayOfPlace(at), monthOfAnchor(at)]
   if (at === 'cover') showFront('cover')
   else if (month) openMonth(`${month}-01`, pk)
-  else if (at.startsWith('i:')) openInsert(at.slice(2))
+  else if (at.startsWith('i:')) openInsert(at.slice(2), pg === 'i2' ? 2 : 1)
   else if (day && pg === 'w') goToPage('weekly', day, pk)
   else if (day && pg) openOwnPage(day)
   else if (day && !isBesideShownWeek(day)) goToPage('daily', day)
