@@ -151,6 +151,18 @@ export const wizardText = textTable(
     'mHint.todo': ['날마다 할 일', 'Tasks for each day'],
     'mHint.events': ['일정 제목 · 여러 날은 막대', 'Event titles · bars for several days'],
     'mHint.ledger': ['달력 + 정리 · 고정지출 · 저축', 'Calendar + summary · fixed costs · savings'],
+    unseen: [
+      '고른 모양에서는 {what}이(가) 보이지 않아요. 적은 것은 지워지지 않고, 모양을 되돌리면 다시 보여요.',
+      'The look you chose doesn’t show your {what}. Nothing is deleted: change the look back to see it again.',
+    ],
+    unseenAsk: ['주간·월간 장의 모양을 바꿀까요?', 'Change the look of the week and month pages?'],
+    'unseen.goals': ['주 목표와 돌아보기', 'weekly goals and reviews'],
+    'unseen.diary': ['주간 일기', 'weekly diary'],
+    'unseen.weekBudget': ['가계부 주간의 한 줄', 'weekly budget notes'],
+    'unseen.onWeeks': ['주간 장의 메모지와 스티커', 'pads and stickers on week pages'],
+    'unseen.events': ['월간 일정', 'monthly events'],
+    'unseen.monthPlan': ['달 계획', 'month plans'],
+    'unseen.monthBudget': ['가계부 월간의 메모', 'monthly budget notes'],
 
     add: ['넣기', 'Add'],
     remove: ['빼기', 'Remove'],

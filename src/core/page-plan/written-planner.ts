@@ -63,7 +63,7 @@ const kinds: Readonly<Record<string, IsWriting>> = {
 }
 
 /** What a newer version has stored, and this one does not know, counts: nobody shall take a full planner for an empty one. */
-function* writtenRecords(data: PlannerData, isAsked = (_entry: ExtEntry) => true): Generator<ExtEntry> {
+export function* writtenRecords(data: PlannerData, isAsked = (_entry: ExtEntry) => true): Generator<ExtEntry> {
   for (const ns of namesOf(extBagOf(data))) {
     const kind = ns.split('-', 1)[0]!
     const isWriting = Object.hasOwn(kinds, kind) ? kinds[kind]! : always

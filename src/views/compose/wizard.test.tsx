@@ -66,6 +66,27 @@ test('a weekday that is turned off names the tasks that repeat on it', () => {
   expect([named(weekday), named((weekday % 7) + 1)]).toEqual(['쉬는 날에는 반복 할 일을 적지 않아요: 분리수거', null])
 })
 
+test('another look is saved only after it was said what it does not show, and nothing of that is lost', async () => {
+  const diary = { '2026-03-02': { text: '첫눈' } }
+  plannerStore.applyLinked((data) => {
+    extSet(data, 'looks', 'pages', { w: 'todo', w2: 'diary', m: 'events' })
+    extSet(data, 'wdia-2026-03', '2026-03-02', diary['2026-03-02'])
+    extSet(data, 'mev-2026-03', 'E', { s: '2026-03-19', text: '작가와의 만남' })
+  })
+  flushSync(() => openComposerSheet({ mode: 'edit', step: 2 }))
+  await page.getByRole('button', { name: /^할 일 주간/ }).click()
+  await expect.element(page.getByText(/주간 일기가 보이지 않아요/)).toBeVisible()
+  await press('4 월간')
+  await page.getByRole('button', { name: /^할 일 월간/ }).click()
+  await press('7 보기')
+  await press('저장하기')
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('주간 일기, 월간 일정이 보이지 않아요')
+  await press('저장하기')
+  await expect.poll(isOpen).toBe(false)
+  const { ext } = plannerStore.getState().data
+  expect([ext.looks!.pages, ext['wdia-2026-03']]).toMatchObject([{ w: 'todo', m: 'todo' }, diary])
+})
+
 test('a template replaces the name, the colour and the cover only while the person has not set them', () => {
   const session = start({ mode: 'create' })
   session.pickTemplate('work')

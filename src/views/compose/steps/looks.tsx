@@ -93,14 +93,22 @@ const CARD_PADDING = 26
 const cardWidth = ({ phone, width }: StepRoom) => (phone ? width : Math.min(300, columnWidth(width, 3)))
 const thumbWidth = (room: StepRoom) => cardWidth(room) - CARD_PADDING
 
-const Looks = ({ room, title, children }: { room: StepRoom; title: string; children: ReactNode }) => (
-  <>
-    <h2 className="wz-heading">{title}</h2>
-    <div className="wz-grid" style={{ gridTemplateColumns: `repeat(${room.phone ? 1 : 3}, ${cardWidth(room)}px)` }}>
-      {children}
-    </div>
-  </>
-)
+function Looks({ room, title, children }: { room: StepRoom; title: string; children: ReactNode }) {
+  const { unseen } = useSession()
+  return (
+    <>
+      <h2 className="wz-heading">{title}</h2>
+      <div className="wz-grid" style={{ gridTemplateColumns: `repeat(${room.phone ? 1 : 3}, ${cardWidth(room)}px)` }}>
+        {children}
+      </div>
+      {unseen && (
+        <p className="wz-note" role="status">
+          {unseen}
+        </p>
+      )}
+    </>
+  )
+}
 
 /** Of a week with two pages the second looks out from behind the first. */
 function LookPages({ look, width }: { look: Look; width: number }) {

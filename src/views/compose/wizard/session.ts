@@ -24,6 +24,7 @@ import type { PagePlan } from '../../../core/page-plan/page-plan.ts'
 import { type QuickMode, quickModeOf } from '../../../core/page-plan/plan-days.ts'
 import { planFromLayout, rebasePlan, samePagePlan } from '../../../core/page-plan/read-plan.ts'
 import { defaultPagePlan, type TemplateId, templatePlan } from '../../../core/page-plan/templates.ts'
+import { unseenWriting } from '../../../core/page-plan/unseen.ts'
 import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { writtenDays } from '../../../core/page-plan/written-days.ts'
 import type { SharedPenSet } from '../../../core/pens/shared-pen-sets.ts'
@@ -185,6 +186,14 @@ export class WizardSession {
     const repeats = weekdays.length ? repeatingTasksOn(base!.data, weekdays, this.today) : []
     const tasks = repeats.map(({ text }) => cutCharacters(text || repeatText('untitled'), 24)).join(', ')
     return { weekdays, written, repeats: tasks ? wizardText('offRepeats', { tasks }) : null }
+  }
+
+  /** Says what is written on weeks and months and is not seen there in the looks that were chosen. */
+  get unseen(): string | null {
+    const { base, plan } = this.now
+    const parts = base ? unseenWriting(base.data, base.from, plan) : []
+    const what = parts.map((part) => wizardText(`unseen.${part}`)).join(', ')
+    return what ? wizardText('unseen', { what }) : null
   }
 
   canShow(step: WizardStep): boolean {

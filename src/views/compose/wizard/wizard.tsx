@@ -111,7 +111,7 @@ function Dialog() {
     insets,
     onCover: step === 'cover',
   })
-  const [over, setOver] = useState<'question' | 'weekdays' | 'rules' | null>(null)
+  const [over, setOver] = useState<'question' | 'weekdays' | 'looks' | 'rules' | null>(null)
   const { mayMove, question } = useLeftOutQuestion()
   const panel = useRef<HTMLDivElement>(null)
   useFocusReturn(panel, () => panel.current)
@@ -134,7 +134,11 @@ function Dialog() {
     if (to) session.set({ step: to })
     else if (way === 1 && askBeforeWeekend() && (session.turnedOff.written > 0 || session.turnedOff.repeats))
       setOver('weekdays')
-    else if (way === 1) void finish()
+    else if (way === 1) askOfLooks()
+  }
+  function askOfLooks() {
+    setOver(session.unseen ? 'looks' : null)
+    if (!session.unseen) void finish()
   }
   async function finish() {
     const { isEditing, fieldsChanged, book, now } = session
@@ -227,6 +231,16 @@ function Dialog() {
           ]
             .filter(Boolean)
             .join(' ')}
+          confirmLabel={wizardText('save')}
+          cancelLabel={wizardText('back')}
+          onConfirm={askOfLooks}
+          onCancel={() => setOver(null)}
+        />
+      )}
+      {over === 'looks' && (
+        <ConfirmDialog
+          title={wizardText('unseenAsk')}
+          message={session.unseen!}
           confirmLabel={wizardText('save')}
           cancelLabel={wizardText('back')}
           onConfirm={() => {
