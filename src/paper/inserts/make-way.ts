@@ -27,8 +27,13 @@ interface MakingWay {
   readonly moveOn: (record: string | undefined) => string | null
 }
 
-/** The new line that somebody is writing here, and the fields of it in which they have. What stands in the others has just arrived. */
+/**
+ * The new line that somebody is writing here, and the fields of it in which they have. What stands in the others has just arrived, for as long as
+ * they go from one to the next: whoever comes back has seen it.
+ */
 let ownLine: { readonly name: string; readonly fields: readonly string[] } | null = null
+/** The field of a line that was written last. */
+let lastKey: string | null = null
 
 /** The record that was made by what is being typed. */
 const madeStore = createStore<{ readonly id: string | undefined }>(() => ({ id: undefined }))
@@ -48,8 +53,11 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     if (!editing) return
     const { value: there, lineText: written } = latest.current
     // Words that were begun in another line have their record already.
-    if (!writing.typed) madeStore.setState({ id: undefined })
-    else if (lineName && !wasWritten()) ownLine = { name: lineName, fields: [fieldKey] }
+    if (!writing.typed) {
+      madeStore.setState({ id: undefined })
+      if (writing.from !== lastKey) ownLine = null
+    } else if (lineName && !wasWritten()) ownLine = { name: lineName, fields: [fieldKey] }
+    lastKey = fieldKey
     const isOwn = lineName !== undefined && ownLine?.name === lineName && written.trim() !== ''
     const hasArrived = isOwn && !ownLine!.fields.includes(fieldKey)
     // The line was free for whoever was about to press it.

@@ -38,6 +38,20 @@ test('a row that was begun stays whole when an amount arrives in it, and an unto
   await expect.poll(editedKey).toMatch(/la4$/)
 })
 
+test('whoever comes back to a row of their own has seen the amount that somebody else wrote there, and adds to it', async () => {
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  const write = async (field: string, words: string) => {
+    const { right, top, height } = find(`[data-ruled-field$="|${field}"]`).getBoundingClientRect()
+    await userEvent.click(document.body, { position: { x: right - 5, y: top + height / 2 } })
+    await userEvent.keyboard(`${words}{Escape}`)
+  }
+  await write('li0', '톨비')
+  arrive({ la0: '48' })
+  await write('la0', '00')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '톨비', la0: '4800' })
+})
+
 test('a key that leads to an amount selects it: nothing is typed on at its end', async () => {
   onTestFinished(followTab())
   openPlanner({
