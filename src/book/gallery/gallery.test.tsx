@@ -157,6 +157,25 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   await userEvent.keyboard('{Escape}{Escape}')
   await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
 
+  // A number may begin with keys that zoom.
+  const time = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(1e9)
+  openGalleryList()
+  await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
+  for (const number of ['0417', '+49', '-6', '=12', '0012']) {
+    const size = width()
+    await userEvent.keyboard([...number].join('{Shift}'))
+    expect(find('.pg-search [type=search]')).toHaveProperty('value', number)
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(() => find('.pg-cell')?.offsetWidth, patience).toBe(size)
+  }
+  await userEvent.keyboard('-')
+  time.mockReturnValue(1e9 + 2000)
+  await userEvent.keyboard('1')
+  expect(find('.pg-search [type=search]')).toHaveProperty('value', '1')
+  time.mockRestore()
+  await userEvent.keyboard('{Escape}{Escape}')
+  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+
   openGalleryList({ toSearch: true })
   await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
   await userEvent.keyboard('0')

@@ -131,7 +131,10 @@ function PageGallery() {
       field: field.current!,
       searching: !search.waiting,
       hasQuery: isSearching,
-      zoom: (step) => grid.current?.zoom(step),
+      zoom(step) {
+        grid.current?.zoom(step)
+        return () => setZoom(zoom)
+      },
       escape: () => (query ? setQuery('') : leaveBy(fadeOut)),
       move(dx, dy) {
         const last = (result?.hits.length ?? 0) - 1

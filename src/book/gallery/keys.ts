@@ -3,6 +3,7 @@
 
 import { isComposing } from '../../ui/input/composition.ts'
 import { cycleTab } from '../../ui/input/focus.ts'
+import { typeWords } from '../../ui/input/keyboard.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 
 export interface GalleryKeyTargets {
@@ -12,7 +13,8 @@ export interface GalleryKeyTargets {
   readonly searching: boolean
   readonly hasQuery: boolean
   move(dx: number, dy: number): void
-  zoom(step: number): void
+  /** Answers what brings the size before it back. */
+  zoom(step: number): () => void
   open(): void
   escape(): void
 }
@@ -25,8 +27,15 @@ const arrows: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
 }
 const zoomSteps: Readonly<Record<string, number>> = { '+': -1, '=': -1, '-': 1, '0': 0 }
 
+/** Numbers such as "0417" and "+49" begin with keys that zoom. A digit that follows at once tells what was meant. */
+const AT_ONCE_MS = 1000
+const noSigns = { typed: '', until: 0, zoomBack() {} }
+let signs = noSigns
+
 export function handleGalleryKey(event: KeyboardEvent, to: GalleryKeyTargets): void {
   const { key, target } = event
+  const before = event.timeStamp < signs.until ? signs : noSigns
+  if (key !== 'Shift') signs = noSigns
   const modified = event.ctrlKey || event.metaKey || event.altKey
   const inField = target === to.field
   const writing = inField && to.searching
@@ -36,11 +45,23 @@ export function handleGalleryKey(event: KeyboardEvent, to: GalleryKeyTargets): v
 
   const [arrow, step] = [arrows[key], zoomSteps[key]]
   if (key === 'Tab') return cycleTab(event, to.gallery)
-  if (step !== undefined && (modified || !(writing || to.hasQuery))) to.zoom(step)
-  else if (modified) return
+  if (step !== undefined && (modified || !(writing || to.hasQuery))) {
+    const zoomBack = to.zoom(step)
+    if (!modified && inField)
+      signs = {
+        typed: before.typed + key,
+        until: event.timeStamp + AT_ONCE_MS,
+        zoomBack: before.typed ? before.zoomBack : zoomBack,
+      }
+  } else if (modified) return
   else if (key === 'Escape') to.escape()
   else if (arrow && !(writing && to.hasQuery && arrow[0])) to.move(...arrow)
   else if (key === 'Enter' ? to.hasQuery || !onButton : key === ' ' && !writing && !onButton) to.open()
-  else return void (key.length === 1 && key !== ' ' && startSearch())
+  else {
+    if (key.length === 1 && key !== ' ') startSearch()
+    if (!before.typed || !/^\d$/.test(key)) return
+    before.zoomBack()
+    return typeWords(before.typed)
+  }
   event.preventDefault()
 }
