@@ -208,20 +208,28 @@ test('of hundreds of tasks a page draws those that can be told apart, and the ot
 })
 
 test('a task goes to the day that is chosen for it, and one that is full says so and takes back the choice', async () => {
-  for (let row = 0; row < 30; row++) plannerStore.addTaskToDay('2026-03-12', '가득')
+  for (const day of ['2026-03-12', '2026-04-02'])
+    for (let row = 0; row < 30; row++) plannerStore.addTaskToDay(day, '가득')
   await choose('내일 발표 자료 인쇄', '다른 날로 옮기기…')
   const press = (day: string) =>
     userEvent.click(
-      [...document.querySelectorAll('.tk-move-days button')].find((each) => each.textContent === day)!,
+      [...document.querySelectorAll('.tk-move-days button')].findLast((each) => each.textContent === day)!,
       { force: true },
     )
+  const shown = () =>
+    ['strong', '[role="status"]'].map((part) => document.querySelector(`.tk-move-days ${part}`)!.textContent)
+  const full = ['2026년 3월', '그 날은 빈 줄이 없어요']
   await press('11')
   await press('12')
-  expect(document.querySelector('.tk-move-days [role="status"]')!.textContent).toBe('그 날은 빈 줄이 없어요')
+  expect(shown()).toEqual(full)
   await userEvent.keyboard('{Enter}')
   expect(texts()).toContain('내일 발표 자료 인쇄')
+  await press('2')
+  expect(shown()).toEqual(full)
+  await userEvent.click(document.querySelector('.tk-move-days [title="다음 달"]')!)
+  expect(shown()).toEqual(['2026년 4월', ''])
+  await userEvent.click(document.querySelector('.tk-move-days [title="이전 달"]')!)
   await press('13')
-  expect(document.querySelector('.tk-move-days [role="status"]')!.textContent).toBe('')
   await userEvent.keyboard('{Enter}')
   expect(texts()).not.toContain('내일 발표 자료 인쇄')
   expect(texts('2026-03-13')).toEqual(['내일 발표 자료 인쇄'])

@@ -69,14 +69,19 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
     if (!step) return
     event.preventDefault()
     byKey.current = true
-    setAt(step(at))
+    goTo(step(at))
+  }
+  const goTo = (day: DayKey) => {
+    setRefused(null)
+    setAt(day)
   }
   const pick = (day: DayKey) => {
-    setAt(day)
-    const isOff = Boolean(dayOf(day).off)
-    setRefused(isOff ? day : null)
-    if (isOff) onRefused?.()
-    else onChange(day)
+    if (dayOf(day).off) {
+      setRefused(day)
+      return onRefused?.()
+    }
+    goTo(day)
+    onChange(day)
   }
   const [year, month] = civilOfKey(at)!
   const weekdays = weekdayShortNames()
@@ -85,7 +90,7 @@ export function MonthCalendarPicker(props: MonthCalendarPickerProps) {
       kind="icon"
       icon={by < 0 ? 'chevronLeft' : 'chevronRight'}
       title={by < 0 ? translate('이전 달') : translate('다음 달')}
-      onClick={() => setAt(addMonthsToKey(at, by))}
+      onClick={() => goTo(addMonthsToKey(at, by))}
     />
   )
   return (
