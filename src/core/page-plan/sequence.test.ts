@@ -78,6 +78,33 @@ test('writing makes a promised page real, under the same id on every device', ()
   ).toBe(data)
 })
 
+test('what was written for a rule takes the place that a new rule promises to such a page', () => {
+  const shown = (data: PlannerData) => {
+    const { before, main, after } = pagesAroundDay(data, book, '2026-03-06', 1)
+    return [...before, ...(main ? [main] : []), ...after].map(({ kind, blank }) => `${kind}${blank ? ' blank' : ''}`)
+  }
+  const changed = (at: string, ...kinds: string[]) => {
+    const old = planner((draft) => setPagePlanRule(draft, DIARY_RULE, rule('diary', 'day', at)))
+    const written = produce(old, (draft) => {
+      const entry = insertAtSlot(pagesAroundDay(draft, book, '2026-03-06', 1), at === 'base' ? 0 : 1)!
+      writeInsertField(draft, requestInsertPage(draft, entry), 'text', '첫눈', now, 'random', 'Asia/Seoul')
+    })
+    return produce(written, (draft) => {
+      setPagePlanRule(draft, DIARY_RULE, null)
+      kinds.forEach((kind, o) => setPagePlanRule(draft, `new ${o}`, rule(kind, 'day', at, { o: o + 9 })))
+    })
+  }
+  const cases: [data: PlannerData, shown: string[]][] = [
+    [changed('after', 'diary'), ['diary']],
+    [changed('after', 'quote', 'diary'), ['quote blank', 'diary']],
+    [changed('after', 'diary', 'diary'), ['diary', 'diary blank']],
+    [changed('after', 'quote'), ['quote blank', 'diary']],
+    [changed('base', 'diary'), ['diary']],
+    [changed('base', 'ledger'), ['diary', 'ledger blank']],
+  ]
+  expect(cases.map(([data]) => shown(data))).toEqual(cases.map(([, pages]) => pages))
+})
+
 test('a page written before the day was changed stays behind the new one', () => {
   const swap = rule('quote', 'day', 'before', { swap: true, from: '2026-03-04', to: '2026-03-04' })
   const data = planner((draft) => {

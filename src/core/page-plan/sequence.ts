@@ -152,7 +152,8 @@ function buildShownDay(
   const after: PlanPage[] = [...main.slice(1), ...keptPages(data, day, main[0])]
   for (const level of SPANS) {
     const span = pageKeyRange(day, level, weekStart)
-    if (previous === null || previous < span.first) before.unshift(...spanPages(data, span, 'before', level))
+    if (previous === null || previous < span.first)
+      before.unshift(...spanPages(data, span, 'before', level, main[0]?.page))
     if (next === null || next > span.last) after.push(...spanPages(data, span, 'after', level))
   }
   if (previous === null) before.unshift(...bookPages(data, 'before'))
@@ -170,7 +171,8 @@ function storedAt(data: HasExt, at: PageKey, pos: Side): readonly InsertEntry[] 
     .sort((a, b) => compareText(madeAt(a), madeAt(b)) || compareText(a.id, b.id))
 }
 
-function spanPages(data: HasExt, span: DaySpan, pos: Side, level: string): PlanPage[] {
+/** Without the page that stands in the day's place. */
+function spanPages(data: HasExt, span: DaySpan, pos: Side, level: string, main?: string): PlanPage[] {
   const rules = listPagePlanRules(data).filter(
     (rule) =>
       rule.every === level &&
@@ -179,7 +181,7 @@ function spanPages(data: HasExt, span: DaySpan, pos: Side, level: string): PlanP
       (rule.to === null || rule.to >= span.first) &&
       (level !== 'day' || !rule.wd || rule.wd.includes(isoWeekdayOfKey(span.first))),
   )
-  const stored = storedAt(data, span.anchor, pos).filter((page) => !isFacePage(data, page))
+  const stored = storedAt(data, span.anchor, pos).filter((page) => page.id !== main && !isFacePage(data, page))
   if (!rules.length && !stored.length) return []
   return placePages(
     data,
@@ -208,17 +210,25 @@ function placePages(
   pos: Side,
 ): PlanPage[] {
   const left = new Set(stored)
+  const ofEarlierRules = stored.filter(({ item }) => item.r && !promised.some(({ rule }) => rule.id === item.r))
   const pages = promised.flatMap(({ rule, at }) => {
     const id = promisedIdOf(rule, at, pos)
     const mine = (page: InsertEntry) => page.item.at === at && left.has(page)
     const page =
       stored.find((entry) => mine(entry) && entry.id === id) ??
-      stored.find((entry) => mine(entry) && entry.item.r === rule.id)
+      stored.find((entry) => mine(entry) && entry.item.r === rule.id) ??
+      pageToTakeOver(data, ofEarlierRules.filter(mine), insertKindChoice(rule.k, rule.look))
     if (!page) return [{ ...blankPage(rule.k, at, pos, id), rule: rule.id }]
     left.delete(page)
     return storedPage(page)
   })
   return [...pages, ...[...left].filter(({ id, item }) => !item.r || insertPageWritten(data, id)).flatMap(storedPage)]
+}
+
+/** Of an earlier rule's pages the one that a new rule shows, instead of a blank page in front of it. */
+function pageToTakeOver(data: HasExt, pages: readonly InsertEntry[], choice: string): InsertEntry | undefined {
+  const alike = pages.filter(({ item }) => insertKindChoice(item.k, item.look) === choice)
+  return alike.find(({ id }) => insertPageWritten(data, id)) ?? alike[0]
 }
 
 function storedPage({ id, item }: InsertEntry): PlanPage[] {
@@ -266,7 +276,13 @@ function facePages(data: HasExt, plannerId: string | undefined, day: DayKey, fac
   const mine = ({ item }: InsertEntry) =>
     face.base ? item.r === face.rule : item.swap === true && insertKindChoice(item.k, item.look) === face.choice
   const stored = storedAt(data, at, 'before')
-  const page = stored.find((entry) => entry.id === id) ?? stored.find(mine)
+  const rules = listPagePlanRules(data)
+  const ofEarlierFaces = ({ item }: InsertEntry) =>
+    face.base && item.r && !rules.some(({ id: rule, at: place }) => rule === item.r && place !== 'base')
+  const page =
+    stored.find((entry) => entry.id === id) ??
+    stored.find(mine) ??
+    pageToTakeOver(data, stored.filter(ofEarlierFaces), face.choice)
   if (page) return storedPage(page).map((entry) => ({ ...entry, ...look }))
   const blank = { ...blankPage(face.k, at, 'before', id), ...look }
   return [face.base ? { ...blank, rule: face.rule } : { ...blank, swap: true }]

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { newPlannerData } from '../records/planner.ts'
+import type { PlannerData } from '../records/types.ts'
+import type { PageLooks } from './looks.ts'
+import { unseenWriting } from './unseen.ts'
+
+const data: PlannerData = {
+  ...newPlannerData(),
+  weeks: { '2026-03-02': { goal: '산책', review: '', stars: 0 } },
+  ext: {
+    'wdia-2026-03': { '2026-03-02': { text: '첫눈' } },
+    'mev-2026-03': { E: { s: '2026-03-19', text: '만남' } },
+    'month-2026-03': { memo: { text: '봄' } },
+    'pad-2026-03': { P: { text: '우유', loc: { at: 'd:2026-03-03', on: 'page', pg: 'w', x: 0, y: 0 } } },
+    lgr: { 'w-2026-03-02': { k: 'lw', one: '아꼈다' }, 'm-2026-03': { k: 'lm', next: '' } },
+  },
+}
+
+const cases: [from: Partial<PageLooks>, to: Partial<PageLooks>, unseen: string][] = [
+  [{ w: 'both' }, { w: 'todo' }, 'diary'],
+  [{ w: 'both' }, { w: 'diary' }, 'goals'],
+  [{ w: 'both' }, { w: 'none' }, 'goals diary onWeeks'],
+  [{ w: 'todo' }, { w: 'both' }, ''],
+  [{ w: 'ledger' }, { w: 'todo' }, 'weekBudget'],
+  [{ m: 'events' }, { m: 'todo' }, 'events'],
+  [{ m: 'events' }, { m: 'ledger' }, 'monthPlan'],
+  [{ m: 'events' }, { m: 'ledger', mv: 'sum' }, 'events monthPlan'],
+  [{ m: 'ledger' }, { m: 'todo' }, 'events'],
+]
+test.each(cases)('from %o to %o', (from, to, unseen) => {
+  const usual = { w: 'todo', m: 'todo' } as const
+  expect(unseenWriting(data, { ...usual, ...from }, { ...usual, ...to }).join(' ')).toBe(unseen)
+  expect(unseenWriting(newPlannerData(), { ...usual, ...from }, { ...usual, ...to })).toEqual([])
+})
