@@ -27,7 +27,14 @@ function leavePicture(own: HTMLElement): void {
   const { x, y, width, height } = own.getBoundingClientRect()
   const picture = own.cloneNode(true) as HTMLElement
   picture.inert = true
-  Object.assign(picture.style, { width: '100%', maxWidth: 'none', boxSizing: 'border-box', animation: 'none' })
+  Object.assign(picture.style, {
+    width: '100%',
+    maxWidth: 'none',
+    boxSizing: 'border-box',
+    // The glass lies where a hand has drawn it.
+    translate: 'none',
+    animation: 'none',
+  })
   const glass = document.createElement('div')
   glass.className = 'qm-catch'
   glass.addEventListener('mousedown', (press) => press.preventDefault())

@@ -336,7 +336,14 @@ test('a press that was on its way as a notice went by itself goes nowhere, and w
     return document.elementFromPoint(x + width / 2, y + height / 2)!.closest('#qm-overlays') !== null
   }
   expect(await goneBy((notice) => notice.querySelector('button')!.click())).toBe(false)
-  expect(await goneBy((_, id) => plannerStore.dismissNotice(id))).toBe(true)
+  let y = 0
+  const drag = (notice: Element) => {
+    ;(notice as HTMLElement).style.translate = '0 -20px'
+    y = notice.getBoundingClientRect().y
+  }
+  expect(await goneBy((notice, id) => (drag(notice), plannerStore.dismissNotice(id)))).toBe(true)
+  // It fades where a hand has drawn it.
+  expect(document.querySelector('.sh-notice[inert]')!.getBoundingClientRect().y).toBe(y)
   held.mock.results.at(-1)!.value.onfinish()
   expect(await goneBy((notice) => notice.querySelector('button')!.click())).toBe(false)
   held.mockRestore()
