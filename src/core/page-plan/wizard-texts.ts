@@ -153,7 +153,7 @@ export const wizardText = textTable(
     'mHint.ledger': ['달력 + 정리 · 고정지출 · 저축', 'Calendar + summary · fixed costs · savings'],
     unseen: [
       '고른 모양에서는 {what}이(가) 보이지 않아요. 적은 것은 지워지지 않고, 모양을 되돌리면 다시 보여요.',
-      'The look you chose doesn’t show your {what}. Nothing is deleted: change the look back to see it again.',
+      'Not shown in the look you chose: {what}. Nothing is deleted; change the look back to see it again.',
     ],
     unseenAsk: ['주간·월간 장의 모양을 바꿀까요?', 'Change the look of the week and month pages?'],
     'unseen.goals': ['주 목표와 돌아보기', 'weekly goals and reviews'],

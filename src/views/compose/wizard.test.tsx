@@ -78,6 +78,7 @@ test('another look is saved only after it was said what it does not show, and no
   await expect.element(page.getByText(/주간 일기가 보이지 않아요/)).toBeVisible()
   await press('4 월간')
   await page.getByRole('button', { name: /^할 일 월간/ }).click()
+  await expect.element(page.getByText(/고른 모양에서는 월간 일정이/)).toBeVisible()
   await press('7 보기')
   await press('저장하기')
   await expect.element(page.getByRole('alertdialog')).toHaveTextContent('주간 일기, 월간 일정이 보이지 않아요')

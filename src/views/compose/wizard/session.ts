@@ -188,10 +188,13 @@ export class WizardSession {
     return { weekdays, written, repeats: tasks ? wizardText('offRepeats', { tasks }) : null }
   }
 
-  /** Says what is written on weeks and months and is not seen there in the looks that were chosen. */
+  /** Says what is written on weeks and months and is not seen there in the looks that were chosen. The step of either speaks of that one. */
   get unseen(): string | null {
-    const { base, plan } = this.now
-    const parts = base ? unseenWriting(base.data, base.from, plan) : []
+    const { base, plan, step } = this.now
+    if (!base) return null
+    const { w } = step === 'month' ? base.from : plan
+    const months = step === 'week' ? base.from : plan
+    const parts = unseenWriting(base.data, base.from, { ...months, w })
     const what = parts.map((part) => wizardText(`unseen.${part}`)).join(', ')
     return what ? wizardText('unseen', { what }) : null
   }
