@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { chosenTime, lastFor, openTimePicker, startAt, stepTime, typeTime } from './picker.ts'
+import { chosenTime, lastFor, openTimePicker, startAt, stepTime, takesRange, typeTime } from './picker.ts'
 import { DAY_MINUTES, type TimeLogEntry } from './time-log.ts'
 
 const nine: TimeLogEntry = { s: 540, e: 600 }
@@ -20,11 +20,12 @@ test('only what a person typed is read as text', () => {
   expect(chosenTime(open)).toEqual(nine)
   expect(chosenTime(typeTime(open, '9'))).toBe('9')
   expect(chosenTime(typeTime(open, ''))).toEqual(nine)
+  expect([open, typeTime(open, '10-11'), typeTime(open, 'abc')].map(takesRange)).toEqual([true, true, false])
   expect(chosenTime(typeTime(openTimePicker(nine, nine), ''))).toBe('')
   expect(chosenTime(lastFor(typeTime(open, 'abc'), 30))).toEqual({ s: 540, e: 570 })
   for (const start of ['16:00', '오후 4시', '16시부터']) {
     const typed = typeTime(openTimePicker(nine, nine), start)
-    expect(chosenTime(typed)).toBe(start)
+    expect([chosenTime(typed), takesRange(typed)]).toEqual([start, false])
     expect(chosenTime(lastFor(typed, 30))).toEqual({ s: 960, e: 990 })
     expect(chosenTime(stepTime(typed, 'endHour', 1))).toEqual({ s: 960, e: 1080 })
   }

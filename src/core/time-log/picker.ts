@@ -33,6 +33,12 @@ export function chosenTime({ before, range, text, typed }: TimePickerState): str
   return typed && (text.trim() || before) ? text : range
 }
 
+/** Whether that is the range which the picker shows: a text may be only half of one yet, or none. */
+export function takesRange(state: TimePickerState): boolean {
+  const chosen = chosenTime(state)
+  return typeof chosen !== 'string' || 's' in parseTimeRange(chosen)
+}
+
 const HOUR = 60
 const wrap = (value: number, size: number) => ((value % size) + size) % size
 

@@ -11,6 +11,7 @@ import {
   openTimePicker,
   startAt,
   stepTime,
+  takesRange,
   type TimePart,
   type TimePickerState,
   typeTime,
@@ -192,7 +193,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           </KitButton>
         )}
         <footer>
-          <strong style={{ color: accent }}>{timeRangeOfDayText(range)}</strong>
+          <strong style={{ color: accent }}>{takesRange(state) && timeRangeOfDayText(range)}</strong>
           <KitButton kind="primary" onClick={() => done()}>
             {timeLogText('done')}
           </KitButton>
