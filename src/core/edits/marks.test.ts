@@ -40,6 +40,13 @@ const carried: [name: string, stays: boolean, ...edits: Edit[]][] = [
   ['a partly done task where the planner carries those', true, (d) => (d.prefs.carryPartial = true), mark(2)],
   ['a task that is done after all', false, mark(4), mark(1)],
   ['a done task whose copy was edited', true, mark(4), (d) => setTaskTextIn(d, TUESDAY, COPY, '엽서'), mark(1)],
+  [
+    'a done task whose copy was given a reminder',
+    true,
+    mark(4),
+    (d) => editTask(d, TUESDAY, COPY, (copy) => void (copy.rm = `${TUESDAY}T09:00`)),
+    mark(1),
+  ],
   ['a struck task', false, mark(4), (d) => strikeTaskIn(d, MONDAY, ID, true, now)],
   [
     'a task whose strike was cleared',

@@ -37,6 +37,7 @@ export function isUntouchedCopy(copy: Task, source: Task): boolean {
     copy.text === source.text &&
     copy.cat === source.cat &&
     !isStruck(copy) &&
+    copy.rm === undefined &&
     sameProgress(copy, source) &&
     sameDetail(copy, source)
   )
