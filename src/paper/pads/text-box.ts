@@ -55,7 +55,12 @@ export function padRows(
   hand: HandFont,
   face?: string,
 ): RuledRows {
-  const breakLines = (text: string) => drawnLines(text, padTextBoxStyle(look, sz, k, { tsz, face, hand }))
+  let last: { readonly text: string; readonly lines: readonly LineSpan[] } | null = null
+  // One key or press asks for the same text several times.
+  const breakLines = (text: string) => {
+    if (last?.text !== text) last = { text, lines: drawnLines(text, padTextBoxStyle(look, sz, k, { tsz, face, hand })) }
+    return last.lines
+  }
   return { ...padTextRegion(look, sz, face, tsz), breakLines }
 }
 
@@ -67,15 +72,28 @@ function drawnLines(text: string, style: CSSProperties): readonly LineSpan[] {
   Object.assign(box.style, { whiteSpace, wordBreak, overflowWrap })
   box.textContent = text
   const starts = [0]
-  const letter = document.createRange()
-  let [at, bottom] = [0, Infinity]
-  for (const character of charactersOf(text)) {
-    letter.setStart(box.firstChild!, at)
-    letter.setEnd(box.firstChild!, at + character.length)
-    const place = letter.getBoundingClientRect()
+  const range = document.createRange()
+  let bottom = Infinity
+  const placeOf = (at: number, part: string) => {
+    range.setStart(box.firstChild!, at)
+    range.setEnd(box.firstChild!, at + part.length)
+    return range.getBoundingClientRect()
+  }
+  const follow = (at: number, place: DOMRect) => {
     if (place.top >= bottom) starts.push(at)
     if (place.height) ({ bottom } = place)
-    at += character.length
+  }
+  for (const { 0: word, index } of text.matchAll(/\S+|\s/g)) {
+    const place = placeOf(index, word)
+    if (place.height < 2 * Number(fontSize)) follow(index, place)
+    else {
+      // It goes on on the next line.
+      let at = index
+      for (const character of charactersOf(word)) {
+        follow(at, placeOf(at, character))
+        at += character.length
+      }
+    }
   }
   box.remove()
   return starts.map((location, row) => ({ location, length: (starts[row + 1] ?? text.length) - location }))
