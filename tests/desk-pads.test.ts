@@ -70,21 +70,24 @@ test.runIf(canHaveDisplay())(
       await pad('jam').waitFor()
       await pane.close()
 
-      // On its head, where no word is meant: a line of its own.
-      await input.click(await onScreen(pad('milk'), 0.8, 0.03))
+      // On its head, where no word is meant: a line of its own, also while it is being written.
+      const head = await onScreen(pad('milk'), 0.8, 0.03)
+      await input.click(head)
       await side.waitForFunction(() => document.hasFocus() && document.activeElement?.localName === 'textarea')
       await input.type('and tea')
+      await input.click(head)
+      await input.type('rice')
       const drafts = () => readFile(join(folder.path, 'desk-drafts.json'), 'utf8').catch(() => '')
       const books = join(folder.path, 'books')
       const planners = async () =>
         Promise.all((await readdir(books)).map((name) => readFile(join(books, name), 'utf8')))
       await expect
         .poll(async () => [await drafts(), ...(await planners())].join(), soon)
-        .toContain(String.raw`milk\nand tea`)
+        .toContain(String.raw`milk\nand tea\nrice`)
       await program.kill()
 
       program = await startProgram(folder.path, settings)
-      await (await program.window('deskside')).getByText('milk and tea').waitFor()
+      await (await program.window('deskside')).getByText('milk and tea rice').waitFor()
       await expect.poll(drafts, soon).toBe('')
     }),
   400_000,

@@ -167,6 +167,13 @@ test('a desk pad of the phone is left alone by a swipe, changes its zone, goes o
   await tap({ x: x + width / 2, y: y + height * 0.7 })
   await write('Eggs')
   await expect.poll(async () => Object.keys(await stored())).toEqual([expect.stringMatching(/^Milk\n{3,}Eggs$/)])
+  await tap(`${DESK_PAD} .tp-glue`)
+  await write('Tea')
+  await tap('[data-kbar-done]')
+  await rests()
+  await tap(`${DESK_PAD} .tp-glue`)
+  await write('Rice')
+  await expect.poll(async () => Object.keys(await stored())).toEqual([expect.stringMatching(/Eggs\nTea\nRice$/)])
   await tap('[data-kbar-done]')
   await rests()
 

@@ -1,6 +1,6 @@
 // Whoever goes below the words of a text, by a press or by Down, means a line of its own there.
 import type { KeyboardEvent, MouseEvent } from 'react'
-import { beginBelow } from '../state/editing.ts'
+import { beginBelow, beginNext } from '../state/editing.ts'
 import { pressKey } from './keyboard.ts'
 import { heightOfWords } from './text-height.ts'
 
@@ -16,11 +16,21 @@ export function followBelow(event: KeyboardEvent | MouseEvent): void {
   if (isBelow && !('lines' in area.dataset)) beginBelow(area)
 }
 
+function writtenField(): HTMLTextAreaElement | null {
+  const field = document.activeElement
+  return field instanceof HTMLTextAreaElement && !field.matches('.kit-line') ? field : null
+}
+
 /** For what lies around the field that is written, and leaves it the keys: a press under it does what Down does at the end of the words. */
 export function pressBelowField({ clientY }: Pick<MouseEvent, 'clientY'>): void {
-  const field = document.activeElement
-  const takesLines = field instanceof HTMLTextAreaElement && !field.matches('.kit-line')
-  if (!takesLines || clientY < field.getBoundingClientRect().bottom) return
+  const field = writtenField()
+  if (!field || clientY < field.getBoundingClientRect().bottom) return
   field.setSelectionRange(field.value.length, field.value.length)
   pressKey(field, DOWN)
+}
+
+/** For the head of a pad that is being written, where no word is meant. */
+export function pressHead(): void {
+  const field = writtenField()
+  if (field) beginNext(field)
 }

@@ -107,13 +107,20 @@ let addsToLine = false
  * The text behind which somebody begins words of their own, as Enter has led to it, or they went below its end. It holds until they put the caret
  * somewhere or rub something out, and so again once those words are taken back.
  */
-let apart: { readonly field: EventTarget; readonly text: string } | null = null
+let apart: { readonly field: EventTarget; readonly text: string; readonly isLast?: boolean } | null = null
 
 /** Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter; on paper none is left. */
 export function beginBelow(field: HTMLTextAreaElement): void {
+  apart = { field, text: field.value, isLast: true }
+  addsToLine = false
+}
+
+/** Whoever has come back to a text as a whole: words of their own follow it. */
+export function beginNext(field: HTMLTextAreaElement): void {
+  if (writing.composing) endSyllable(field)
+  field.setSelectionRange(field.value.length, field.value.length)
   apart = { field, text: field.value }
   addsToLine = false
-  writing.newLine = () => false
 }
 
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
@@ -139,7 +146,10 @@ function followCaret(): void {
 }
 
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
-const beginNewLine = () => (addsToLine ? undefined : writing.newLine && flushSync(writing.newLine))
+function beginNewLine(): boolean | undefined {
+  if (addsToLine) return undefined
+  return apart?.isLast ? false : writing.newLine && flushSync(writing.newLine)
+}
 
 /**
  * A new line or a blank comes with the first letter and goes with it: until then nothing has changed, and undo takes back what was done

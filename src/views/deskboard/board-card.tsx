@@ -8,9 +8,9 @@ import { padText } from '../../core/pads/texts.ts'
 import { monthDaySlash } from '../../core/texts/dates.ts'
 import { padPatternBackground } from '../../paper/pads/art/pattern-background.ts'
 import { useHand } from '../../paper/text/use-hand-font.ts'
-import { pressBelowField } from '../../ui/input/below-words.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { TextArea } from '../../ui/controls/text-area.tsx'
+import { beginNext } from '../../ui/state/editing.ts'
 
 const LINE = 22
 const LETTERS = 17
@@ -49,13 +49,12 @@ function writeOnPaper(press: MouseEvent<HTMLElement>): void {
   // It would take the keys from the field again.
   press.preventDefault()
   writeOn(press.currentTarget.querySelector('textarea')!)
-  pressBelowField(press)
 }
 
-/** Whoever comes to a pad goes on behind its last words. */
+/** Whoever comes to a pad goes on below its last words. */
 export function writeOn(field: HTMLTextAreaElement): void {
   field.focus()
-  field.selectionStart = field.value.length
+  beginNext(field)
 }
 
 export function PinButton({ pad, onPress }: { readonly pad: BoardEntry; readonly onPress: () => void }) {

@@ -109,14 +109,20 @@ function openBoard(texts: Record<string, string> = {}): (push: BoardPush | null)
 test.each([
   ['head', 10],
   ['lower edge', -3],
-])('a press on the %s of a pad on the board goes on behind its last words', async (_, y) => {
-  openBoard({ a: 'milk\neggs' })
-  const pad = document.querySelector('.db-card:not(.fresh)')!
-  const { height } = pad.getBoundingClientRect()
-  await userEvent.click(pad, { position: { x: 20, y: (y + height) % height } })
-  await userEvent.keyboard(', tea')
-  expect(pad.querySelector('textarea')!.value).toBe('milk\neggs, tea')
-})
+])(
+  'a press on the %s of a pad on the board begins a line below its last words, unless it goes on with them',
+  async (_, y) => {
+    openBoard({ a: 'milk\neggs' })
+    const pad = document.querySelector('.db-card:not(.fresh)')!
+    const { height } = pad.getBoundingClientRect()
+    const press = () => userEvent.click(pad, { position: { x: 20, y: (y + height) % height } })
+    await press()
+    await userEvent.keyboard(', tea')
+    await press()
+    await userEvent.keyboard('rice')
+    expect(pad.querySelector('textarea')!.value).toBe('milk\neggs, tea\nrice')
+  },
+)
 
 test('the board leaves an open syllable to the keys that close it, and then hands over the whole word', async () => {
   const push = openBoard()

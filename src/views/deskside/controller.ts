@@ -10,7 +10,7 @@ import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
 import { type PadCaret, padCaretAt } from '../../core/pads/text-region.ts'
 import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { padRows } from '../../paper/pads/text-box.ts'
-import { pressBelowField } from '../../ui/input/below-words.ts'
+import { pressBelowField, pressHead } from '../../ui/input/below-words.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
@@ -162,8 +162,9 @@ export function createSideController(host: SideHost) {
 
   /** `at` is a press on the pad, from its corner. */
   function write(pad: DrawnPad, at?: Point): void {
+    if (writer.id() === pad.id) return pressHead()
     const onWords = at && !pad.fold && !isOnGlue(pad, at)
-    if (!onWords && writer.id() !== pad.id) writing.caret = 'next'
+    if (!onWords) writing.caret = 'next'
     writer.begin(pad, onWords ? caretAt(pad, at) : undefined)
     pick(pad.id)
   }

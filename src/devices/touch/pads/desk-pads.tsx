@@ -28,7 +28,7 @@ import { PadTextEditor } from '../../../paper/pads/text-editor.tsx'
 import { beginPadWriting } from '../../../paper/pads/writing.ts'
 import { padEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { pressBelowField } from '../../../ui/input/below-words.ts'
+import { pressBelowField, pressHead } from '../../../ui/input/below-words.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
@@ -37,7 +37,7 @@ import { useIsEditing } from '../../../ui/state/editing.ts'
 import { nextFrame } from '../../../ui/state/waiting.ts'
 import { deskFrame, onScreen } from './desk.ts'
 import { sendToZone } from './moves.ts'
-import { approachPad, type HeldPad, pressDeskPad } from './pad-press.ts'
+import { approachPad, type HeldPad, isOnGlue, pressDeskPad } from './pad-press.ts'
 
 export function TouchDeskPads({ model: { drawn, records } }: { model: TouchDeskModel }) {
   const bookId = usePlannerStore((planner) => planner.dataOf)
@@ -116,7 +116,9 @@ const DeskPad = memo(function DeskPad({
       onMouseDown={(event) => {
         if (isEditableTarget(event.target)) return
         event.preventDefault()
-        if (writing) pressBelowField(event)
+        if (!writing) return
+        if (isOnGlue(event.target)) pressHead()
+        else pressBelowField(event)
       }}
       onContextMenu={(event) => isEditableTarget(event.target) || event.preventDefault()}
       onClick={({ detail, target, currentTarget }) => detail === 0 && target === currentTarget && writeByKey()}

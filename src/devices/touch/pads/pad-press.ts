@@ -43,6 +43,9 @@ const later: Later = (run, delayMs) => {
 
 const pointOf = ({ clientX: x, clientY: y, timeStamp: t }: PointerEvent): PressPoint => ({ x, y, t })
 
+export const isOnGlue = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('.tp-glue') !== null
+
 /** `drawn` is where it lay when the finger came down: the desk may be laid out anew under it. Answers what calls the press off. */
 export function pressDeskPad(
   down: PointerEvent,
@@ -117,7 +120,7 @@ export function pressDeskPad(
       },
       tap(result) {
         if (result === 'endOnly') endEdit()
-        else if (result === 'write') tapToWrite(pad, drawn, grab)
+        else if (result === 'write') tapToWrite(pad, drawn, isOnGlue(target) ? null : grab)
       },
       settle() {
         queuePadFx(pad.id, { move: 'stick' })
@@ -151,15 +154,17 @@ export function approachPad({ x, y, s }: Square): (() => void) | null {
   return currentTouchDesk()?.surface.approach({ ...onScreen({ x, y }), width: side, height: side }) ?? null
 }
 
-function tapToWrite(pad: PaperItemRef, drawn: TouchSidePad, at: Point): void {
+/** `at` is null on its head, where no word is meant. */
+function tapToWrite(pad: PaperItemRef, drawn: TouchSidePad, at: Point | null): void {
   const record = recordOf(pad)
   if (!record) return
   skipMouseEcho()
   // On a pad smaller than a finger no line can be aimed at: the first tap only brings it closer.
   if (drawn.tap === 'approach' && approachPad(drawn)) return clearPadSelection()
   const read = normalizePad(record)
+  if (!at || read.fold) return void beginPadWriting(pad, 'next')
   const k = drawn.s / PAD_SIDE[read.sz]
   const hand = currentHandFont()
   const inside = { x: (at.x - drawn.x) / k, y: (at.y - drawn.y) / k }
-  beginPadWriting(pad, read.fold ? 'next' : padCaretAt(read, padRows(read, k, hand), inside, hand.id))
+  beginPadWriting(pad, padCaretAt(read, padRows(read, k, hand), inside, hand.id))
 }

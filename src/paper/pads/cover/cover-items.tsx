@@ -12,6 +12,7 @@ import { padTilt } from '../../../core/pads/tilt.ts'
 import { paletteColour } from '../../../core/page/colours.ts'
 import { padEditKey } from '../../../store/edit-keys.ts'
 import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { pressHead } from '../../../ui/input/below-words.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { type MenuItem, PopupMenu } from '../../../ui/overlays/menus.tsx'
 import { useIsEditing } from '../../../ui/state/editing.ts'
@@ -113,8 +114,16 @@ const CoverItem = memo(function CoverItem({ item, face, bookId, accent, live, pr
       }}
     >
       <PadPenInk padId={id} w={width} h={height} live={live} />
-      {live && !shaped && (
-        <div data-fx-glue="" style={{ position: 'absolute', inset: '0 0 auto', height: padMetrics(sz).glue }} />
+      {live && (
+        <div
+          data-fx-glue={shaped ? undefined : ''}
+          onMouseDown={(event) => {
+            if (!writing) return
+            event.preventDefault()
+            pressHead()
+          }}
+          style={{ position: 'absolute', inset: '0 0 auto', height: padMetrics(sz).glue }}
+        />
       )}
       {live && (
         <PeelCorner

@@ -87,8 +87,11 @@ test('words on a cover pad are stored as they are typed, and outlive the pad', a
   await found('[data-cover-pad] textarea:focus')
   await userEvent.keyboard('bc')
   expect(stored('pad')?.text).toBe('a\nbc')
+  await userEvent.click(document.querySelector('[data-cover-pad]')!, { position: { x: 20, y: 3 } })
+  await userEvent.keyboard('d')
+  expect(stored('pad')?.text).toBe('a\nbc\nd')
   plannerStore.pads.remove(plannerStore.getState().dataOf!, 'pad-2026-03', 'pad')
-  await expect.poll(allPads).toMatchObject([{ item: { text: 'a\nbc', loc: pad.loc } }])
+  await expect.poll(allPads).toMatchObject([{ item: { text: 'a\nbc\nd', loc: pad.loc } }])
 })
 
 test('the menu brings to the front and deletes', async () => {

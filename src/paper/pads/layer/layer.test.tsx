@@ -106,6 +106,15 @@ describe('writing', () => {
     expect(stored('a')?.text).toBe('one, two\nthree\nfour\nfive')
   })
 
+  test('begins a line of its own also where the head of the pad that is being written was pressed', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(300, rowY(0))
+    await userEvent.keyboard('{End}{ArrowDown}two{Home}')
+    tap(400, 430)
+    await userEvent.keyboard('three{Escape}')
+    expect(stored('a')?.text).toBe('one\ntwo\nthree')
+  })
+
   test('puts the caret at the pressed word of a Korean line that was broken between words', async () => {
     const text = '가나다라마바사아 자차카타파하가나다라 끝'
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })

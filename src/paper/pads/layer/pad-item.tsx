@@ -108,7 +108,7 @@ export const PaperPadItem = memo(function PaperPadItem(props: PadItemProps) {
       {takesInk && <PadPenInk padId={id} w={w} h={h} live={live} />}
       {live && (
         <div
-          data-pad-glue={box ? undefined : ''}
+          data-pad-glue=""
           data-fx-glue={box || shaped ? undefined : ''}
           style={{
             position: 'absolute',

@@ -2,7 +2,7 @@
 import type { PadPageItem } from '../../../core/pads/page-items.ts'
 import { padCaretAt } from '../../../core/pads/text-region.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
-import { pressBelowField } from '../../../ui/input/below-words.ts'
+import { pressBelowField, pressHead } from '../../../ui/input/below-words.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { setPadFold } from '../changing.ts'
 import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.ts'
@@ -18,15 +18,18 @@ let lastOnGlue: { readonly id: string; readonly down: PointerEvent } | null = nu
 
 export function tapItem(target: PaperItemRef, { item, frame }: Held, down: PointerEvent): void {
   const onGlue = down.target instanceof Element && down.target.hasAttribute('data-pad-glue')
-  const twice = onGlue && down.pointerType !== 'touch' && lastOnGlue?.id === item.id && follows(lastOnGlue.down, down)
+  const folds = onGlue && item.kind === 'pad' && !item.box && down.pointerType !== 'touch'
+  const twice = folds && lastOnGlue?.id === item.id && follows(lastOnGlue.down, down)
   lastOnGlue = onGlue && !twice ? { id: item.id, down } : null
   if (item.kind === 'deco' || twice) {
     endEdit()
     if (item.kind === 'pad') setPadFold(target, !item.read.fold)
     return selectPad(target)
   }
-  if (samePad(editedPad(), target)) pressBelowField(down)
-  else beginPadWriting(target, onGlue || item.read.fold ? 'next' : caretOf(item, frame, down))
+  if (!samePad(editedPad(), target))
+    beginPadWriting(target, onGlue || item.read.fold ? 'next' : caretOf(item, frame, down))
+  else if (onGlue) pressHead()
+  else pressBelowField(down)
 }
 
 const follows = (first: PointerEvent, second: PointerEvent) =>
