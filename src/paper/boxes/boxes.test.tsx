@@ -56,6 +56,19 @@ test('a picked box is moved, grown, widened and deleted, and Tab goes round', as
   expect(boxes()).toMatchObject([{ text: '아래' }])
 })
 
+test('whoever moves the box that they write in goes on writing', async () => {
+  await openNote('grid')
+  await press(190, 420)
+  await userEvent.keyboard('sleeve 58')
+  const [before] = boxes()
+  await userEvent.dragAndDrop(find('[data-text-box-handle="move"]'), find('[data-insert-page]'), {
+    targetPosition: onPage(400, 700),
+  })
+  await userEvent.keyboard(', hem 104{Escape}')
+  expect(boxes()).toMatchObject([{ text: 'sleeve 58, hem 104' }])
+  expect(boxes()[0]!.y).toBeGreaterThan(before!.y)
+})
+
 test('a page with forty boxes says so and starts no other', async () => {
   await openNote('grid', Object.fromEntries(Array.from({ length: 40 }, (_, index) => [`B${index}`, box(369, '글')])))
   await press(600, 1200)

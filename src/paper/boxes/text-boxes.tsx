@@ -133,7 +133,7 @@ const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, wr
         fieldKey={wboxKey(id)}
         slots={slots}
         max={TEXT_BOX_LIMITS.maxChars}
-        interactive={live && !preview}
+        interactive={live && (writing || !preview)}
         al={box?.read.al ?? 'l'}
         onAlign={(align) => planner.boxesAndInk.alignBox(bookId, pageId, id, align)}
         fits={(words) => rowsOf(words) <= slots.count}
