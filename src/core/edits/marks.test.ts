@@ -9,6 +9,7 @@ import { type CarryResult, carryToDayIn, taskCellRefused, withdrawPendingCopy } 
 import { editTask } from './day.ts'
 import { chooseMarkIn, clearProgressIn, cycleMarkIn, setMarkIn, setProgressIn, strikeTaskIn } from './marks.ts'
 import { carryRefusal, carryTaskTo } from './move.ts'
+import { makeRepeatFromTask } from './repeats.ts'
 import { addTaskIn, setDetailIn, setTaskTextIn } from './tasks.ts'
 
 const MONDAY = '2026-03-02'
@@ -61,6 +62,12 @@ const carried: [name: string, stays: boolean, ...edits: Edit[]][] = [
 for (const [name, stays, ...edits] of carried)
   test(`${name} ${stays ? 'has' : 'has no'} copy on the next day`, () =>
     expect(copyIn(after(...edits)) !== undefined).toBe(stays))
+
+test('a copy that was made to repeat stays when its task is not moved on after all', () => {
+  const weekly = { freq: 'weekly', on: [2], start: TUESDAY } as const
+  const repeats = after(mark(4), (data) => makeRepeatFromTask(data, TUESDAY, COPY, weekly, 'now', ID), mark(0))
+  expect(repeats.days[TUESDAY]!.tasks.map(({ text }) => text)).toEqual(['편지'])
+})
 
 test('on the last day a task stays open, however it is moved on', () => {
   const last = { ...now, period: { start: MONDAY, end: MONDAY } }

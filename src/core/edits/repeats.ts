@@ -68,10 +68,12 @@ function keepsItsId(data: PlannerData, { id, st }: Task): boolean {
   return st !== undefined || partnerItemOfTask(data, id) !== null || hasLiveLink(data, id)
 }
 
-/** Gives a task another id; its copies on later days and its time go along. */
+/** Gives a task another id; its copies on later days and its time go along. It is no copy itself any more, which would go with its source's mark. */
 function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string): void {
   editDayRecord(data, day, (record) => {
-    record.tasks.find((task) => task.id === id)!.id = newId
+    const task = record.tasks.find((each) => each.id === id)!
+    task.id = newId
+    delete task.carriedFrom
   })
   for (const [later, record] of entriesOf(settled(data.days)))
     if (later > day && record.tasks.some((task) => task.carriedFrom === id))
