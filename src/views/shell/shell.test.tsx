@@ -330,6 +330,7 @@ test('a press that was on its way as a notice went by itself goes nowhere, and w
   const goneBy = async (close: (notice: Element, id: string) => void) => {
     const id = plannerStore.pushNotice({ level: 'info', message: 'one' })
     const notice = await vi.waitUntil(() => document.querySelector('.sh-notices > .sh-notice'))
+    for (const coming of notice.getAnimations()) coming.finish()
     const { x, y, width, height } = notice.getBoundingClientRect()
     close(notice, id)
     await vi.waitUntil(() => !notice.isConnected)
