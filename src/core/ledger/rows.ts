@@ -157,6 +157,16 @@ export function nextFieldByEnter(
 export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
 
+/** Words of currencies that a ledger doesn't read beside an amount. Korean ones that are things to buy as well are left out. */
+const CURRENCY_WORDS =
+  'usd dollars krw won eur euros gbp pounds jpy yen cny yuan chf francs cents 달러 유로 위안 엔 불'.split(' ')
+
+/** "12 eur" is an amount that can't be read, and no name. Neither is "12 e" yet, from which it may come. */
+function endsInCurrency(typed: string): boolean {
+  const word = /^[\P{L}십백천만억]*\p{N}[\s십백천만억]*(\p{L}+)\s*$/u.exec(typed)?.[1]!.toLowerCase()
+  return word !== undefined && CURRENCY_WORDS.some((each) => each.startsWith(word))
+}
+
 /**
  * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
  * where there is none, and undefined for what stays in that place.
@@ -169,7 +179,7 @@ export function rowOfTypedName(
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
-  if (!name.test(typed) || parseAmount(typed, null) !== null) return undefined
+  if (!name.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed)) return undefined
   if (isBlank(sheet, `li${row}`)) return row
   if (!was.trim()) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
