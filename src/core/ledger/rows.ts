@@ -3,7 +3,7 @@ import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { isSavingCategory, type LedgerCategory } from './categories.ts'
-import { type Currency, parseAmount, signAmount } from './money.ts'
+import { type Currency, endsInCurrency, parseAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -156,16 +156,6 @@ export function nextFieldByEnter(
 /** What somebody has begun to write in an amount's place, without the amount `was` where it still stands in front. */
 export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
-
-/** Words of currencies that a ledger doesn't read beside an amount. Korean ones that are things to buy as well are left out. */
-const CURRENCY_WORDS =
-  'usd dollars krw won eur euros gbp pounds jpy yen cny yuan chf francs cents 달러 유로 위안 엔 불'.split(' ')
-
-/** "12 eur" is an amount that can't be read, and no name. Neither is "12 e" yet, from which it may come. */
-function endsInCurrency(typed: string): boolean {
-  const word = /^[\P{L}십백천만억]*\p{N}[\s십백천만억]*(\p{L}+)\s*$/u.exec(typed)?.[1]!.toLowerCase()
-  return word !== undefined && CURRENCY_WORDS.some((each) => each.startsWith(word))
-}
 
 /**
  * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
