@@ -15,7 +15,7 @@ export default defineConfig({
   test: {
     // An unattended run gives a test a second try, and prints that it did; on a developer's machine the first failure counts.
     retry: process.env.CI ? 1 : 0,
-    setupFiles: ['tests/every-test.ts'],
+    setupFiles: ['src/core/texts/english.ts'],
     projects: [
       {
         extends: true,

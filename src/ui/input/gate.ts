@@ -16,6 +16,7 @@ import { afterSyllable, endEdit, takeBackSince, writing } from '../state/editing
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
+import { changesLetters, isLetterKey } from './key-code.ts'
 import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
 import { clockTimeOf } from './motion.ts'
 import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-windows.ts'
@@ -29,6 +30,7 @@ import {
   followTypedAhead,
   haveLettersToWait,
   offerLetters,
+  readyField,
   readyForPress,
   type TypedAhead,
   typeAhead,
@@ -111,6 +113,9 @@ const never = { ended: -Infinity, seen: -Infinity }
 
 /** Two presses of somebody who presses everything twice come within this time, and so near each other. */
 const DOUBLE_PRESS = { ms: 500, px: 8 }
+
+/** In whichever window. */
+export const hasPressed = (withinMs: number): boolean => performance.now() - (tap?.ended ?? -Infinity) < withinMs
 
 /** What a press brings up may take this long on a busy machine. */
 const ANSWERED_WITHIN_MS = 3000
@@ -247,11 +252,55 @@ export function landPages(): void {
   for (let each; (each = next());) flushSync(() => each.land!())
 }
 
-async function keepInOrder(press: PointerEvent): Promise<void> {
-  const waits = queue.length > 0
-  const newest = keepPress(press)
+/**
+ * For what has come over the page unasked. Whoever presses there and goes on in words has not looked up yet: both are for the page beneath,
+ * which `giveWay` brings back. Whoever presses a button of it has. Returns a function that ends it.
+ */
+export function yieldToWords(giveWay: () => void): () => void {
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  let press: PointerEvent | null = null
+  let since: readonly PointerEvent[] = []
+  let ready: ReturnType<typeof readyField> | null = null
+  const end = () => {
+    listening.abort()
+    ready?.end()
+  }
+  const onPress = (event: PointerEvent) => {
+    press = event.button === 0 ? event : null
+    if ((event.target as Element).closest('button')) end()
+  }
+  const onLift = (event: PointerEvent) => {
+    since = [event]
+    ready ??= readyField()
+    ready.field.focus({ preventScroll: true })
+  }
+  const onKey = (event: KeyboardEvent) => {
+    const isLetter = isLetterKey(event)
+    if (changesLetters(event.key) || (isLetter && !press)) return
+    if (!isLetter) return end()
+    event.stopImmediatePropagation()
+    giveWay()
+    // Nothing has answered it.
+    tap = null
+    keepInOrder(press!, { since, letGo: () => false })
+    end()
+  }
+  addEventListener('pointerdown', onPress, options)
+  addEventListener('pointerup', onLift, options)
+  addEventListener('keydown', onKey, options)
+  return end
+}
+
+function keepInOrder(press: PointerEvent, hand = keepHand(press)): void {
+  const newest = keepPress(press, hand)
   // Who presses once more as nothing happens means one press. A quick row of them is meant as it is.
-  queue = [...queue.filter((each) => !each.isRepeatedBy?.(press)), newest]
+  void sendInOrder([...queue.filter((each) => !each.isRepeatedBy?.(press)), newest])
+}
+
+async function sendInOrder(kept: readonly Kept[]): Promise<void> {
+  const waits = queue.length > 0
+  queue = kept
   for (const each of bringing) each.hurry?.()
   if (waits) return
   while (queue.length) {
@@ -278,17 +327,28 @@ async function wholeSyllable(): Promise<void> {
   clearTimeout(end)
 }
 
+/** What comes unasked goes again for whoever asks for a page. */
+const givesWay = ({ isComing, hurry, land }: Bringing): boolean => hurry !== undefined && !land && isComing()
+
 /** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
 export function afterPresses(open: () => void): void {
-  if (queue.length === 0) return open()
-  const last = queue.at(-1)!
-  last.close()
+  const last = queue.at(-1)
+  if (!last && ![...bringing].some(givesWay)) return open()
+  last?.close()
   if (!arePressLetters()) endTypedAhead()
-  queue = [...queue, { at: last.at, listen() {}, close() {}, send: () => queueMicrotask(open) }]
+  const at = last?.at ?? Date.now()
+  void sendInOrder([...queue, { at, listen() {}, close() {}, send: () => queueMicrotask(open) }])
 }
 
-/** Keeps from the page what a hand does with its press, until it lifts or somebody lets go of it. */
-function keepHand(press: PointerEvent) {
+/** What a hand does with its press. */
+interface Hand {
+  readonly since: readonly PointerEvent[]
+  /** False when it has lifted. */
+  letGo(): boolean
+}
+
+/** Keeps it from the page, until the hand lifts or somebody lets go of it. */
+function keepHand(press: PointerEvent): Hand {
   const since: PointerEvent[] = []
   const keeping = new AbortController()
   const keep = (event: PointerEvent) => {
@@ -304,8 +364,7 @@ function keepHand(press: PointerEvent) {
     addEventListener(type, keep, { capture: true, signal: keeping.signal })
   return {
     since,
-    /** False when it has lifted. */
-    letGo(): boolean {
+    letGo() {
       const isHeld = !keeping.signal.aborted
       keeping.abort()
       return isHeld
@@ -385,9 +444,8 @@ interface Kept {
 }
 
 /** Keeps a press until the page is there that it means. */
-function keepPress(press: PointerEvent): Kept {
+function keepPress(press: PointerEvent, hand: Hand): Kept {
   const listen = takePress(press)
-  const hand = keepHand(press)
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
   let ahead: TypedAhead

@@ -26,7 +26,7 @@ interface GlowProps {
 export const PaletteTourGlow = (props: GlowProps) => useSharedTour() && <Glow {...props} />
 
 function Glow({ side, ownWindow }: GlowProps) {
-  const glow = useSharedTour()?.glow ?? []
+  const { running = false, glow = [] } = useSharedTour() ?? {}
   const { origin, buttons } = useMeasured(measure, 400)
   useEffect(() => {
     const onScreen = buttons.map(({ id, rect }) => [id, { ...rect, x: rect.x + origin.x, y: rect.y + origin.y }])
@@ -38,7 +38,7 @@ function Glow({ side, ownWindow }: GlowProps) {
   return createPortal(
     <div
       data-tour-layer
-      className={`pal-tour ${ownWindow ? 'blocking' : ''}`}
+      className={`pal-tour ${ownWindow && running ? 'blocking' : ''}`}
       style={{ zIndex: LAYERS.tour - 1 }}
       onContextMenu={(event) => event.preventDefault()}
     >

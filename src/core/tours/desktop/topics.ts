@@ -26,6 +26,7 @@ export interface PaletteFrames {
 
 /** Under "tour" in the state that all windows share; null while none runs. */
 export interface SharedTour {
-  readonly running: true
+  /** From its first picture on. */
+  readonly running: boolean
   readonly glow: readonly GlowTarget[]
 }

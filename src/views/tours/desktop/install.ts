@@ -1,5 +1,6 @@
 // The ways into the desktop's tour. The tour itself is loaded when one is taken.
 import { getBridge } from '../../../bridge/current.ts'
+import { THOUGHT_MS } from '../../../core/base/waits.ts'
 import { tutorialTopicOr, type TutorialTopic } from '../../../core/tours/desktop/topics.ts'
 import { activePlanner } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -8,6 +9,8 @@ import { lockedNow } from '../../../store/shared/lock.ts'
 import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
+import { hasPressed } from '../../../ui/input/gate.ts'
+import { isStillWriting } from '../../../ui/input/still-writing.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../../ui/state/waiting.ts'
@@ -72,7 +75,8 @@ async function offerOnce(): Promise<void> {
     const inTheWay = partnerFlowBusy || lockedNow() || anyDialogOpen() || plannerStore.getState().notices.length > 0
     if (inTheWay || !hasOwnPlanner() || !plannerOpenReady()) continue
     const { startPlannerTour } = await import('./run.ts')
-    // Somebody may have begun to write while it was loaded, and it takes the keys at once.
+    // It takes the page and the keys at once.
+    if (hasPressed(THOUGHT_MS) || isStillWriting(THOUGHT_MS)) continue
     if (editStore.getState().key !== null || isEditableTarget(document.activeElement)) continue
     // At once: a tour that is left early does not come back.
     writeTutorialFlags({ tourDone: true })

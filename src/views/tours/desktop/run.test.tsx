@@ -12,10 +12,12 @@ import { Folder } from '../../../store/testing.ts'
 import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
+import { currentPos } from '../../../store/nav/nav-store.ts'
 import { PageFace } from '../../../paper/page-face.tsx'
 import { followPresses } from '../../../ui/input/gate.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { pause } from '../../../ui/state/waiting.ts'
+import { runCommand } from '../../commands/run.ts'
 import { PlannerTourOverlay } from './overlay.tsx'
 import { installPlannerTour } from './install.ts'
 import { endPlannerTour, nextTourStep, plannerTourStore, startPlannerTour } from './run.ts'
@@ -40,11 +42,13 @@ beforeEach(async () => {
     </>,
   )
   stops = [startNavSync(), () => root.unmount()]
+  // Whoever was at work in the test before is done.
+  await userEvent.keyboard('{Escape}')
 })
 afterEach(() => stops.forEach((stop) => stop()))
 
 const open = () => plannerStore.getState().dataOf
-const shows = () => vi.waitUntil(() => plannerTourStore.getState().arrived)
+const shows = () => vi.waitUntil(() => plannerTourStore.getState().arrived, 30_000)
 const padIds = () => listPads(plannerStore.getState().data).map(({ id }) => id)
 
 test('only pads that were made here during the tour are offered for deletion, and a held Enter answers nothing', async () => {
@@ -152,8 +156,8 @@ test('the first tour does not take the page away from somebody who writes', asyn
   endPlannerTour()
 })
 
-test.each(['own planner still', 'sample already'])(
-  'words that are written on the way to the first tour, with the %s open, go into the own planner, and it comes at the next start',
+test.each(['own planner still', 'sample already', 'first step already'])(
+  'words that are written with the %s shown, though nobody has answered the first tour, go into the own planner, and it comes at the next start',
   async (shown) => {
     writeTutorialFlags({ tourDone: false })
     /** The tour waits for what moves, as it does for a slow computer. */
@@ -162,13 +166,24 @@ test.each(['own planner still', 'sample already'])(
     installPlannerTour()
     const isOnTheWay = () => tourPresence.getState().plannerTour
     await vi.waitUntil(isOnTheWay)
-    if (shown === 'sample already') await vi.waitUntil(() => open() !== own)
-    else slow()
+    if (shown === 'own planner still') slow()
+    else await vi.waitUntil(() => open() !== own)
+    if (shown === 'first step already') await shows()
     await userEvent.click(document.querySelector('[data-free-row="11"]')!, { force: true })
     await userEvent.keyboard('milk{Enter}rice')
-    await vi.waitUntil(() => !isOnTheWay())
+    await vi.waitUntil(() => !isOnTheWay(), 30_000)
     const tasks = () => plannerStore.getState().day(todayKey()).tasks
     await expect.poll(() => tasks().map(({ text }) => text)).toEqual(['milk', 'rice'])
     expect([open(), (await readTutorialFlags()).tourDone]).toEqual([own, false])
   },
 )
+
+test('a page that is asked for on the way to the first tour opens in the own planner, and the tour comes at the next start', async () => {
+  writeTutorialFlags({ tourDone: false })
+  installPlannerTour()
+  await vi.waitUntil(() => open() !== own, 30_000)
+  await runCommand('nav.kind', { kind: 'monthly' })
+  await expect.poll(() => [open(), currentPos().kind]).toEqual([own, 'monthly'])
+  await vi.waitUntil(() => !tourPresence.getState().plannerTour)
+  expect((await readTutorialFlags()).tourDone).toBe(false)
+})

@@ -37,7 +37,7 @@ import { tourPresence } from '../../../store/tours/presence.ts'
 import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tutorial-flags.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
-import { bringPages } from '../../../ui/input/gate.ts'
+import { bringPages, yieldToWords } from '../../../ui/input/gate.ts'
 import { typesAhead } from '../../../ui/input/type-ahead.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -86,7 +86,7 @@ let run: Run | null = null
 let generation = 0
 let answerAsk: ((keep: boolean) => void) | null = null
 
-/** False when it has not been seen. One that was only `offered` gives way to whoever begins to write before that. */
+/** False when it has not been seen. One that was only `offered` gives way to whoever writes on the page that it covers. */
 export async function startPlannerTour(topic: TutorialTopic, offered = false): Promise<boolean> {
   if (wanted || answerAsk || lockedNow()) return false
   const mine = (wanted = {})
@@ -101,6 +101,7 @@ export async function startPlannerTour(topic: TutorialTopic, offered = false): P
         isComing: () => isOver || (offered && !isSeen),
         hurry: () => isOver || endPlannerTour(),
       }),
+      offered ? yieldToWords(() => void (isSeen = false)) : () => {},
     ]
     let back: TourReturn | null = null
     try {
@@ -230,9 +231,12 @@ function goToStep(index: number): void {
   const { context } = run!
   const mine = ++generation
   const there = () => sceneShown(step.scene, context) && screenSettled()
+  const show = (arrived: boolean) => {
+    plannerTourStore.setState({ index, arrived })
+    tellPalette(step)
+  }
   endEdit()
-  tellPalette(step)
-  plannerTourStore.setState({ index, arrived: there() })
+  show(there())
   let askedAt = -Infinity
   let tries = 0
   const arrives = () => {
@@ -246,7 +250,7 @@ function goToStep(index: number): void {
   waitUntil(arrives, ARRIVAL_MS).then(
     (inTime) => {
       if (!inTime) console.warn(`[tour] ${step.id} is shown without its page having come to rest`)
-      if (mine === generation) plannerTourStore.setState({ arrived: true })
+      if (mine === generation) show(true)
     },
     (error: unknown) => {
       console.error('[tour] a page could not be shown', error)
@@ -272,7 +276,9 @@ function showScene(scene: TourScene, { day, week }: TourContext): void {
 
 function tellPalette(step: PlannerTourStep | null): void {
   const { ext } = sharedStore.getState()
-  const tour = step && { running: true, glow: step.glow ?? [] }
+  const { index, arrived } = plannerTourStore.getState()
+  // Until then whoever presses a button there means it.
+  const tour = step && { running: arrived || index > 0, glow: step.glow ?? [] }
   if (JSON.stringify(tour) !== JSON.stringify(ext.tour))
     setSharedStore({ ext: { tour, paletteForceOpen: step !== null } })
 }
