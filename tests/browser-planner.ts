@@ -10,8 +10,11 @@ export async function until(holds: () => Promise<boolean>, mostMs = 20_000): Pro
   }
 }
 
-/** The texts of all files of a planner in a browser, after what `files` holds was written. */
-export const storedFiles = (page: Page, files: Record<string, string> = {}) =>
+/** What the windows share, and what forms hold that have not been taken yet. */
+export const VIEW_STATE = 'view-state.json'
+
+/** The texts of all files in a browser by their names, after what `files` holds was written. */
+const filesByName = (page: Page, files: Record<string, string> = {}) =>
   page.evaluate(async (all) => {
     const database = await new Promise<IDBDatabase>((done) => {
       const request = indexedDB.open('quillmoor:files', 1)
@@ -21,11 +24,19 @@ export const storedFiles = (page: Page, files: Record<string, string> = {}) =>
     const work = database.transaction('files', 'readwrite')
     const store = work.objectStore('files')
     for (const [name, text] of Object.entries(all)) store.put({ text, changed: Date.now() }, name)
-    const found = store.getAll()
+    const [names, found] = [store.getAllKeys(), store.getAll()]
     await new Promise((done) => (work.oncomplete = done))
     database.close()
-    return found.result.map(({ text }): string => text)
+    return Object.fromEntries(names.result.map((name, at): [string, string] => [String(name), found.result[at].text]))
   }, files)
+
+/** The same of its planners. */
+export async function storedFiles(page: Page, files?: Record<string, string>): Promise<string[]> {
+  const { [VIEW_STATE]: _, ...planners } = await filesByName(page, files)
+  return Object.values(planners)
+}
+
+export const viewState = async (page: Page): Promise<string | undefined> => (await filesByName(page))[VIEW_STATE]
 
 export const inFiles = async (page: Page, files?: Record<string, string>): Promise<string> =>
   (await storedFiles(page, files)).join()

@@ -16,7 +16,7 @@ import { layoutFromPlan, type PagePlan } from '../src/core/page-plan/page-plan.t
 import { libraryToText } from '../src/core/records/library.ts'
 import { bookToText } from '../src/core/records/planner.ts'
 import type { PlannerDraft } from '../src/core/records/types.ts'
-import { inFiles } from './browser-planner.ts'
+import { inFiles, storedFiles, VIEW_STATE, viewState } from './browser-planner.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { openPhone, usedPlanner } from './phone/testing.ts'
 import { serveViews } from './serve-views.ts'
@@ -743,8 +743,7 @@ test('every form says how it opens on a phone', () => {
 })
 
 /** What could not be taken yet waits there for the next time that its form opens. */
-const waitingForms = (page: Page) =>
-  page.evaluate(() => JSON.stringify(JSON.parse(localStorage.getItem('quillmoor:shared') ?? '{}').forms ?? {}))
+const waitingForms = async (page: Page) => JSON.stringify(JSON.parse((await viewState(page)) ?? '{}').forms ?? {})
 
 test.concurrent.each(forms.map((place) => [nameOf(place), place] as const))(
   'a window that closes keeps the form at %s',
@@ -777,10 +776,10 @@ test.concurrent.each(held.map((place) => [nameOf(place), place] as const))(
     const waits = async () => (await waitingForms(page)).includes(wordsOf('vole'))
     expect(await until(async () => (await waits()) || (await inFiles(page)).includes(wordsOf('vole')))).toBe(true)
     if (await waits()) {
-      const waiting = await page.evaluate(() => localStorage.getItem('quillmoor:shared')!)
+      const waiting = (await viewState(page))!
       // Here its windows end in good order, which comes too late.
       for (const each of context.pages()) await each.goto(`${views.origin}/pages.json`)
-      await page.evaluate((shared) => localStorage.setItem('quillmoor:shared', shared), waiting)
+      await storedFiles(page, { [VIEW_STATE]: waiting })
       const again = await open(context, place.at)
       const comesBack = () =>
         again.evaluate((words) => {

@@ -2,7 +2,7 @@
 import type { Size } from '../core/base/rect.ts'
 import { spreadChangeOnDesk } from '../core/window/spread-frames.ts'
 import { currentLanguage, translate } from '../core/texts/translate.ts'
-import { openBrowserFiles } from './browser-files.ts'
+import { type BrowserFiles, openBrowserFiles } from './browser-files.ts'
 import { askAllTabs, hearOtherTabs } from './browser-tabs.ts'
 import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
@@ -48,7 +48,7 @@ export function createBrowserBridge(): Bridge {
   const revisionOf = (file: ReadResult) => (file.status === 'ok' ? file.text : file.status)
 
   const journalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
-  const shared = createSharedState()
+  const shared = createSharedState(files)
   hearOtherTabs()
 
   return {
@@ -141,37 +141,45 @@ export function createBrowserBridge(): Bridge {
   }
 }
 
-/** What the windows of one browser share: kept in its local storage, which tells the other windows of a change. */
-function createSharedState(): Bridge['shared'] & { setDesk(size: Size): void } {
-  const key = 'quillmoor:shared'
+/**
+ * What the windows of one browser share. It lies beside the planners: the local storage reaches the disk only after a while, and what
+ * forms hold would be gone with a sudden end.
+ */
+function createSharedState(files: BrowserFiles): Bridge['shared'] & { setDesk(size: Size): void } {
+  const name = 'view-state.json'
+  const channel = new BroadcastChannel('quillmoor:shared')
   const listeners = new Set<(state: SharedViewState) => void>()
-  const stored = (): SharedViewState => {
-    const text = localStorage.getItem(key)
-    return { ...sharedDefaults, paperStrands: true, ...(text ? JSON.parse(text) : {}) }
-  }
-  let state = stored()
+  let state: SharedViewState = { ...sharedDefaults, paperStrands: true }
+  const whenRead = files.read(name).then((file) => {
+    // Earlier versions had it in the local storage.
+    const stored = JSON.parse(
+      file?.text ?? localStorage.getItem('quillmoor:shared') ?? '{}',
+    ) as Partial<SharedViewState>
+    // The planner window starts afresh; only where the palette stands is remembered, and what forms hold.
+    const { paletteEdge, paletteCollapsed, paletteAutoCollapse, forms } = { ...state, ...stored }
+    const lasting = { paletteEdge, paletteCollapsed, paletteAutoCollapse, forms }
+    state = { ...state, ...(viewOfWindow() === 'main' ? lasting : stored) }
+  })
   /** Known in the planner's window only, which decides by it whether two pages fit. */
   let desk: Size | null = null
-  // The planner window starts afresh; only where the palette stands is remembered, and what forms hold.
-  if (viewOfWindow() === 'main') {
-    const { paletteEdge, paletteCollapsed, paletteAutoCollapse, forms = {} } = state
-    state = { ...sharedDefaults, paperStrands: true, paletteEdge, paletteCollapsed, paletteAutoCollapse, forms }
-  }
   const tell = () => listeners.forEach((listener) => listener(state))
-  addEventListener('storage', (event) => {
-    if (event.key !== key) return
-    state = stored()
+  channel.onmessage = ({ data }: MessageEvent<SharedViewState>) => {
+    state = data
     if (spreadChangeOnDesk(state, desk)) set({})
     else tell()
-  })
+  }
   function set(patch: Partial<SharedViewState>): void {
     state = { ...state, ...patch, ext: { ...state.ext, ...patch.ext } }
     state = { ...state, ...spreadChangeOnDesk(state, desk) }
-    localStorage.setItem(key, JSON.stringify(state))
+    channel.postMessage(state)
+    whenRead
+      .then(() => files.write(name, JSON.stringify(state)))
+      .catch((error: unknown) => console.warn('[browser] the view state was not stored', error))
     tell()
   }
   return {
-    get: async () => state,
+    // What cannot be read is never written over; the planners, which lie beside it, say so.
+    get: () => whenRead.catch(() => {}).then(() => state),
     set,
     setDesk(size) {
       desk = size
