@@ -169,7 +169,7 @@ export const deskPadsRules = {
   publishBoard: send(['main'], [boardModel]),
   answer: send(['main'], [text, flag]),
   placeNew: call(['main'], [record({ id, sz: size, at: text })], null, closedWhileLocked),
-  written: send(['main'], [nullOr(record({ id: text, text, from: finite, to: finite }))]),
+  written: send(['main'], [nullOr(record({ id: text, text, from: finite, to: finite, refused: finite }))]),
   place: call(['main'], [record({ bookId: text, id: optional(id), sz: optional(size), at: optional(text) })], []),
   carry: call(['main'], [carryRequest], { outside: false }),
   onPaperCarry: event('main'),

@@ -38,6 +38,25 @@ test('a word that is typed into a window of forms, where no field takes it, is t
   await expect.poll(told).toBe('쓰고 싶은 곳을 먼저 눌러 주세요.')
 })
 
+test('what is said covers no words, no field and no button of a form, nor the foot of a window, while there is room', async () => {
+  const covered = () => {
+    const { left, right, top, bottom } = document.querySelector('.qm-note')!.getBoundingClientRect()
+    const isUnder = (each: DOMRect) => each.left < right && each.right > left && each.top < bottom && each.bottom > top
+    return [...document.querySelectorAll('b, input, button')].filter((each) => isUnder(each.getBoundingClientRect()))
+  }
+  for (const top of [0, 20, 300]) {
+    document.body.innerHTML = `<div role="dialog" style="position: fixed; top: ${top}px; left: 20px; height: 100px">
+      <b>Add Event</b><br><input id="title"><br><input><button>Save</button></div>`
+    const field = document.querySelector('#title')!
+    showNote('It is full.', field)
+    expect([top, covered()]).toEqual([top, []])
+  }
+  document.body.innerHTML =
+    '<b style="position: fixed; bottom: 4px; inset-inline: 0; text-align: center">Esc to close</b>'
+  showNote('Press where you want to write.')
+  expect(covered()).toEqual([])
+})
+
 test.each([
   ['a card that closes', '<div role="dialog"><input></div>', (place: HTMLElement) => place.remove()],
   [

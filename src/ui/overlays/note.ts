@@ -1,5 +1,6 @@
 // A few words right where they matter, seen in any window and over any dialog.
 import { clamp } from '../../core/base/numbers.ts'
+import type { Point, Size } from '../../core/base/rect.ts'
 import { waitUntil } from '../state/waiting.ts'
 
 const GAP = 6
@@ -32,8 +33,72 @@ export function endNote(about = shown?.about): void {
 
 export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
 
+/** Wider things to press have words, or nobody sees them. */
+const WIDEST_SIGN = 48
+
+/** What is read or pressed in a place. */
+function wordsIn(place: Element): DOMRect[] {
+  const boxesOf = (selector: string) =>
+    [...place.querySelectorAll(selector)].map((each) => each.getBoundingClientRect())
+  const signs = boxesOf('button, [role="button"], [role="checkbox"]').filter(({ width }) => width <= WIDEST_SIGN)
+  const rects = [...signs, ...boxesOf('input, textarea')]
+  const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode()) {
+    if (!texts.currentNode.nodeValue!.trim()) continue
+    range.selectNodeContents(texts.currentNode)
+    rects.push(...range.getClientRects())
+  }
+  return rects
+}
+
+/** So far from its field it is still seen with it. */
+const REACH = 140
+const STEP = 5
+/** Right above is best, then to the left or right: one writes on below. These count like so much more distance. */
+const IS_BESIDE = 30
+const IS_BELOW = 60
+
+type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
+
+/** What can be seen of the window: that of the pads beside the paper is larger than the screen. */
+const seenOfWindow = (): Sides => ({
+  left: Math.max(0, -screenX),
+  top: Math.max(0, -screenY),
+  right: Math.min(innerWidth, screen.width - screenX),
+  bottom: Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY),
+})
+
+/** The nearest place that covers no words, such as the head of a form. Where all is written it lies right above the field. */
+function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly DOMRect[]): Point {
+  const within = (x: number) => clamp(x, room.left + GAP, room.right - width - GAP)
+  const highest = room.top + GAP
+  const [above, below] = [box.top - GAP - height, box.bottom + GAP]
+  const farOf = ({ x, y }: Point) => {
+    const aside = Math.max(0, box.left - x - width, x - box.right)
+    const over = Math.max(0, box.top - y - height, y - box.bottom)
+    // Of places that are as near, the one in line with the field.
+    const off = Math.abs(x - within(box.left)) / 4 + Math.abs(2 * y + height - box.top - box.bottom) / 100
+    return aside + over + off + (aside && IS_BESIDE) + (y >= box.bottom ? IS_BELOW : 0)
+  }
+  const apart = { left: box.left - GAP, right: box.right + GAP, top: box.top - GAP, bottom: below }
+  const isFree = ({ x, y }: Point) =>
+    ![apart, ...words].some(
+      (each) => each.left < x + width && each.right > x && each.top < y + height && each.bottom > y,
+    )
+  const places: Point[] = []
+  for (let y = above - REACH; y < below + REACH; y += STEP)
+    if (y >= highest && y + height + GAP <= room.bottom) {
+      for (let x = box.left; x > box.left - width - REACH; x -= STEP) places.push({ x: within(x), y })
+      for (let x = box.left + STEP; x < box.right + REACH; x += STEP) places.push({ x: within(x), y })
+    }
+  const near = places.filter((place) => farOf(place) < REACH).sort((one, other) => farOf(one) - farOf(other))
+  const goesBelow = above < highest && below + height < room.bottom
+  return near.find(isFree) ?? { x: within(box.left), y: goesBelow ? below : Math.max(highest, above) }
+}
+
 /**
- * Above what it is about, since one writes on below that; else at the foot of the window. It stays while the same is said again. `unread` is called
+ * Beside what it is about, else at the foot of the window. It stays while the same is said again. `unread` is called
  * when the place of that field goes before the words do.
  */
 export function showNote(text: string, about: Element | null = null, unread = () => {}): void {
@@ -45,6 +110,8 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   const at = `${box?.left} ${box?.top}`
   if (shown?.about === about && shown.text === text && shown.at === at && shown.note.isConnected) return
   shown?.note.remove()
+  const place = seen?.closest(HOLDS_FIELD)
+  const words = wordsIn(place ?? document.body)
   const note = document.createElement('div')
   note.role = 'status'
   note.className = 'qm-note'
@@ -53,16 +120,12 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   note.textContent = text
   document.body.append(note)
   const { offsetWidth, offsetHeight } = note
-  // The window of the pads beside the paper is larger than the screen.
-  const height = Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY)
-  const middle = (Math.max(0, -screenX) + Math.min(innerWidth, screen.width - screenX)) / 2
-  const foot = { left: middle - offsetWidth / 2, top: height, bottom: height }
-  const { left, top, bottom } = box ?? foot
-  const above = top - GAP - offsetHeight
-  const goesBelow = above < GAP && bottom + GAP + offsetHeight < height
-  note.style.left = `${clamp(left, GAP, innerWidth - offsetWidth - GAP)}px`
-  note.style.top = `${goesBelow ? bottom + GAP : Math.max(GAP, above)}px`
+  const room = seenOfWindow()
+  const start = (room.left + room.right - offsetWidth) / 2
+  const foot = { left: start, right: start + offsetWidth, top: room.bottom, bottom: room.bottom }
+  const { x, y } = placeBeside(box ?? foot, { width: offsetWidth, height: offsetHeight }, room, words)
+  note.style.left = `${x}px`
+  note.style.top = `${y}px`
   shown = { about, text, at, note }
-  const place = seen?.closest(HOLDS_FIELD)
   if (place) void goWith(place, note, unread)
 }

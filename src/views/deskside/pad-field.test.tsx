@@ -11,7 +11,7 @@ test('a pad that is written from the planner window shows the whole row of its c
   onTestFinished(() => (root.unmount(), place.remove()))
   const pad = { id: 'a', sz: 'm', look: null, s: 240 } as DrawnPad
   const show = (text: string, at = text.length) => {
-    flushSync(() => root.render(<WordsFromPaper pad={pad} written={{ id: 'a', text, from: at, to: at }} />))
+    flushSync(() => root.render(<WordsFromPaper pad={pad} written={{ id: 'a', text, from: at, to: at, refused: 0 }} />))
     const words = place.querySelector('.ds-words')!
     const row = parseFloat(getComputedStyle(words).lineHeight)
     return { first: words.scrollTop / row, rows: Math.round(words.clientHeight / row) }
@@ -23,4 +23,16 @@ test('a pad that is written from the planner window shows the whole row of its c
   expect(show(`${full}a\na`).first).toBeCloseTo(1, 1)
   expect(show(`${full}a\na\n\n`).first).toBeCloseTo(3, 1)
   expect(show(`${full}a\na\n\n`, 2).first).toBeCloseTo(1, 1)
+})
+
+test('what found no room in a pad that is written from the planner window is told at the pad, until it is made shorter', async () => {
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  onTestFinished(() => (root.unmount(), place.remove()))
+  const pad = { id: 'a', sz: 'm', look: null, s: 240 } as DrawnPad
+  const isTold = () => document.querySelector('.qm-note') !== null
+  for (const refused of [0, 1, 2, 0]) {
+    flushSync(() => root.render(<WordsFromPaper pad={pad} written={{ id: 'a', text: 'a', from: 1, to: 1, refused }} />))
+    await expect.poll(isTold).toBe(refused > 0)
+  }
 })

@@ -1,5 +1,5 @@
 // The field in which a pad of the column is written.
-import { type MouseEvent, useLayoutEffect, useRef } from 'react'
+import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
 import { padFillRows } from '../../core/lettering/ruled-text.ts'
@@ -11,6 +11,8 @@ import { leadsBelowPad } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { stepsBelow } from '../../paper/fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
+import { tellFull } from '../../ui/input/limits.ts'
+import { endNote } from '../../ui/overlays/note.ts'
 import { padRows, padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { writing as typing } from '../../ui/state/editing.ts'
 import type { PadWriter } from './writer.ts'
@@ -72,10 +74,15 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
 /** Its field, which has the keyboard, is in the planner window. */
 export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; readonly written: WrittenFromPaper }) {
   const { look, sz, s, tsz, al } = pad
-  const { text, from, to } = written
+  const { text, from, to, refused } = written
   const hand = useHand()
   const caret = useRef<HTMLElement>(null)
   useLayoutEffect(() => showRows(caret.current!), [text, from, to])
+  useEffect(() => {
+    const words = caret.current!.parentElement!
+    if (refused) tellFull(words)
+    else endNote(words)
+  }, [refused])
   return (
     <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand })}>
       {text.slice(0, from)}

@@ -190,6 +190,8 @@ export interface WrittenFromPaper {
   readonly text: string
   readonly from: number
   readonly to: number
+  /** How often something has found no room, since letters were last taken away. */
+  readonly refused: number
 }
 
 /** With each letter. `was` is the text that it changes, and `since` the number of the first: they are one step to undo. */

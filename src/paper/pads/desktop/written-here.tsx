@@ -11,6 +11,7 @@ import { sideText } from '../../../core/pads/side-texts.ts'
 import { extRecord } from '../../../core/records/ext-bag.ts'
 import { padEditKey, parsePadEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { SPILL } from '../../../ui/input/limits.ts'
 import { endEditIf, useEditKey } from '../../../ui/state/editing.ts'
 import { clearPadSelection, type PaperItemRef, samePad, selectedPad } from '../selection.ts'
 import { PadTextEditor } from '../text-editor.tsx'
@@ -30,12 +31,14 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
   const read = useMemo(() => normalizePad(record), [record])
   const frame = useRef<HTMLDivElement>(null)
   const key = padEditKey(ns, id)
+  const refused = useRef(0)
   const tell = useCallback(() => {
     const field = frame.current?.querySelector('textarea')
     // The pad that is written next may have taken it over already.
     if (!field) return
     const { value: text, selectionStart: from, selectionEnd: to } = field
-    writtenHere.setState({ now: { id, text, from, to } })
+    if (text.length < (writtenHere.getState().now?.text.length ?? 0)) refused.current = 0
+    writtenHere.setState({ now: { id, text, from, to, refused: refused.current } })
   }, [id])
   // What is taken back comes without an event of the field.
   useEffect(tell, [tell, read.text])
@@ -43,6 +46,13 @@ function Writing({ bookId, ns, id, record }: Omit<PaperItemRef, 'kind'> & { reco
     const listening = new AbortController()
     for (const change of ['input', 'selectionchange'])
       document.addEventListener(change, tell, { signal: listening.signal })
+    const refuse = (event: Event) => {
+      // The column tells it, where the words are.
+      event.preventDefault()
+      refused.current++
+      tell()
+    }
+    frame.current!.addEventListener(SPILL, refuse, { signal: listening.signal })
     return () => {
       listening.abort()
       writtenHere.setState({ now: null })
