@@ -1,11 +1,11 @@
 // What the calendar link writes into a planner. None of it is a step that can be undone.
 import { isRecord } from '../base/json.ts'
-import { settled } from '../base/produce.ts'
+import { type Draft, settled } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
 import { DAY_MS } from '../base/waits.ts'
-import { deleteTaskIn, editDayRecord, editTask, taskOn } from '../edits/day.ts'
+import { deleteTaskIn, editDayRecord, editTask, takeTaskTo, taskOn } from '../edits/day.ts'
 import { extPatch, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
-import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import type { Day, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { addTaskAtRow, partnerTaskIds } from '../tasks/rows.ts'
 import { linkEventMark } from './events.ts'
 import { type CalendarLink, DEVICE_CALENDAR_NS, EVENT_GONE, isLiveLink, type LinkState } from './links.ts'
@@ -106,7 +106,8 @@ export function writeMerge(
 function applyCalendarOp(data: PlannerDraft, op: PlannerOp, on: DayKey | undefined): void {
   const { link: id } = op
   if (op.op === 'importTask') {
-    if (on === undefined) addOnFirstFreeRow(data, op.day, { id, text: op.title, mark: 0, cl: op.label })
+    const task = { id, text: op.title, mark: 0, cl: op.label } as const
+    if (on === undefined) editDayRecord(data, op.day, (record) => onFirstFreeRow(data)(record, task))
     return
   }
   if (on === undefined) return
@@ -115,14 +116,11 @@ function applyCalendarOp(data: PlannerDraft, op: PlannerOp, on: DayKey | undefin
   if (op.op !== 'setTask') return
   editTask(data, on, id, (task) => void Object.assign(task, { text: op.title, cl: op.label }))
   if (on === op.day) return
-  const { row: _row, ...task } = taskOn(data, on, id)!
-  deleteTaskIn(data, on, id)
-  addOnFirstFreeRow(data, op.day, task)
+  takeTaskTo(data, on, id, op.day, onFirstFreeRow(data))
 }
 
-function addOnFirstFreeRow(data: PlannerDraft, day: DayKey, task: Task): void {
-  editDayRecord(data, day, (record) => addTaskAtRow(record, task, -1, 'wrap', 'daily', partnerTaskIds(data.ext)))
-}
+const onFirstFreeRow = (data: PlannerDraft) => (record: Draft<Day>, task: Task) =>
+  void addTaskAtRow(record, task, -1, 'wrap', 'daily', partnerTaskIds(data.ext))
 
 /** Once a day is enough: every write is a change that all devices fetch. */
 export function renewLeases(data: PlannerDraft, sources: readonly string[], device: string, now: number): void {

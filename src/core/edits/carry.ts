@@ -10,6 +10,7 @@ import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.t
 import { carriesOver, carriesUnder, isStruck, isUntouchedCopy } from '../tasks/carry.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
+import { timeLogEntryOf } from '../time-log/time-log.ts'
 import { deleteTaskIn, editDayRecord, editTask, taskOn } from './day.ts'
 
 /** What a mark needs to know to carry its task. */
@@ -140,10 +141,14 @@ function placeCopy(data: PlannerDraft, day: DayKey, source: Task, spareId: strin
   return id
 }
 
+/** A copy that can be taken back: nobody has worked on it, nor written a time for it. */
+export const isUntouched = (data: PlannerData, copy: TaskPlace, source: Task) =>
+  isUntouchedCopy(copy.task, source) && !timeLogEntryOf(data, copy.day, copy.task.id)
+
 /** Takes the copy back while it is untouched; the ids of copies that wait for it. */
 function withdrawCopy(data: PlannerDraft, day: DayKey, source: Task, options: CarryOptions): readonly string[] {
   const copy = findCarriedCopy(data, options.period, day, source.id)
-  if (!copy || !isUntouchedCopy(copy.task, source)) return []
+  if (!copy || !isUntouched(data, copy, source)) return []
   if (options.withdraw === 'later') return [copy.task.id]
   deleteTaskIn(data, copy.day, copy.task.id)
   return []
@@ -161,7 +166,7 @@ export function withdrawPendingCopy(
   const source = taskOn(data, day, id)
   if (!source || (reason === 'strike' ? !isStruck(source) : carriesUnder(source, data.prefs))) return false
   const copy = findCarriedCopy(data, period, day, id)
-  if (copy?.task.id !== copyId || !isUntouchedCopy(copy.task, source)) return false
+  if (copy?.task.id !== copyId || !isUntouched(data, copy, source)) return false
   deleteTaskIn(data, copy.day, copyId)
   return true
 }
@@ -182,7 +187,7 @@ export function taskCellRefused(
   if (target <= day || !isCarryTarget(data, period, target)) return 'hidden'
   if (target > addDaysToKey(day, SEARCH_DAYS) && target !== nextCarryTarget(data, period, day, 1)) return 'hidden'
   const copy = findCarriedCopy(data, period, day, id)
-  if (copy && !isUntouchedCopy(copy.task, task)) return 'touched'
+  if (copy && !isUntouched(data, copy, task)) return 'touched'
   return copy?.day === target ? 'same' : null
 }
 

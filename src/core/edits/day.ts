@@ -3,9 +3,12 @@ import { isPaletteColour } from '../page/colours.ts'
 import { type Draft, settled } from '../base/produce.ts'
 import { entriesOf } from '../base/tables.ts'
 import { dayIsEmpty, emptyDay, SLOT_COUNT } from '../records/day.ts'
+import { extMove } from '../records/ext-bag.ts'
 import { emptyWeek } from '../records/planner.ts'
 import type { Day, DayKey, PlannerData, PlannerDraft, Task, Week } from '../records/types.ts'
-import { normaliseTaskRows, withNormalisedRows } from '../tasks/rows.ts'
+import { reminderAfterMove } from '../reminders/reminders.ts'
+import { groupPensOn, normaliseTaskRows, partnerTaskIds, placeNewTask, withNormalisedRows } from '../tasks/rows.ts'
+import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
 
 /** Memos and their tags are lists that grow as far as they are written; a stray index must not fill the memory. */
 const MAX_MEMOS = 16
@@ -44,6 +47,25 @@ export function editTask(data: PlannerDraft, day: DayKey, id: string, edit: (tas
 
 export function deleteTaskIn(data: PlannerDraft, day: DayKey, id: string): void {
   removeTasks(data, day, (task) => task.id === id)
+}
+
+/**
+ * Takes a task to another day, with what hangs on it: its reminder and its time. `write` puts it on a line there, and may leave out what
+ * belongs to the old day. Every task that changes its day goes this way.
+ */
+export function takeTaskTo(
+  data: PlannerDraft,
+  from: DayKey,
+  id: string,
+  to: DayKey,
+  write: (record: Draft<Day>, task: Task) => void = (record, task) =>
+    placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext)),
+): void {
+  const { row: _row, ...task } = taskOn(data, from, id)!
+  deleteTaskIn(data, from, id)
+  const reminder = task.rm ? { rm: reminderAfterMove(task.rm, from, to) } : {}
+  editDayRecord(data, to, (record) => write(record, { ...task, ...reminder }))
+  extMove(data, timeLogNamespaceOf(from), timeLogKey(from, id), timeLogNamespaceOf(to), timeLogKey(to, id))
 }
 
 export function removeTasks(data: PlannerDraft, day: DayKey, test: (task: Task) => boolean): void {

@@ -10,6 +10,7 @@ import { editTask } from './day.ts'
 import { chooseMarkIn, clearProgressIn, cycleMarkIn, setMarkIn, setProgressIn, strikeTaskIn } from './marks.ts'
 import { carryRefusal, carryTaskTo } from './move.ts'
 import { makeRepeatFromTask } from './repeats.ts'
+import { skipDayIn } from './skip.ts'
 import { addTaskIn, setDetailIn, setTaskTextIn } from './tasks.ts'
 
 const MONDAY = '2026-03-02'
@@ -166,6 +167,23 @@ test('a task that moves leaves its ties to the old day behind, and its reminder 
   expect(data.days[MONDAY]).toBeUndefined()
   expect(carryRefusal(after(mark(4)), period, MONDAY, ID, TUESDAY)).toBe('arrow')
   expect(carryRefusal(planner, period, MONDAY, ID, '2026-04-01')).toBe('hidden')
+})
+
+test('the time of a task goes to its other day, and one that is written for a carried copy keeps it there', () => {
+  const log = (day: string, id: string) => [`tlog-${day.slice(0, 7)}`, `${day}/${id}`] as const
+  const time = { s: 850, e: 1010 }
+  const timed = after((data) => extSet(data, ...log(MONDAY, ID), time))
+  const far = { start: MONDAY, end: '2026-04-30' }
+  const moved = produce(timed, (data) => carryTaskTo(data, far, MONDAY, ID, '2026-04-06'))
+  expect(moved.ext).toEqual({ 'tlog-2026-04': { [`2026-04-06/${ID}`]: time } })
+
+  const worked = after(mark(4), (data) => extSet(data, ...log(TUESDAY, COPY), time), mark(1))
+  expect(copyIn(worked)).toMatchObject({ id: COPY })
+  const skipped = after(mark(4), (data) => {
+    extSet(data, ...log(TUESDAY, COPY), time)
+    skipDayIn(data, period, TUESDAY)
+  })
+  expect(skipped.ext).toMatchObject({ 'tlog-2026-03': { [`2026-03-04/${COPY}`]: time } })
 })
 
 test('a full day takes no task from another day', () => {

@@ -5,7 +5,6 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { hasPageForTasks } from '../page-plan/faces.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
-import { reminderAfterMove } from '../reminders/reminders.ts'
 import { MARK } from '../tasks/marks.ts'
 import { PARTNER_ITEMS, partnerItemOfTask, partnerLinkOfTask } from '../tasks/partner-locks.ts'
 import { partnerTaskIds, addTaskAtRow, dayTaskLayout, groupPensOn, placeNewTask } from '../tasks/rows.ts'
@@ -16,7 +15,7 @@ import {
   timeLogNamespaceOf,
   type TimeLogEntry,
 } from '../time-log/time-log.ts'
-import { deleteTaskIn, editDayRecord, editTask, readDayRecord, taskOn } from './day.ts'
+import { editTask, readDayRecord, takeTaskTo, taskOn } from './day.ts'
 import { addTaskAfterLastIn, taskLineOf } from './tasks.ts'
 
 export function canSendToDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
@@ -52,15 +51,14 @@ export function carryTaskTo(
 ): { linked: 0 | 1 } | null {
   if (carryRefusal(data, period, from, id, to)) return null
   const lock = partnerItemLock(data, from, id)
-  const { st, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, row: _row, ...moved } = taskOn(data, from, id)!
-  const task = moved.rm ? { ...moved, rm: reminderAfterMove(moved.rm, from, to) } : moved
-  deleteTaskIn(data, from, id)
-  editDayRecord(data, to, (record) => {
+  const isShared = taskOn(data, from, id)!.st !== undefined
+  takeTaskTo(data, from, id, to, (record, moved) => {
+    const { st: _text, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, ...task } = moved
     if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1, 'wrap', 'daily', partnerTaskIds(data.ext))
     else placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext))
   })
   if (lock) releasePartnerItemLock(data, lock, to, id)
-  return { linked: st === undefined ? 0 : 1 }
+  return { linked: isShared ? 1 : 0 }
 }
 
 /** A task of a partner's plan goes on itself, without its mark: the plan knows only one of it. False for any other task. */

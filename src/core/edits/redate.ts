@@ -11,13 +11,13 @@ import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.t
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
 import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { emptyDay } from '../records/day.ts'
-import { extNamespace, extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
-import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
+import type { DayDraft, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
-import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
+import { carriesOver } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
-import { carriedCopiesOn, findCarriedCopy, settleCopy } from './carry.ts'
+import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
 import { dropOccurrences } from './repeats.ts'
@@ -135,7 +135,7 @@ export function redateDay(
 function withdrawCopies(data: PlannerDraft, period: PeriodSource | null, day: DayKey): readonly Task[] {
   return (dayRecordOf(data, day)?.tasks ?? []).filter(carriesOver).filter((task) => {
     const copy = findCarriedCopy(data, period, day, task.id)
-    if (!copy || !isUntouchedCopy(copy.task, task)) return false
+    if (!copy || !isUntouched(data, copy, task)) return false
     deleteTaskIn(data, copy.day, copy.task.id)
     return true
   })
@@ -175,16 +175,9 @@ function moveExtras(data: PlannerDraft, period: PeriodSource | null, from: DayKe
   }
   for (const { ns, id, item } of listInsertPages(data)) if (item.at === old) extPatch(data, ns, id, { at })
   moveBookmarksIn(data, old, at)
-  moveEntry(data, 'links', from, 'links', to)
+  extMove(data, 'links', from, 'links', to)
   moveTimeLog(data, from, to)
   moveSwap(data, period, from, to)
-}
-
-function moveEntry(data: PlannerDraft, ns: string, id: string, toNs: string, toId: string): void {
-  const record = extRecord(data, ns, id)
-  if (!record) return
-  extSet(data, toNs, toId, deepCopy(settled(record) as ExtRecord))
-  extRemove(data, ns, id)
 }
 
 function moveTimeLog(data: PlannerDraft, from: DayKey, to: DayKey): void {
@@ -192,7 +185,7 @@ function moveTimeLog(data: PlannerDraft, from: DayKey, to: DayKey): void {
   // The other day holds no writing, so what is logged for it belongs to tasks that are gone.
   for (const id of Object.keys(extNamespace(data, toNs))) if (id.startsWith(to)) extRemove(data, toNs, id)
   for (const id of Object.keys(extNamespace(data, ns)))
-    if (id.startsWith(from)) moveEntry(data, ns, id, toNs, to + id.slice(from.length))
+    if (id.startsWith(from)) extMove(data, ns, id, toNs, to + id.slice(from.length))
 }
 
 /** The face chosen for the day goes along; one chosen for the other day gives way. */

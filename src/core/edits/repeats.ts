@@ -10,7 +10,7 @@ import { hasLiveLink } from '../calendar-link/links.ts'
 import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
-import { extNamespace, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
+import { extMove, extNamespace, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import {
   isUntouchedOccurrence,
@@ -79,10 +79,7 @@ function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string):
     if (later > day && record.tasks.some((task) => task.carriedFrom === id))
       for (const copy of data.days[later]!.tasks) if (copy.carriedFrom === id) copy.carriedFrom = newId
   const ns = timeLogNamespaceOf(day)
-  const time = extRecord(data, ns, timeLogKey(day, id))
-  if (!time) return
-  extSet(data, ns, timeLogKey(day, newId), { ...time })
-  extRemove(data, ns, timeLogKey(day, id))
+  extMove(data, ns, timeLogKey(day, id), ns, timeLogKey(day, newId))
 }
 
 /** Changes a rule and the untouched tasks that it wrote from today on. Tells whether it changed anything. */

@@ -25,10 +25,9 @@ import { extNamespace, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { carriesOver, isUntouchedCopy } from '../tasks/carry.ts'
-import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { findCarriedCopy } from './carry.ts'
-import { deleteTaskIn, editDayRecord } from './day.ts'
+import { takeTaskTo } from './day.ts'
 import { dropStampedDDays } from './dday-stamps.ts'
 import { dropOccurrences } from './repeats.ts'
 
@@ -125,10 +124,7 @@ function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
 }
 
 function moveCopies(data: PlannerDraft, from: DayKey, to: DayKey, copies: readonly Task[]): void {
-  for (const { row: _row, ...copy } of copies) {
-    deleteTaskIn(data, from, copy.id)
-    editDayRecord(data, to, (record) => placeNewTask(record, copy, groupPensOn(data.prefs), partnerTaskIds(data.ext)))
-  }
+  for (const { id } of copies) takeTaskTo(data, from, id, to)
 }
 
 /** Takes a day out of the daily pages and erases what stands on it. Tasks that were only carried here go on. */

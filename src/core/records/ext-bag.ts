@@ -1,9 +1,9 @@
 // The extension bag of a planner: namespace, then record id, then the record. Only these functions read and write it, so
 // that a name out of a file or from another device never reaches what every object inherits.
 
-import { canonicalByteLength, isRecord } from '../base/json.ts'
+import { canonicalByteLength, deepCopy, isRecord } from '../base/json.ts'
 import { sameItems } from '../base/lists.ts'
-import { beforeEdit, remembered } from '../base/produce.ts'
+import { beforeEdit, remembered, settled } from '../base/produce.ts'
 import { keysOf } from '../base/tables.ts'
 import type { ExtBag, ExtRecord, PlannerDraft } from './types.ts'
 
@@ -134,6 +134,14 @@ export function extRemove(data: PlannerDraft, ns: string, id: string): void {
   if (Object.keys(records).length) return
   if (ns !== 'skip' && Object.keys(beforeEdit(records)).length >= MASS_DELETE) records[KEEP_ID] = { ...KEEP_RECORD }
   else delete data.ext[ns]
+}
+
+/** Takes a record to another place; nothing happens where there is none. */
+export function extMove(data: PlannerDraft, ns: string, id: string, toNs: string, toId: string): void {
+  const record = extRecord(data, ns, id)
+  if (!record) return
+  extSet(data, toNs, toId, deepCopy(settled(record) as ExtRecord))
+  extRemove(data, ns, id)
 }
 
 /** Whether a month still takes new records. Existing ones may always be changed. */

@@ -1,9 +1,11 @@
 // Takes one task to another day, or writes it there once more, and says so.
+import { dayFaceOf } from '../../../core/page-plan/faces.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
+import { timeLogEntryOf } from '../../../core/time-log/time-log.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { taskToast } from '../task-toast.ts'
 
@@ -12,9 +14,20 @@ export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to
   const { dataOf } = planner.getState()
   const result = dataOf === null ? null : planner.inserts.moveTask(dataOf, day, id, to)
   if (!result) return false
-  const said = taskActionText('moved', { date: dayLabel(to) })
-  taskToast(planner, result.linked ? `${said} ${taskText('unlinked')}` : said, { undo: true })
+  const said = [
+    taskActionText('moved', { date: dayLabel(to) }),
+    result.linked && taskText('unlinked'),
+    losesSightOfTimes(planner, day, [id], to) && taskText('timeUnseen'),
+  ]
+  taskToast(planner, said.filter(Boolean).join(' '), { undo: true })
   return true
+}
+
+/** Whether the page of the other day does not show the times that these tasks have brought. */
+export function losesSightOfTimes(planner: PlannerStore, from: DayKey, ids: readonly string[], to: DayKey): boolean {
+  const { data } = planner.getState()
+  const hides = dayFaceOf(data, from) === 'tlog' && dayFaceOf(data, to) !== 'tlog'
+  return hides && ids.some((id) => timeLogEntryOf(data, to, id) !== null)
 }
 
 export function carryTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {

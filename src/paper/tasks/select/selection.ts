@@ -9,6 +9,7 @@ import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { isLockedTask } from '../menu/delete.ts'
+import { losesSightOfTimes } from '../move/move.ts'
 import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
@@ -108,6 +109,7 @@ export function moveSelection(planner: PlannerStore, day: DayKey, ids: readonly 
   const said = [
     taskText('movedMany', { n: moved, date: dayLabel(to) }),
     unlinked && taskText('unlinked'),
+    losesSightOfTimes(planner, day, order, to) && taskText('timeUnseen'),
     left && taskText('left', { n: left }),
   ]
   taskToast(planner, said.filter(Boolean).join(' '), { undo: true })
