@@ -36,21 +36,6 @@ export function textNoteAt(notes: readonly DayNote[], slot: number): DayNote | n
   return found
 }
 
-const halfOf = (slot: number) => Math.trunc(slot / (SLOTS_PER_HOUR / 2))
-
-/**
- * The note that a tap beside its words goes on with. The other half of the hour gets one of its own, and so does what is painted apart: two
- * names for two lessons are no word.
- */
-export function noteToGoOn(notes: readonly DayNote[], slots: readonly number[], slot: number): DayNote | null {
-  const note = textNoteAt(notes, slot)
-  if (!note) return null
-  const [start] = noteSpan(note)
-  const pen = slots[slot]!
-  const isApart = pen >= 0 && slots.slice(start, slot).some((other) => other !== pen)
-  return isApart || halfOf(start) !== halfOf(slot) ? null : note
-}
-
 // Room. A note takes at least its span and its text, and stays within its hour.
 
 const cellsOf = (span: SlotRange, textCells: number) => clamp(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)
@@ -63,6 +48,12 @@ function boxAt(first: number, cells: number): SlotRange {
 export function noteBox(note: DayNote, measure: NoteMeasure): SlotRange {
   const span = noteSpan(note)
   return boxAt(span[0], cellsOf(span, measure(note.text)))
+}
+
+/** The note that a tap goes on with: one on the cells of its words. The empty paper behind them has a time of its own. */
+export function noteToGoOn(notes: readonly DayNote[], slot: number, measure: NoteMeasure): DayNote | null {
+  const note = textNoteAt(notes, slot)
+  return note && slot <= noteBox(note, measure)[1] ? note : null
 }
 
 /** The same cells as they are shown. */

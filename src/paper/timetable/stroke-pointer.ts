@@ -2,7 +2,6 @@
 
 import { useEffect, useLayoutEffect, useState } from 'react'
 import type { DayKey } from '../../core/records/types.ts'
-import { noteToGoOn } from '../../core/timetable/notes.ts'
 import {
   isEraseStroke,
   markerStroke,
@@ -30,6 +29,8 @@ export interface StrokeSurface {
   /** Whether a press there paints whole hours. */
   paintsHours?(at: Pointed): boolean
   layer(): DOMRect | null
+  /** The id of the note that a tap on a stored cell goes on with; a surface without notes has none. */
+  noteAt?(slot: number): string | undefined
   /** A cancelled pointer still places its note or marker and erases notes. */
   readonly keepsCancelled: boolean
 }
@@ -145,13 +146,14 @@ export class StrokePointer {
   }
 }
 
-function writeStroke({ planner, surface, press }: OwnStroke, stroke: TimetableStroke, cancelled: boolean): void {
+function writeStroke(own: OwnStroke, stroke: TimetableStroke, cancelled: boolean): void {
+  const { planner, surface } = own
   const { day, keepsCancelled } = surface
   const whole = !cancelled || keepsCancelled
   if (stroke.word === 'meal') {
     if (whole) planner.placeMarker(day, stroke)
   } else if (stroke.word === 'note') {
-    if (whole) writeNote(planner, press, stroke)
+    if (whole) writeNote(own, stroke)
   } else {
     // The strip of a time log shows no notes; erasing there must not take them.
     planner.paintStroke(day, stroke, isEraseStroke(stroke) && whole && surface.surface !== 'tlog')
@@ -159,11 +161,10 @@ function writeStroke({ planner, surface, press }: OwnStroke, stroke: TimetableSt
 }
 
 /** A tap on a note, or on a cell that belongs to it, opens that one; anything else begins a new note. */
-function writeNote(planner: PlannerStore, { day, x, y }: StrokePress, stroke: TimetableStroke): void {
+function writeNote({ planner, surface, press: { day, x, y } }: OwnStroke, stroke: TimetableStroke): void {
   const { anchor, span } = markerStroke(stroke)
-  const { notes, slots } = planner.getState().day(day)
   const pressed = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-note]')?.dataset.note
   const tapped = stroke.current === stroke.anchor
-  const id = tapped ? (pressed ?? noteToGoOn(notes, slots, anchor)?.id) : undefined
+  const id = tapped ? (pressed ?? surface.noteAt?.(anchor)) : undefined
   beginEdit(noteEditKey(day, id ?? planner.addNote(day, span)), 'press', 'next')
 }

@@ -139,13 +139,11 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
-test('each half of an hour, and what is painted apart, has a note of its own', async () => {
+test('a press behind the words of a note begins one of its own at that time, and one on their cells goes on with it', async () => {
   const write = async (row: number, column: number, text: string) => {
     drag([row, column])
     await userEvent.keyboard(text)
   }
-  setSharedStore({ tool: 'pen', category: 2 })
-  drag([2, 2], [2, 2])
   setSharedStore({ tool: 'note' })
   await write(1, 0, 'Kim')
   // The field of the first one reaches to the end of the hour, also over the words of a second one.
@@ -159,13 +157,13 @@ test('each half of an hour, and what is painted apart, has a note of its own', a
   pressInField(1, 3)
   await userEvent.keyboard('jr')
   await write(2, 0, 'a')
-  await write(2, 2, 'b')
+  await write(2, 1, 'b')
   endEdit()
   expect(texts()).toEqual([
     [6, 'Kim'],
     [9, 'Lee jr'],
     [12, 'a'],
-    [14, 'b'],
+    [13, 'b'],
   ])
 })
 

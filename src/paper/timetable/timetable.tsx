@@ -93,7 +93,9 @@ export function Timetable(props: TimetableProps) {
   const slotAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
     slotAtPoint(xAt(at), (at.clientY - (layer()?.top ?? 0)) / scale(), cellW, rowH)
 
-  const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, keepsCancelled: page === 'daily' })
+  const noteAt = (slot: number) => noteToGoOn(planner.getState().day(day).notes, slot, measure)?.id
+
+  const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
     ...geometry,
     day,
@@ -140,9 +142,8 @@ export function Timetable(props: TimetableProps) {
     if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
     const lastLetter = TextFit.width(field.value, noteSize, hand.id) - noteSize / 2
     if (event.clientX < field.getBoundingClientRect().left + lastLetter * scale()) return
-    const { slots } = planner.getState().day(day)
-    const note = noteToGoOn(notes, slots, look.clock.storedSlot(slotAt(event)))
-    if (note && editStore.getState().key === noteEditKey(day, note.id)) return
+    const note = noteAt(look.clock.storedSlot(slotAt(event)))
+    if (note !== undefined && editStore.getState().key === noteEditKey(day, note)) return
     event.stopPropagation()
     onPointerDown(event)
   }
