@@ -111,6 +111,10 @@ export const padText = textTable(
       '할 일을 메모지로 바꿨어요. 예전 앱에서는 메모지가 보이지 않아요.',
       'Turned the task into a memo pad. Older versions of the app don’t show memo pads.',
     ],
+    fromTaskWithout: [
+      '메모지로 바꿨어요. 적은 시간과 알림은 메모지에 남지 않아요.',
+      'Turned into a memo pad, which keeps no time and no reminder.',
+    ],
     fromTaskMobile: ['메모지로 바꿨어요 · 모든 메모지에서 봐요', 'Turned into a memo pad · see it in All Memo Pads'],
     seeInBoard: ['메모지 판에서 보기', 'See on the Memo Board'],
     keptDraft: [

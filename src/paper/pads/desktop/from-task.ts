@@ -1,12 +1,16 @@
 // A task becomes a pad beside its day.
 import { isUuid, taskPadId } from '../../../core/base/ids.ts'
+import { taskOn } from '../../../core/edits/day.ts'
 import { deleteOccurrenceIn } from '../../../core/edits/repeats.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { PAD_DEFAULTS, padNamespaceOfDay } from '../../../core/pads/records.ts'
 import { padText } from '../../../core/pads/texts.ts'
+import { dayFaceOf } from '../../../core/page-plan/faces.ts'
 import { namespaceFits } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PlannerDraft } from '../../../core/records/types.ts'
+import { parseReminder } from '../../../core/reminders/reminders.ts'
 import { partnerDeleteLockText, partnerNameOf } from '../../../core/tasks/partner-locks.ts'
+import { timeLogEntryOf } from '../../../core/time-log/time-log.ts'
 import { deviceChoice } from '../../../store/device/device-choice.ts'
 import { taskEditKey } from '../../../store/edit-keys.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
@@ -53,6 +57,9 @@ export async function taskToPad(
 ): Promise<boolean> {
   const bookId = readyBookId()
   if (!bookId) return false
+  const { data } = plannerStore.getState()
+  const hasTime = dayFaceOf(data, day) === 'tlog' && timeLogEntryOf(data, day, taskId) !== null
+  const leavesSome = hasTime || parseReminder(taskOn(data, day, taskId)?.rm) !== null
   const { lastLook: look, lastSize } = deskPadPrefs.getState()
   const [at, sz, desk] = [`d:${day}`, lastSize ?? PAD_DEFAULTS.deskSize, deskLink()]
   const free = await desk?.placeFor({ bookId, id: isUuid(taskId) ? taskPadId(taskId) : taskId, sz, at })
@@ -65,7 +72,8 @@ export async function taskToPad(
   markBackToDesk(plan.id)
   if (!desk) queuePadFx(plan.id, { move: 'appear' })
   showHiddenPads()
-  if (!toldOfOlderApps.get()) {
+  if (leavesSome) tellUndoable(padText('fromTaskWithout'), 'noteText')
+  else if (!toldOfOlderApps.get()) {
     toldOfOlderApps.set(true)
     tellUndoable(padText('fromTaskFirst'), 'noteText')
   } else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
