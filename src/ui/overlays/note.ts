@@ -69,7 +69,7 @@ const seenOfWindow = (): Sides => ({
   bottom: Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY),
 })
 
-/** The nearest place that covers no words, such as the head of a form. Where all is written it lies right above the field. */
+/** The nearest place that covers no words, such as the head of a form, or the fewest where all is written. */
 function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly DOMRect[]): Point {
   const within = (x: number) => clamp(x, room.left + GAP, room.right - width - GAP)
   const highest = room.top + GAP
@@ -81,20 +81,29 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
     const off = Math.abs(x - within(box.left)) / 4 + Math.abs(2 * y + height - box.top - box.bottom) / 100
     return aside + over + off + (aside && IS_BESIDE) + (y >= box.bottom ? IS_BELOW : 0)
   }
-  const apart = { left: box.left - GAP, right: box.right + GAP, top: box.top - GAP, bottom: below }
-  const isFree = ({ x, y }: Point) =>
-    ![apart, ...words].some(
-      (each) => each.left < x + width && each.right > x && each.top < y + height && each.bottom > y,
-    )
+  const covers =
+    ({ x, y }: Point) =>
+    (each: Sides) =>
+      each.left < x + width && each.right > x && each.top < y + height && each.bottom > y
+  const field = { left: box.left - GAP, right: box.right + GAP, top: box.top - GAP, bottom: below }
   const places: Point[] = []
   for (let y = above - REACH; y < below + REACH; y += STEP)
     if (y >= highest && y + height + GAP <= room.bottom) {
       for (let x = box.left; x > box.left - width - REACH; x -= STEP) places.push({ x: within(x), y })
       for (let x = box.left + STEP; x < box.right + REACH; x += STEP) places.push({ x: within(x), y })
     }
-  const near = places.filter((place) => farOf(place) < REACH).sort((one, other) => farOf(one) - farOf(other))
-  const goesBelow = above < highest && below + height < room.bottom
-  return near.find(isFree) ?? { x: within(box.left), y: goesBelow ? below : Math.max(highest, above) }
+  const near = places.filter((place) => farOf(place) < REACH && !covers(place)(field))
+  let best = {
+    x: within(box.left),
+    y: above < highest && below + height < room.bottom ? below : Math.max(highest, above),
+  }
+  let least = Infinity
+  for (const place of near.sort((one, other) => farOf(one) - farOf(other))) {
+    const covered = words.filter(covers(place)).length
+    if (covered < least) [best, least] = [place, covered]
+    if (!covered) break
+  }
+  return best
 }
 
 /**
