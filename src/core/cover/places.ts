@@ -29,9 +29,10 @@ export function coverSpot(item: CoverPoint, face: CoverFaceKind): Point {
   return face === 'weekly' ? coverToPaperPoint(item) : { x: item.x, y: item.y }
 }
 
-/** What to store for an item that is let go at a point of the face. */
-export function coverDropSpot(item: CoverPoint, face: CoverFaceKind): Point {
-  const { x, y } = face === 'weekly' ? paperToCoverPoint(item) : item
+/** What to store for an item that is let go at a point of the face, whose top `band` moves the window. */
+export function coverDropSpot(item: CoverPoint, face: CoverFaceKind, band = 0): Point {
+  const below = { ...item, y: Math.max(item.y, band) }
+  const { x, y } = face === 'weekly' ? paperToCoverPoint(below) : below
   const { width, height } = PAGE_SIZE.daily
   return { x: roundHalfAway(clamp(x, 0, width - sideOf(item))), y: roundHalfAway(clamp(y, 0, height - sideOf(item))) }
 }

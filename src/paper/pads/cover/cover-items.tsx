@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { padIsShaped } from '../../../core/art/pad-art.ts'
 import { type CoverDecoration, coverDecorations } from '../../../core/cover/design.ts'
 import { coverPadText } from '../../../core/cover/pad-texts.ts'
-import { type CoverFaceKind, coverDropSpot, coverSpot } from '../../../core/cover/places.ts'
+import { type CoverFaceKind, coverSpot } from '../../../core/cover/places.ts'
 import { decoFxFrame, type FxCarried, fxPoseStyle, liftedStyle, padFxFrame } from '../../../core/pads/motion-style.ts'
 import { liftedPose, REST_POSE } from '../../../core/pads/motion.ts'
 import { padMetrics } from '../../../core/pads/paper-layout.ts'
@@ -27,7 +27,7 @@ import { PadTextEditor } from '../text-editor.tsx'
 import { beginPadWriting, dropPadWriting } from '../writing.ts'
 import { artAccent, coverBoxOf, CoverItemFace } from './cover-item.tsx'
 import { aboveCover } from './placing.ts'
-import { CoverPress } from './press.ts'
+import { CoverPress, landingSpot } from './press.ts'
 import { CoverZOrderContext } from './z-order.ts'
 
 export function CoverItems({ kind, interactive }: FaceProps) {
@@ -144,7 +144,7 @@ function Landing({ press, face }: Pick<CoverItemProps, 'press' | 'face'>) {
   const held = useStore(press.shown, (shown) => shown.held)
   if (!held) return null
   const { item, x, y, frame } = held
-  const spot = coverSpot({ ...item, ...coverDropSpot({ ...item, x, y }, face) }, face)
+  const spot = coverSpot({ ...item, ...landingSpot(held, face) }, face)
   if (Math.hypot(spot.x - x, spot.y - y) * frame.u <= LANDING_FROM_PX) return null
   return <LandingOutline box={coverBoxOf(item, spot)} u={frame.u} round={item.kind === 'deco'} />
 }

@@ -6,6 +6,7 @@ import { coverDecoLoc, coverPadLoc } from '../../../core/cover/places.ts'
 import { listInkGroups } from '../../../core/ink/groups.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { openPadDrawer } from '../drawer/drawer-store.ts'
+import { TOP_BAND_PX } from '../../../core/pads/spacing.ts'
 import { frameOf } from '../layer/live-layers.ts'
 import {
   allPads,
@@ -45,6 +46,16 @@ test('a pad dragged over the edge shows where it will land, and lands there in o
   pointer.up()
   expect(stored('pad')?.loc).toEqual({ ...pad.loc, x: 877, y: 900 })
   expect(undoAll()).toBe(1)
+})
+
+test('a pad that is let go at the top edge lies below what moves the window there, so its head can be pressed', async () => {
+  for (const kind of ['daily', 'weekly'] as const) {
+    await openCover(kind)
+    pressAt(onCover(600, 900)).move(onCover(600, 300)).move(onCover(600, 20)).up()
+    await expect
+      .poll(() => document.querySelector('[data-cover-pad]')!.getBoundingClientRect().top)
+      .toBeGreaterThanOrEqual(TOP_BAND_PX)
+  }
 })
 
 test('on a wide cover an item stays where it was let go, and is stored for the upright one', async () => {

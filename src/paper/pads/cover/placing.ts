@@ -17,7 +17,7 @@ import { currentPos } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
-import { frameOf } from '../layer/live-layers.ts'
+import { frameOf, topBandOf } from '../layer/live-layers.ts'
 import { type FxAsk, queuePadFx } from '../motion/queue.ts'
 import { showHiddenPads } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
@@ -43,7 +43,7 @@ export function coverPointAt(
     if (!frame || !rectContains(cover.getBoundingClientRect(), { x: clientX, y: clientY })) continue
     const half = kind === 'pad' ? PAD_SIDE[sz] / 2 : 0
     const point = { kind, sz, x: (clientX - frame.left) / frame.u - half, y: (clientY - frame.top) / frame.u - half }
-    return coverDropSpot(point, cover.dataset.coverFace === 'daily' ? 'daily' : 'weekly')
+    return coverDropSpot(point, cover.dataset.coverFace === 'daily' ? 'daily' : 'weekly', topBandOf(frame))
   }
   return null
 }

@@ -16,7 +16,7 @@ import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
-import { frameOf, type LayerFrame } from '../layer/live-layers.ts'
+import { frameOf, type LayerFrame, topBandOf } from '../layer/live-layers.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { readyBookId } from '../page-in-front.ts'
 import { watchPressBreaks } from '../press-breaks.ts'
@@ -89,7 +89,7 @@ export class CoverPress {
     if (!held) return
     const { item, frame, lean, grab } = held
     queuePadFx(item.id, { move: dropped ? 'stick' : 'back', from: onScreen(held, frame), lean, grab })
-    if (dropped && press.moving) moveOnCover(item, coverDropSpot({ ...item, x: held.x, y: held.y }, press.face))
+    if (dropped && press.moving) moveOnCover(item, landingSpot(held, press.face))
     this.shown.setState({ held: null })
   }
 
@@ -144,6 +144,10 @@ export class CoverPress {
 
 const isTouch = ({ pointerType }: PointerEvent) => pointerType !== 'mouse'
 const onScreen = ({ x, y }: Point, { left, top, u }: LayerFrame): Point => ({ x: left + x * u, y: top + y * u })
+
+/** What is stored when it is let go. */
+export const landingSpot = ({ item, x, y, frame }: HeldOnCover, face: CoverFaceKind): Point =>
+  coverDropSpot({ ...item, x, y }, face, topBandOf(frame))
 
 function moveOnCover({ kind, ns, id }: CoverDecoration, spot: Point): void {
   const bookId = readyBookId()
