@@ -15,7 +15,7 @@ export default defineConfig({
   test: {
     // An unattended run gives a test a second try, and prints that it did; on a developer's machine the first failure counts.
     retry: process.env.CI ? 1 : 0,
-    setupFiles: ['src/core/texts/english.ts'],
+    setupFiles: ['tests/every-test.ts'],
     projects: [
       {
         extends: true,

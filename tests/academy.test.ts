@@ -14,7 +14,7 @@ import { isInStep, pair, startSyncing, type SyncingProgram } from './syncing-pro
 /** By key: a hand as quick as a test's would press one place twice, and the second press reaches nothing new. */
 const press = (window: Page, name: string) => window.getByRole('button', { name, exact: true }).first().press('Enter')
 
-test('a link that one device made ends for all of them when another ends it', { timeout: 300_000 }, async () => {
+test('a link that one device made ends for all of them when another ends it', async () => {
   const [server, academy] = [await startSyncServer(), await startAcademy(samplePlan(formatDayKey(new Date())))]
   const folders = [newDataFolder(), newDataFolder()] as const
   const started: SyncingProgram[] = []

@@ -6,7 +6,6 @@ import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 import { connectInput, onScreen } from './real-input.ts'
 
-const soon = { timeout: 60_000 }
 const settings = { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' }
 
 test.runIf(canHaveDisplay())(
@@ -39,7 +38,7 @@ test.runIf(canHaveDisplay())(
       }
       await atRest()
       const [milk, eggs] = [await onScreen(pad('milk')), await onScreen(pad('eggs'))]
-      await expect.poll(() => windowAt(eggs), soon).not.toBe(0)
+      await expect.poll(() => windowAt(eggs)).not.toBe(0)
       expect(await windowAt({ x: (milk.x + eggs.x) / 2, y: (milk.y + eggs.y) / 2 })).toBe(0)
 
       const paper = await onScreen(main.locator('[data-page] [data-page-kind]'))
@@ -82,13 +81,12 @@ test.runIf(canHaveDisplay())(
       const planners = async () =>
         Promise.all((await readdir(books)).map((name) => readFile(join(books, name), 'utf8')))
       await expect
-        .poll(async () => [await drafts(), ...(await planners())].join(), soon)
+        .poll(async () => [await drafts(), ...(await planners())].join())
         .toContain(String.raw`milk\nand tea\nrice`)
       await program.kill()
 
       program = await startProgram(folder.path, settings)
       await (await program.window('deskside')).getByText('milk and tea rice').waitFor()
-      await expect.poll(drafts, soon).toBe('')
+      await expect.poll(drafts).toBe('')
     }),
-  400_000,
 )

@@ -104,7 +104,7 @@ async function keepsTheContract(name: string): Promise<void> {
     listen() {},
   })
   const heard: string[] = []
-  const hears = (what: string) => expect.poll(() => heard, { timeout: 90_000 }).toContain(what)
+  const hears = (what: string) => expect.poll(() => heard).toContain(what)
   desktop.on('linkAsked', ({ address }) => heard.push(address))
   desktop.on('windowsGone', () => heard.push('windowsGone'))
 

@@ -12,7 +12,6 @@ import { dragPaper, type OpenPaper, openPaper } from './electron/paper.ts'
 import { offer } from './electron/stand-in-window.ts'
 import { newDataFolder } from './program.ts'
 
-const soon = { timeout: 60_000 }
 const call = (page: Page, member: string, ...args: unknown[]) =>
   page.evaluate(`quillmoorHost.call(${JSON.stringify(member)}, ${JSON.stringify(args)})`)
 const parameter = (value: number) => Buffer.from(Uint32Array.of(value, 0).buffer)
@@ -41,7 +40,7 @@ describe('installed, on a screen at 150 %', () => {
         const pixels = PNG.sync.read(Buffer.from(data, 'base64')).data
         return { corner: pixels[3], drawn: pixels.some((value, at) => at % 4 === 3 && value === 255) }
       }
-      await expect.poll(covers, soon).toEqual({ corner: 0, drawn: true })
+      await expect.poll(covers).toEqual({ corner: 0, drawn: true })
     }
     await main.page.bringToFront()
   })
@@ -57,7 +56,7 @@ describe('installed, on a screen at 150 %', () => {
       paper.dragStep(main, { x: 1, y: 0 })
       main.emit('moved')
       const edge = async () => rings.rect.x + 1.5 * (await rings.page.evaluate<number>('window.outside'))
-      await expect.poll(edge, soon).toBeCloseTo(main.rect.x, 0)
+      await expect.poll(edge).toBeCloseTo(main.rect.x, 0)
     }
   })
 
@@ -66,14 +65,14 @@ describe('installed, on a screen at 150 %', () => {
     const isFitted = () => call(main.page, 'window.isMaximized')
     for (const wanted of (await isFitted()) ? [false] : [true, false]) {
       main.hooks.get(0xa3)!(parameter(2), parameter(0))
-      await expect.poll(isFitted, soon).toBe(wanted)
+      await expect.poll(isFitted).toBe(wanted)
     }
 
     expect(offer(main, 'system-context-menu', {}, { x: main.rect.x + 150, y: main.rect.y + 15 })).toBe(false)
     const [rows, at] = asked('popup').at(-1)!
     expect(at).toMatchObject({ x: 100, y: 10 })
     rows.find(({ label }: { label: string }) => label === 'Keep on Top').click()
-    await expect.poll(() => main.told.onTop?.[0], soon).toBe(true)
+    await expect.poll(() => main.told.onTop?.[0]).toBe(true)
 
     const key = { type: 'keyDown', code: 'KeyT', control: true, alt: true }
     for (const isAutoRepeat of [false, true])
@@ -96,21 +95,21 @@ describe('installed, on a screen at 150 %', () => {
       const { dragging, wronglyDragging } = await page.evaluate(probeDragRegions)
       expect([shows, wronglyDragging]).toEqual([shows, []])
       if (!shows) expect(dragging).toBeGreaterThan(0)
-      else await expect.poll(() => page.keyboard.press('Escape').then(() => page.locator(shows).count()), soon).toBe(0)
+      else await expect.poll(() => page.keyboard.press('Escape').then(() => page.locator(shows).count())).toBe(0)
     }
   })
 
   test('two pages are cut to their outline in the pixels of the screen', async () => {
     const { main, palette, asked } = paper
     await palette.page.locator('[data-spread-toggle]').click()
-    await expect.poll(() => asked('region').length, soon).toBeGreaterThan(0)
+    await expect.poll(() => asked('region').length).toBeGreaterThan(0)
     const widest = () =>
       Math.max(
         ...asked('region')
           .at(-1)![1]
           .map(({ x, width }: { x: number; width: number }) => x + width),
       )
-    await expect.poll(() => Math.abs(widest() - main.rect.width), soon).toBeLessThanOrEqual(3)
+    await expect.poll(() => Math.abs(widest() - main.rect.width)).toBeLessThanOrEqual(3)
   })
 
   test('secrets are sealed on the disk, and copied past the clipboard’s history', async () => {
@@ -137,7 +136,7 @@ describe('installed, on a screen at 150 %', () => {
     ])
 
     await main.page.locator('.lk-unlock').click()
-    await expect.poll(() => main.told.protected, soon).toEqual([false])
+    await expect.poll(() => main.told.protected).toEqual([false])
     expect([asked('hello').at(-1)![0], asked('previews').at(-1), main.hooks.has(0x323)]).toEqual([
       BigInt(main.id),
       [BigInt(main.id), false],
@@ -170,7 +169,7 @@ test('a page waits for a port that comes after its first script, also when it is
   expect(await shown()).toEqual(['', true])
   const before = paper.main.webContents.page
   paper.main.webContents.emit('render-process-gone', {}, { reason: 'crashed' })
-  await expect.poll(() => paper.main.webContents.page !== before && shown().catch(() => null), soon).toEqual(['', true])
+  await expect.poll(() => paper.main.webContents.page !== before && shown().catch(() => null)).toEqual(['', true])
   expect(await paper.end()).toBe(0)
 })
 

@@ -15,8 +15,6 @@ async function drag(page: Page, from: { x: number; y: number }, to: { x: number;
   await page.mouse.up()
 }
 
-const soon = { timeout: 60_000 }
-
 test('a pad comes out of the drawer, is written, moved, turned into tasks and brought back, and stays', async () => {
   const folder = newDataFolder()
   onTestFinished(folder.remove)
@@ -43,13 +41,13 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await session.send('Input.imeSetComposition', { text: '한', selectionStart: 1, selectionEnd: 1 })
   await session.send('Input.insertText', { text: '한' })
   await page.keyboard.press('Escape')
-  await expect.poll(() => pad().innerText(), soon).toBe('milk\neggs한')
+  await expect.poll(() => pad().innerText()).toBe('milk\neggs한')
 
   const before = await centreOf(pad())
   await drag(page, before, { x: before.x - 60, y: before.y - 120 })
-  await expect.poll(async () => Math.round(before.y - (await centreOf(pad())).y), soon).toBeGreaterThan(110)
+  await expect.poll(async () => Math.round(before.y - (await centreOf(pad())).y)).toBeGreaterThan(110)
   await page.keyboard.press('Control+z')
-  await expect.poll(() => centreOf(pad()), soon).toEqual(before)
+  await expect.poll(() => centreOf(pad())).toEqual(before)
 
   await page.keyboard.press('Control+Enter')
   await page.getByRole('button', { name: '줄마다 2개' }).click()
@@ -72,4 +70,4 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   page = await program.window('main')
   expect(await pad().innerText()).toMatch(/^milk\neggs한\n+jam$/)
   expect(await live().locator('svg > [transform^="rotate(90)"]').count()).toBe(1)
-}, 300_000)
+})

@@ -2,7 +2,6 @@ import type { Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 
-const patience = { timeout: 30_000 }
 const press = (window: Page, name: string | RegExp) => window.getByRole('button', { name }).first().click()
 
 test('a page is bookmarked and moved, comes back after a restart, and is found again by its words', async () => {
@@ -50,13 +49,13 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   await keys('Escape', 'Escape')
   await planner.locator('[data-step="move"]:focus').waitFor()
   await keys('1', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'Enter', 'Enter')
-  await expect.poll(position, patience).not.toBe(today)
+  await expect.poll(position).not.toBe(today)
   const moved = await position()
   expect(await written()).toContain('회의록 정리')
   await keys('Control+z')
-  await expect.poll(position, patience).toBe(today)
+  await expect.poll(position).toBe(today)
   await keys('Control+y')
-  await expect.poll(position, patience).toBe(moved)
+  await expect.poll(position).toBe(moved)
   await write(1, 'later')
 
   await program.end()
@@ -64,7 +63,7 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   planner = await program.window('main')
   await openMenu()
   await press(planner, /되돌리기$/)
-  await expect.poll(position, patience).toBe(today)
+  await expect.poll(position).toBe(today)
   expect([await written(), await written()]).toEqual([
     expect.stringContaining('회의록 정리'),
     expect.not.stringContaining('later'),
@@ -73,9 +72,9 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   await openMenu()
   await keys('2')
   await press(planner, '지우고 생략하기')
-  await expect.poll(position, patience).not.toBe(today)
+  await expect.poll(position).not.toBe(today)
   await keys('Control+z')
-  await expect.poll(position, patience).toBe(today)
+  await expect.poll(position).toBe(today)
   await openMenu()
   await keys('3')
   await planner.getByRole('radio', { name: '그리드 페이지' }).click()
@@ -88,7 +87,7 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   for (const text of ['ㅎ', '호', '회'])
     await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
   await input.send('Input.insertText', { text: '회' })
-  await expect.poll(() => planner.locator('.pg-row mark').allInnerTexts(), patience).toEqual(['회'])
+  await expect.poll(() => planner.locator('.pg-row mark').allInnerTexts()).toEqual(['회'])
   await keys('Enter')
   await page().locator('[data-search-flash="spot"]').waitFor({ state: 'attached' })
   expect(await position()).toBe(`${today}:1`)
@@ -101,5 +100,5 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   expect(await position()).toMatch(/^weekly:/)
   // The bookmark leads to the page that it was put on, which lies behind the new one.
   await keys('Control+Alt+1')
-  await expect.poll(position, patience).toBe(`${today}:1`)
-}, 300_000)
+  await expect.poll(position).toBe(`${today}:1`)
+})

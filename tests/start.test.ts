@@ -82,7 +82,7 @@ test('a host that asks to start anew comes back, and ends with the script that s
   await window.evaluate(() => quillmoorHost.send('shell.openSettings', []))
   const settings = await program.window('settings')
   await settings.evaluate(() => void quillmoorHost.call('language.restart', []).catch(() => {}))
-  await expect.poll(program.output, { timeout: 120_000 }).toMatch(/the host runs[^]*the host runs[^]*the page stands/)
+  await expect.poll(program.output).toMatch(/the host runs[^]*the host runs[^]*the page stands/)
   process.kill(program.pid, 'SIGTERM')
   expect(await program.ended).toBe(0)
 })
@@ -94,11 +94,11 @@ test.each(['heard', 'no longer heard'])(
     onTestFinished(own.remove)
     const pictures = () => readdirSync(own.path).filter((name) => name.endsWith('.png')).length
     const program = await startProgram(own.path, {}, { args: ['--snap', own.path] })
-    await expect.poll(program.output, { timeout: 120_000 }).toContain('.png')
+    await expect.poll(program.output).toContain('.png')
     if (how !== 'heard') {
       program.closeOutput()
       const taken = pictures()
-      await expect.poll(pictures, { timeout: 120_000 }).toBeGreaterThan(taken + 1)
+      await expect.poll(pictures).toBeGreaterThan(taken + 1)
     }
     process.kill(program.pid, 'SIGTERM')
     expect(await program.ended).toBe(1)

@@ -1,6 +1,6 @@
 // The first run and the tour of the touch forms, with real fingers.
 import type { Page } from 'playwright'
-import { afterAll, expect, test, type TestContext, vi } from 'vitest'
+import { afterAll, expect, test, type TestContext } from 'vitest'
 import { type GuideForm, guideTourSteps } from '../src/core/tours/touch/steps.ts'
 import { makeFirstPlanner } from './program.ts'
 import { givePlanner } from './touch-planner.ts'
@@ -163,7 +163,7 @@ test.concurrent(
     await tap(page.getByRole('button', { name: '이어서 보기' }))
     await shownStep(page, 'chrome.kind')
     await turn()
-    await vi.waitUntil(async () => (await shownStep(page, 'chrome.kind')).whole, 60_000)
+    await expect.poll(async () => (await shownStep(page, 'chrome.kind')).whole).toBe(true)
     await tap(button(page, '건너뛰기'))
     await page.getByText('둘러보기는 설정 → 도움말에서 다시 볼 수 있어요').waitFor()
     expect([await openPlanner(), await flagsOf(page)]).toEqual([

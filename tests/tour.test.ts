@@ -129,7 +129,7 @@ test(
     await first.program.kill()
 
     const second = await start(folder.path, 'ko')
-    await expect.poll(() => [folder.ownIsOpen(), folder.wayBack()], { timeout: 60_000 }).toEqual([true, undefined])
+    await expect.poll(() => [folder.ownIsOpen(), folder.wayBack()]).toEqual([true, undefined])
     await second.page.locator('[data-page]').getByText('쓰던 글').waitFor()
     expect(await second.program.end()).toBe(0)
   },

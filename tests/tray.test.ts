@@ -10,7 +10,6 @@ import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from './bench/display.ts
 import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 import { connectInput, onScreen } from './real-input.ts'
 
-const soon = { timeout: 90_000 }
 const hasTray = !spawnSync('trayer', ['--version'], { stdio: 'ignore' }).error
 afterAll(stopOwnDisplay)
 
@@ -45,9 +44,9 @@ test.runIf(canHaveDisplay())(
       await new Promise((done) => setTimeout(done, 1000))
       for (const key of ['n', 'Alt', 'Super']) await input.key(key, false)
       await input.press('CapsLock')
-      await expect.poll(() => heard, soon).not.toEqual([])
+      await expect.poll(() => heard).not.toEqual([])
       await input.press('Ctrl', 'F6')
-      await expect.poll(() => heard, soon).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
+      await expect.poll(() => heard).toEqual(['first Super+Alt+N', 'second Ctrl+F6'])
 
       const bare = { id: watcher.client.AllocID() }
       watcher.client.CreateWindow(bare.id, watcher.root, 0, 0, 9, 9, 0, 0, 0, 0, {})
@@ -63,10 +62,10 @@ test.runIf(canHaveDisplay())(
       await new Promise((done) => setTimeout(done, 300))
       expect(heard.splice(2)).toEqual([])
       watcher.client.SetInputFocus(bare.id, 0)
-      await expect.poll(() => heard.splice(2), soon).toEqual(['second Ctrl+F6'])
+      await expect.poll(() => heard.splice(2)).toEqual(['second Ctrl+F6'])
 
       first!.unregister('Super+Alt+N')
-      await expect.poll(() => second!.register('Super+Alt+N'), soon).toBe(true)
+      await expect.poll(() => second!.register('Super+Alt+N')).toBe(true)
     }),
 )
 
@@ -84,7 +83,7 @@ test.runIf(canHaveDisplay() && hasTray)(
         const place = ['--edge', 'bottom', '--align', 'left', '--widthtype', 'pixel', '--width', '80', '--height', '24']
         const tray = spawn('trayer', place, { stdio: 'ignore' })
         onTestFinished(() => void tray.kill())
-        await expect.poll(owner, soon).not.toBe(0)
+        await expect.poll(owner).not.toBe(0)
         return tray
       }
       const icon = { x: 12, y: 1067 }
@@ -104,16 +103,16 @@ test.runIf(canHaveDisplay() && hasTray)(
       onTestFinished(async () => void (await program.end()))
       const main = await program.window('main')
       await makeFirstPlanner(main)
-      await expect.poll(iconShows, soon).toBe(true)
+      await expect.poll(iconShows).toBe(true)
 
       const windowAt = async (point: { x: number; y: number }) => {
         await input.move(point)
         return new Promise((done) => input.client.QueryPointer(input.root, (_, { child }) => done(child)))
       }
       const paper = await onScreen(main.locator('[data-page] [data-page-kind]').first())
-      await expect.poll(() => windowAt(paper), soon).not.toBe(0)
+      await expect.poll(() => windowAt(paper)).not.toBe(0)
       await main.getByRole('button', { name: 'Close', exact: true }).click()
-      await expect.poll(() => windowAt(paper), soon).toBe(0)
+      await expect.poll(() => windowAt(paper)).toBe(0)
 
       await input.press('Super', 'Alt', 'n')
       const board = await program.window('deskboard')
@@ -121,20 +120,19 @@ test.runIf(canHaveDisplay() && hasTray)(
       await board.keyboard.press('Escape')
 
       firstTray.kill()
-      await expect.poll(owner, soon).toBe(0)
+      await expect.poll(owner).toBe(0)
       await startTray()
-      await expect.poll(iconShows, soon).toBe(true)
+      await expect.poll(iconShows).toBe(true)
       await input.click(icon)
-      await expect.poll(() => windowAt(paper), soon).not.toBe(0)
+      await expect.poll(() => windowAt(paper)).not.toBe(0)
       await (await program.window('deskside')).getByText('jam').waitFor()
 
       await input.click(icon, 3)
       const quit = (await program.window('traymenu')).getByRole('menuitem', { name: 'Quit' })
-      await expect.poll(async () => (await onScreen(quit)).y, soon).toBeGreaterThan(1000)
+      await expect.poll(async () => (await onScreen(quit)).y).toBeGreaterThan(1000)
       const row = await onScreen(quit)
-      await expect.poll(() => windowAt(row), soon).not.toBe(0)
+      await expect.poll(() => windowAt(row)).not.toBe(0)
       await input.click(row)
       expect(await program.ended).toBe(0)
     }),
-  400_000,
 )

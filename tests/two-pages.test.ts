@@ -50,13 +50,13 @@ test.skipIf(hasNoDisplay)(
             await (await program.window('palette')).click('[data-spread-toggle]')
           }
           await window.waitForSelector('[data-see-through]')
-          await expect.poll(desktopShows, { timeout: 30_000 }).toEqual([false, true, false])
+          await expect.poll(desktopShows).toEqual([false, true, false])
           if (first) continue
           for (const spread of [1, 0]) {
             await window.click('[data-turn="prev"]')
             await window.waitForSelector(`[data-spread="${spread}"]:not(.turning)`)
           }
-          await expect.poll(desktopShows, { timeout: 30_000 }).toEqual([true, true, false])
+          await expect.poll(desktopShows).toEqual([true, true, false])
         } finally {
           await program.end()
         }

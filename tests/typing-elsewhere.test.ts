@@ -39,5 +39,4 @@ test.runIf(canHaveDisplay())(
       // The first letter of a word was no command, which would have opened the week.
       expect(await main.locator('[data-page]').getAttribute('data-page')).toMatch(/^daily/)
     }),
-  400_000,
 )

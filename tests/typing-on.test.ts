@@ -200,4 +200,4 @@ test('a word that is typed right after a jump runs no command, but a letter that
   await open(page, '[data-bookmark-tab]').first().click()
   await keyboard.press('w')
   await page.waitForSelector('[data-page-kind="weekly"]')
-}, 300_000)
+})

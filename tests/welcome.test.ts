@@ -31,9 +31,7 @@ test('closed early it leaves one planner, and stays for as long as that cannot b
   await welcome.waitForSelector('.sh-notice.error')
   rmSync(library, { recursive: true })
   await expect
-    .poll(() => welcome.isClosed() || welcome.click('.ob-close', { timeout: 2000 }).catch(() => {}), {
-      timeout: 60_000,
-    })
+    .poll(() => welcome.isClosed() || welcome.click('.ob-close', { timeout: 2000 }).catch(() => {}))
     .toBe(true)
   await program.window('main')
   expect(ownNames()).toEqual(['내 플래너'])

@@ -11,7 +11,6 @@ import { BOOK, launchBrowser, openPhone, type Phone, TASK, today, usedPlanner } 
 
 const OTHER = '1B4E28BA-2FA1-41D2-883F-0016D3CCA427'
 const PAD = '9B2F4A60-0000-4000-8000-000000000001'
-const patiently = { timeout: 120_000 }
 const [todayKey, tomorrowKey] = [today, addDaysToKey(today, 1)].map((day) => `${BOOK}_${day}_base_p`) as [
   string,
   string,
@@ -50,7 +49,7 @@ function darkPixels({ data, width }: PNG, left: number, top: number, right: numb
 test('widgets get pages and pads, a tick is an edit that can be undone, and pictures are made out of sight too', async () => {
   const phone = await phoneWithWidgets()
   const { page } = await phone.open()
-  await expect.poll(() => phone.names(join(phone.deviceFolder, 'widgets')), patiently).toContain(`${BOOK}_${PAD}.json`)
+  await expect.poll(() => phone.names(join(phone.deviceFolder, 'widgets'))).toContain(`${BOOK}_${PAD}.json`)
   expect(new Set(keysOf(phone))).toEqual(new Set([todayKey, tomorrowKey]))
   const [written, empty] = [pictureOf(phone, todayKey), pictureOf(phone, tomorrowKey)]
   const pad = pictureOf(phone, `${BOOK}_${PAD}`)
@@ -65,14 +64,14 @@ test('widgets get pages and pads, a tick is an edit that can be undone, and pict
   phone.state.inbox = [tick(0, 1), tick(1, 2), tick(0, 3), { ...tick(2, 1), to: 9 as never }]
   await phone.pause()
   await phone.resume()
-  await expect.poll(() => markOf(phone), patiently).toBe(2)
-  await expect.poll(() => pictureOf(phone, todayKey).data.equals(written.data), patiently).toBe(false)
+  await expect.poll(() => markOf(phone)).toBe(2)
+  await expect.poll(() => pictureOf(phone, todayKey).data.equals(written.data)).toBe(false)
   const ticked = pictureOf(phone, todayKey)
 
   await page.keyboard.press('Control+z')
   await phone.pause()
-  await expect.poll(() => markOf(phone), patiently).toBe(1)
-  await expect.poll(() => pictureOf(phone, todayKey).data.equals(ticked.data), patiently).toBe(false)
+  await expect.poll(() => markOf(phone)).toBe(1)
+  await expect.poll(() => pictureOf(phone, todayKey).data.equals(ticked.data)).toBe(false)
   expect(handwriting(pictureOf(phone, todayKey))).toBeGreaterThan(30)
   expect(phone.complaints).toEqual([])
 })
@@ -85,10 +84,10 @@ test('when another planner is opened meanwhile, ticks still reach their own, and
     if (name !== 'QuillmoorWidgets.takeInbox') return
     phone.before = undefined
     await phone.send('App.appUrlOpen', { url: 'quillmoor://memo/new' })
-    await expect.poll(() => JSON.parse(phone.read('library.json')).activeID, patiently).toBe(OTHER)
+    await expect.poll(() => JSON.parse(phone.read('library.json')).activeID).toBe(OTHER)
   }
   await phone.open()
-  await expect.poll(() => keysOf(phone).length, patiently).toBeGreaterThan(1)
+  await expect.poll(() => keysOf(phone).length).toBeGreaterThan(1)
   expect([markOf(phone), markOf(phone, OTHER)]).toEqual([1, 0])
   expect(keysOf(phone).filter((key) => !key.startsWith(OTHER))).toEqual([])
   expect(phone.complaints).toEqual([])

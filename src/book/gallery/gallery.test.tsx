@@ -22,7 +22,6 @@ import { type ShownSearch, WrittenSearch } from './written-search.ts'
 withPlannerPage()
 afterEach(closeGalleryList)
 
-const patience = { timeout: 20_000 }
 const position = { kind: 'daily', day: sampleDay, week: sampleDay, front: null } as const
 const contentsAt = (at = currentPos()) =>
   new GalleryContents(plannerStore.getState().data, plannerStore.getState().activeBook()!, at)
@@ -77,7 +76,7 @@ test('the first hits of a search are shown at once, and all others only come ben
   search.find('water', 'all')
   // A key may come before the hit that it means.
   const early = search.hitAt(299)
-  await expect.poll(() => shown.at(-1)?.total, patience).toBe(310)
+  await expect.poll(() => shown.at(-1)?.total).toBe(310)
   const { hits } = shown.at(-1)!
   expect([hits.length, early]).toEqual([300, hits[299]])
   expect(shown.flatMap((one) => one!.hits.filter((hit, at) => hit !== hits[at]))).toEqual([])
@@ -89,10 +88,10 @@ test('the first hits of a search are shown at once, and all others only come ben
     // The next syllable follows at once.
     if (query) await nextIdle()
   }
-  await expect.poll(() => shown.at(-1)?.total, patience).toBe(155)
+  await expect.poll(() => shown.at(-1)?.total).toBe(155)
   expect(shown.filter((one) => !one?.hits.length)).toEqual([])
   search.find('wㅇ', 'all', true)
-  await expect.poll(() => shown.at(-1), patience).toEqual({ hits: [], total: 0 })
+  await expect.poll(() => shown.at(-1)).toEqual({ hits: [], total: 0 })
 
   // The count of none is not that of the hits that come next.
   search.find('water', 'all')
@@ -139,14 +138,14 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   await userEvent.click(find('.pg-area'), { position: { x: 2, y: 2 } })
   expect(document.activeElement).toBe(find('.pg-search [type=search]'))
   await userEvent.keyboard('zz 0')
-  await expect.poll(() => find('.pg-nothing')?.textContent, patience).toBe('찾는 글이 없어요')
+  await expect.poll(() => find('.pg-nothing')?.textContent).toBe('찾는 글이 없어요')
   expect([(find('.pg-search [type=search]') as HTMLInputElement).value, active()]).toEqual(['zz 0', null])
   await userEvent.keyboard('{Escape}')
   expect([find('.pg-cell.selected').dataset.entry, heard.mock.calls]).toEqual(['d:2026-03-12:0', []])
 
   // Enter opens the first hit, also before one is picked.
   await userEvent.keyboard('기')
-  await expect.poll(() => document.querySelectorAll('.pg-row').length, patience).toBeGreaterThan(1)
+  await expect.poll(() => document.querySelectorAll('.pg-row').length).toBeGreaterThan(1)
   const rows = [...document.querySelectorAll('.pg-row')]
   const heardRows = [active()]
   for (const key of ['{ArrowDown}', '{ArrowDown}']) {
@@ -155,18 +154,18 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   }
   expect(heardRows).toEqual([rows[0], rows[0], rows[1]])
   await userEvent.keyboard('{Escape}{Escape}')
-  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  await expect.poll(() => find('.pg-gallery')).toBeNull()
 
   // A number may begin with keys that zoom.
   const time = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(1e9)
   openGalleryList()
-  await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
+  await expect.poll(() => find('.pg-gallery')).not.toBeNull()
   for (const number of ['0417', '+49', '-6', '=12', '0012']) {
     const size = width()
     await userEvent.keyboard([...number].join('{Shift}'))
     expect(find('.pg-search [type=search]')).toHaveProperty('value', number)
     await userEvent.keyboard('{Escape}')
-    await expect.poll(() => find('.pg-cell')?.offsetWidth, patience).toBe(size)
+    await expect.poll(() => find('.pg-cell')?.offsetWidth).toBe(size)
   }
   await userEvent.keyboard('-')
   time.mockReturnValue(1e9 + 2000)
@@ -174,20 +173,20 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
   expect(find('.pg-search [type=search]')).toHaveProperty('value', '1')
   time.mockRestore()
   await userEvent.keyboard('{Escape}{Escape}')
-  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  await expect.poll(() => find('.pg-gallery')).toBeNull()
 
   openGalleryList({ toSearch: true })
-  await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
+  await expect.poll(() => find('.pg-gallery')).not.toBeNull()
   await userEvent.keyboard('0')
   expect(find('.pg-search [type=search]')).toHaveProperty('value', '0')
   await userEvent.keyboard('{Escape}{Escape}')
-  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  await expect.poll(() => find('.pg-gallery')).toBeNull()
 
   for (const change of [() => openPlanner({}, bookId(7)), () => sharedStore.setState({ folded: true })]) {
     openGalleryList()
-    await expect.poll(() => find('.pg-gallery'), patience).not.toBeNull()
+    await expect.poll(() => find('.pg-gallery')).not.toBeNull()
     change()
-    await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+    await expect.poll(() => find('.pg-gallery')).toBeNull()
   }
 })
 
@@ -196,10 +195,10 @@ test('whoever opens a hit may begin to write at once', async () => {
   openGalleryList()
   await showPage({}, '.pg-cell[aria-current] .pg-thumb', <PageGalleryHost />)
   await userEvent.keyboard('전시장')
-  await expect.poll(() => find('.pg-row'), patience).not.toBeNull()
+  await expect.poll(() => find('.pg-row')).not.toBeNull()
   followWriting()
   await userEvent.click(find('.pg-row'))
-  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  await expect.poll(() => find('.pg-gallery')).toBeNull()
   const command = vi.fn(() => true)
   runUnlessWord(new KeyboardEvent('keydown', { key: 't', code: 'KeyT' }), command)
   expect(command).not.toHaveBeenCalled()
@@ -211,6 +210,6 @@ test('the back button of a phone leaves the search field, then the gallery, and 
   openGalleryList()
   await showPage({}, '.pg-cell', <PageGalleryHost />)
   expect([back(), find('.pg-gallery.leaving'), back()]).toEqual([true, null, true])
-  await expect.poll(() => find('.pg-gallery'), patience).toBeNull()
+  await expect.poll(() => find('.pg-gallery')).toBeNull()
   expect(back()).toBe(false)
 })

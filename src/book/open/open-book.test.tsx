@@ -13,7 +13,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { spreadGeometry } from './book-geometry.ts'
 import { OpenBook } from './open-book.tsx'
 import { SlotFlip } from './slot-flip.tsx'
-import { atRest, bookElement, director, openSample, patience, showSampleDay } from './testing.ts'
+import { atRest, bookElement, closely, director, openSample, showSampleDay } from './testing.ts'
 
 let root: Root
 let stopSync = () => {}
@@ -31,7 +31,7 @@ async function openBook(curl = false): Promise<void> {
   root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(<OpenBook kind="daily" geo={spreadGeometry(halves, { x: 0, y: 0 })} u={halves.u} />)
   await atRest()
-  if (curl) await vi.waitUntil(() => director().curl!.isWarm, patience)
+  if (curl) await vi.waitUntil(() => director().curl!.isWarm, closely)
   else director().takeCurl(null)
 }
 
@@ -62,38 +62,30 @@ const turns: [name: string, act: () => unknown, shown: string][] = [
   ],
 ]
 for (const curl of [false, true])
-  test.each(turns.slice(0, curl ? -1 : undefined))(
-    `${curl ? 'curled' : 'flat'}: %s`,
-    { timeout: 40_000 },
-    async (_, act, shown) => {
-      await openBook(curl)
-      await act()
-      expect(await atRest()).toBe(shown)
-      expect(
-        bookElement()!.querySelector('[data-lifted], .tb-page[style*="transform"], .tb-coil[style*="clip"]'),
-      ).toBeNull()
-    },
-  )
-
-test.each([false, true])(
-  'the memo view steps through a day and its further pages, curled: %s',
-  { timeout: 60_000 },
-  async (curl) => {
+  test.each(turns.slice(0, curl ? -1 : undefined))(`${curl ? 'curled' : 'flat'}: %s`, async (_, act, shown) => {
     await openBook(curl)
-    for (let page = 0; page < 3; page++)
-      plannerStore.inserts.addOne(plannerStore.getState().dataOf!, sampleDay, 'note', {})
-    memoViewStore.setState({ on: true })
-    const seen = []
-    for (let step = 0; step < 4; step++) {
-      await atRest()
-      const { memo, types, inserts, dated } = deskSpreadView.getState().view!
-      seen.push(memo ? `memo ${dated[1]}` : types.map((type, side) => (inserts[side] ? 'insert' : type)).join())
-      pull(70)
-      deskSpreadHost()!.release({ axis: 'x', distance: -70, v: 0 })
-    }
-    expect(seen).toEqual([`memo ${sampleDay}`, 'insert,insert', 'insert,blank', 'memo 2026-03-12'])
-  },
-)
+    await act()
+    expect(await atRest()).toBe(shown)
+    expect(
+      bookElement()!.querySelector('[data-lifted], .tb-page[style*="transform"], .tb-coil[style*="clip"]'),
+    ).toBeNull()
+  })
+
+test.each([false, true])('the memo view steps through a day and its further pages, curled: %s', async (curl) => {
+  await openBook(curl)
+  for (let page = 0; page < 3; page++)
+    plannerStore.inserts.addOne(plannerStore.getState().dataOf!, sampleDay, 'note', {})
+  memoViewStore.setState({ on: true })
+  const seen = []
+  for (let step = 0; step < 4; step++) {
+    await atRest()
+    const { memo, types, inserts, dated } = deskSpreadView.getState().view!
+    seen.push(memo ? `memo ${dated[1]}` : types.map((type, side) => (inserts[side] ? 'insert' : type)).join())
+    pull(70)
+    deskSpreadHost()!.release({ axis: 'x', distance: -70, v: 0 })
+  }
+  expect(seen).toEqual([`memo ${sampleDay}`, 'insert,insert', 'insert,blank', 'memo 2026-03-12'])
+})
 
 test('a slot springs to a new place, but not by a hair', async () => {
   root = createRoot(document.body.appendChild(document.createElement('div')))

@@ -6,7 +6,8 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { directorOf } from './use-turns.ts'
 
-export const patience = { timeout: 20_000, interval: 8 }
+/** A part of a turn may be over before the next look of the usual kind. */
+export const closely = { interval: 8 }
 
 export function openSample(patch: Partial<BookEntry> = {}): void {
   const { entry, data } = samplePlanner('ko')
@@ -21,7 +22,7 @@ export const director = () => directorOf(bookElement())!
 export async function atRest(): Promise<string> {
   const rests = () => bookElement() && !director().busy() && !bookElement()!.matches('.turning')
   do {
-    await vi.waitUntil(rests, patience)
+    await vi.waitUntil(rests, closely)
     await new Promise((drawn) => setTimeout(drawn, 20))
   } while (!rests())
   return bookElement()!.ariaLabel!.replace(' 펼침', '')

@@ -4,6 +4,7 @@ import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
 import { besideOthers, caretAfterStep, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import { listOf } from './pasted-cells.ts'
 import { congruentialDraws } from './random.ts'
 
 test('canonical JSON gives one text for one value', () => {
@@ -40,6 +41,11 @@ test('name-based ids follow the standard and refuse what is no UUID', () => {
 test('cuts never end inside a character; halves round away from zero', () => {
   expect([cutCharacters('a🎈b', 2), cutCodeUnits('a🎈b', 2), cutCodeUnits('a🎈b', 3)]).toEqual(['a🎈', 'a', 'a🎈'])
   expect([2.5, -2.5, -0.2, 0.49].map(roundHalfAway)).toEqual([3, -3, 0, 0])
+})
+
+test('signs with which other programs end lines part those of a list, and no row of a table', () => {
+  expect(listOf('milk\u2028rice\u2029\vtea\n')).toEqual(['milk', 'rice', 'tea'])
+  expect(listOf('milk\u2028warm\t3\nrice\t1')).toEqual(['milk warm 3', 'rice 1'])
 })
 
 test('the caret stays in its line when others write above or below it, also in an empty one', () => {

@@ -27,6 +27,9 @@ export function cutCharacters(text: string, max: number): string {
 export const cutAfter = (before: unknown, text: string, cut: (text: string) => string): string =>
   typeof before === 'string' && cut(before) !== before ? text : cut(text)
 
+/** Other programs end some lines with signs that a field doesn't break at, as a page does. Each of them is one character. */
+export const withPlainBreaks = (text: string): string => text.replace(/[\v\f\u0085\u2028\u2029]/g, '\n')
+
 /**
  * A text for a single line; with `from`, only what follows there. Its lines stay apart: 500 above 700 is neither 500700 nor "500 700",
  * which is read so.
@@ -39,7 +42,7 @@ export function withoutBreaks(text: string, from = 0): string {
   })
 }
 
-export const linesOf = (text: string): string[] => text.split(/\r\n?|\n/)
+export const linesOf = (text: string): string[] => withPlainBreaks(text).split(/\r\n?|\n/)
 
 /**
  * What has come behind `before`, for a field that lacks rows for it: the blank lines that web pages and word processors put around and

@@ -27,6 +27,8 @@ import {
   nextOpenRow,
   overflowRowsPatch,
   quickRowPatch,
+  rowOfTypedName,
+  textOf,
 } from './rows.ts'
 import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
 
@@ -266,6 +268,16 @@ test('rows are moved, folded and begun with the least change', () => {
     null,
   ])
   expect(nextFreeField({ la0: '1200', li0: '우유', la1: '700' }, 'li', 0)).toBe('li1')
+})
+
+test('what is typed over an amount is the next item, unless it is an amount with its currency in words', () => {
+  const sheet = { li0: 'bread', la0: '12', li1: 'milk' }
+  const rowOf = (typed: string, row = 0) => rowOfTypedName(sheet, row, typed, textOf(row ? '' : sheet.la0))
+  const amounts = ['12eur', '12 e', '12 eur', '12.50 USD', '12€', '3만 5천 달러', '12 유', '5천원', '만원', '12 won ']
+  expect(amounts.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(amounts.map(() => [undefined, undefined]))
+  expect(rowOf('12eggs')).toBe(2)
+  const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로']
+  expect(names.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(names.map(() => [2, 2]))
 })
 
 test('Enter goes down a column, finishes the last row and leads on to the next item', () => {

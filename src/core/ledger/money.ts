@@ -65,6 +65,16 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
   return plain.startsWith('-') && total ? -total : total
 }
 
+/** Words of currencies that a ledger doesn't read beside an amount. Korean ones that are things to buy as well are left out. */
+const CURRENCY_WORDS =
+  'usd dollars krw won eur euros gbp pounds jpy yen cny yuan chf francs cents 달러 유로 위안 엔 불'.split(' ')
+
+/** "12 eur" is an amount that can't be read, and no name. Neither is "12 e" yet, from which it may come. */
+export function endsInCurrency(typed: string): boolean {
+  const word = /^[\P{L}십백천만억]*\p{N}[\s십백천만억]*(\p{L}+)\s*$/u.exec(typed)?.[1]!.toLowerCase()
+  return word !== undefined && CURRENCY_WORDS.some((each) => each.startsWith(word))
+}
+
 /** What may be set aside: nothing for an empty field; null for less than that, as for what is no amount. */
 export function parseBudget(text: string, currency: Currency): number | null {
   const amount = text.trim() ? parseAmount(text, currency) : 0

@@ -3,7 +3,7 @@ import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { isSavingCategory, type LedgerCategory } from './categories.ts'
-import { type Currency, parseAmount, signAmount } from './money.ts'
+import { type Currency, endsInCurrency, parseAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -169,7 +169,7 @@ export function rowOfTypedName(
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
-  if (!name.test(typed) || parseAmount(typed, null) !== null) return undefined
+  if (!name.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed)) return undefined
   if (isBlank(sheet, `li${row}`)) return row
   if (!was.trim()) return undefined
   const next = nextFreeField(sheet, 'li', row, true)

@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest'
-import { chosenTime, lastFor, openTimePicker, startAt, stepTime, takesRange, typeTime } from './picker.ts'
+import {
+  chosenTime,
+  lastFor,
+  openTimePicker,
+  readTyped,
+  startAt,
+  stepTime,
+  takesRange,
+  typeTime,
+  unreadTime,
+} from './picker.ts'
 import { DAY_MINUTES, type TimeLogEntry } from './time-log.ts'
 
 const nine: TimeLogEntry = { s: 540, e: 600 }
@@ -22,7 +32,15 @@ test('only what a person typed is read as text', () => {
   expect(chosenTime(typeTime(open, ''))).toEqual(nine)
   expect([open, typeTime(open, '10-11'), typeTime(open, 'abc')].map(takesRange)).toEqual([true, true, false])
   expect(chosenTime(typeTime(openTimePicker(nine, nine), ''))).toBe('')
-  expect(chosenTime(lastFor(typeTime(open, 'abc'), 30))).toEqual({ s: 540, e: 570 })
+  for (const [unread, why] of [
+    ['abc', 'format'],
+    ['25:00', 'format'],
+    ['9-25', 'range'],
+  ] as const) {
+    // On the way its first digits were a time.
+    const typed = typeTime(typeTime(open, unread[0]!), unread)
+    expect([readTyped(typed).range, chosenTime(lastFor(typed, 60)), unreadTime(typed)]).toEqual([nine, unread, why])
+  }
   for (const start of ['16:00', '오후 4시', '16시부터']) {
     const typed = typeTime(openTimePicker(nine, nine), start)
     expect([chosenTime(typed), takesRange(typed)]).toEqual([start, false])

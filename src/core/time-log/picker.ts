@@ -2,7 +2,7 @@
 // text does not always read back as the same range.
 
 import { DAY_MINUTES, type TimeLogEntry, timeRangeText } from './time-log.ts'
-import { parseTimeRange } from './typed-times.ts'
+import { parseTimeRange, type TimeError } from './typed-times.ts'
 
 export interface TimePickerState {
   /** The task's time when the picker opened. */
@@ -20,12 +20,19 @@ export function openTimePicker(before: TimeLogEntry | null, otherwise: TimeLogEn
   return { before, range: before ?? otherwise, text, typed: false, endChosen: before !== null }
 }
 
-/** The buttons of the picker go on from what was typed, also where it is only the beginning yet. */
-export function typeTime(state: TimePickerState, text: string): TimePickerState {
-  const read = parseTimeRange(text)
-  const own = { text, typed: true }
-  if ('start' in read) return { ...pickStart({ ...state, endChosen: false }, read.start), ...own }
-  return 's' in read ? { ...state, ...own, range: { s: read.s, e: read.e }, endChosen: true } : { ...state, ...own }
+export const typeTime = (state: TimePickerState, text: string): TimePickerState => ({ ...state, text, typed: true })
+
+/** What the picker shows, and its buttons go on from: what was typed, also where it is only the beginning yet. */
+export function readTyped(state: TimePickerState): TimePickerState {
+  const read = parseTimeRange(state.typed ? state.text : '')
+  if ('start' in read) return pickStart({ ...state, endChosen: false }, read.start)
+  return 's' in read ? pick(state, read, true) : state
+}
+
+/** Why nothing can go on from what was typed. */
+export function unreadTime({ text, typed }: TimePickerState): TimeError | null {
+  const read = parseTimeRange(typed ? text : '')
+  return 'error' in read && !('start' in read) ? read.error : null
 }
 
 /** What closing the picker stores: a text to read, or the picked range. */
@@ -54,14 +61,19 @@ function pickStart(state: TimePickerState, s: number): TimePickerState {
 }
 
 export const startAt = (state: TimePickerState, minute: number): TimePickerState =>
-  pickStart(state, Math.floor(minute / 10) * 10)
+  pickStart(readTyped(state), Math.floor(minute / 10) * 10)
 
-export const lastFor = (state: TimePickerState, minutes: number): TimePickerState =>
-  pick(state, { s: state.range.s, e: Math.min(state.range.s + minutes, DAY_MINUTES) }, true)
+/** From the start that was typed. Where it cannot be read, nothing changes. */
+export function lastFor(state: TimePickerState, minutes: number): TimePickerState {
+  if (unreadTime(state)) return state
+  const { s } = readTyped(state).range
+  return pick(state, { s, e: Math.min(s + minutes, DAY_MINUTES) }, true)
+}
 
 export type TimePart = 'startHour' | 'startMinute' | 'endHour' | 'endMinute'
 
-export function stepTime(state: TimePickerState, part: TimePart, step: 1 | -1): TimePickerState {
+export function stepTime(typed: TimePickerState, part: TimePart, step: 1 | -1): TimePickerState {
+  const state = readTyped(typed)
   const { s, e } = state.range
   const [startHour, startMinute, endHour, endMinute] = [Math.trunc(s / HOUR), s % HOUR, Math.trunc(e / HOUR), e % HOUR]
   const end = (minute: number) => pick(state, { s, e: Math.min(Math.max(minute, 10), DAY_MINUTES) }, true)
@@ -75,6 +87,6 @@ export function stepTime(state: TimePickerState, part: TimePart, step: 1 | -1): 
       return end(hour * HOUR + (hour === 24 ? 0 : endMinute))
     }
     case 'endMinute':
-      return endHour === 24 ? state : end(endHour * HOUR + wrap(endMinute + 10 * step, HOUR))
+      return endHour === 24 ? typed : end(endHour * HOUR + wrap(endMinute + 10 * step, HOUR))
   }
 }

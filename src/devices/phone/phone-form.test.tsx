@@ -70,7 +70,7 @@ async function openOnHost({ screenReader = false } = {}) {
     for (const stop of stops) stop()
     useBridge(null)
   })
-  await vi.waitUntil(() => document.querySelector('.ph-head'), 30_000)
+  await vi.waitUntil(() => document.querySelector('.ph-head'))
   return host
 }
 

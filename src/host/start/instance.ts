@@ -40,7 +40,8 @@ export async function claimInstance(folder: DataFolder, args: readonly string[])
     const clearing = `${path}.clearing`
     if (first === 'gone' && (await claimFolder(clearing))) {
       if ((await callFirst(path, null)) === 'gone') await rm(path, { force: true })
-      await rmdir(clearing)
+      // Another start may have found it stale, where this one was held up.
+      await rmdir(clearing).catch(() => {})
     }
     await new Promise((done) => setTimeout(done, pauseMs))
   }

@@ -91,7 +91,7 @@ test.each([
   status = () => new Promise((answer) => (fail = answer))
   tracker.count('task.add')
   const ticking = tracker.tick()
-  await vi.waitUntil(() => posted.length, 30_000)
+  await vi.waitUntil(() => posted.length)
   await wipe()
   fail(500)
   await ticking

@@ -64,7 +64,7 @@ export async function showPage(position: Partial<PageFaceProps>, selector: strin
       </>,
     ),
   )
-  await expect.poll(() => document.querySelector(selector), { timeout: 20_000 }).not.toBeNull()
+  await expect.poll(() => document.querySelector(selector)).not.toBeNull()
 }
 
 export const showInsert = (slot: number, day = sampleDay) => showPage({ slot, day }, '[data-insert-page]')
@@ -81,7 +81,7 @@ export const menuLabels = () => menuRows().map((row) => row.textContent)
 export async function choose(...labels: string[]): Promise<void> {
   for (const label of labels) {
     const row = () => menuRows().find((each) => each.textContent.startsWith(label))
-    await expect.poll(row, { timeout: 20_000 }).toBeDefined()
+    await expect.poll(row).toBeDefined()
     await userEvent.click(row()!)
   }
 }

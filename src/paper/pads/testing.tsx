@@ -83,7 +83,7 @@ export const noticeTexts = () => plannerStore.getState().notices.map(({ message 
 export const itemElement = (id: string) => document.querySelector<HTMLElement>(`[data-paper-pad="${id}"]`)!
 
 export async function found(selector: string): Promise<HTMLElement> {
-  await expect.poll(() => document.querySelector(selector), { timeout: 20_000 }).not.toBeNull()
+  await expect.poll(() => document.querySelector(selector)).not.toBeNull()
   return document.querySelector<HTMLElement>(selector)!
 }
 

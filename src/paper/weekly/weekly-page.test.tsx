@@ -131,7 +131,7 @@ test('a skipped day is covered and brought back by its menu', async () => {
   expect(column(saturday).querySelector('[data-free-lines], [role="button"]')).toBeNull()
   await userEvent.click(veil, { button: 'right' })
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
-  await expect.poll(() => column(saturday).querySelector('[data-skipped-day]'), { timeout: 20_000 }).toBeNull()
+  await expect.poll(() => column(saturday).querySelector('[data-skipped-day]')).toBeNull()
 })
 
 test('a day that another device skips stays open for whoever writes on it, until they have ended', async () => {

@@ -104,6 +104,27 @@ test('lines that find no room stay away, and the writer is told', async () => {
   expect(field().value).toBe('a\nb\nc!')
 })
 
+const drop = async (text: string, x: number, y: number) => {
+  const data = { items: [{ mimeType: 'text/plain', data: text }], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop']) await send('Input.dispatchDragEvent', { type, x, y, data })
+}
+
+test('text that comes with line signs of other programs has its lines in any field, also where it is dropped', async () => {
+  const signs = 'a\u2028b\u2029c\vd\fe\u0085f\ng'
+  const lines = 'a\nb\nc\nd\ne\nf\ng'
+  for (const limit of ['', 'data-limit="50"']) {
+    document.body.innerHTML = `<textarea ${limit} style="position: fixed; inset: 0"></textarea>`
+    field().focus()
+    await userEvent.keyboard('1')
+    paste(signs)
+    expect(field().value).toBe(`1${lines}`)
+    await userEvent.keyboard('{Control>}z{/Control}')
+    expect(field().value).toBe('1')
+    await drop(signs, 3, 8)
+    await expect.poll(() => field().value).toBe(`${lines}1`)
+  }
+})
+
 test('blank lines between pasted paragraphs give way to words, and breaks that keep words apart stay', async () => {
   Object.assign(field().dataset, { limit: 50, lines: 3 })
   paste('\na\n\nb\n\nc\n')

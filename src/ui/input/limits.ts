@@ -1,6 +1,13 @@
 // How much a field takes: as many characters as its `data-limit` says, and no more lines than its `data-lines`. Of what is typed or pasted
 // it keeps as much as fits, and whoever writes is told of the rest.
-import { charCount, cutCharacters, linesOf, losesWords, withoutBlankLines } from '../../core/base/text.ts'
+import {
+  charCount,
+  cutCharacters,
+  linesOf,
+  losesWords,
+  withoutBlankLines,
+  withPlainBreaks,
+} from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { inform } from '../overlays/inform.ts'
 import { showNote } from '../overlays/note.ts'
@@ -18,22 +25,23 @@ const former = new WeakMap<EventTarget, number>()
 export const leaveRoomFor = (field: EventTarget, text: string): void => void former.set(field, charCount(text))
 
 function limitOf(field: LimitedField): number {
-  const limit = Number(field.dataset.limit)
+  const limit = Number(field.dataset.limit ?? Infinity)
   if (charCount(field.value) <= limit) former.delete(field)
   return Math.max(limit, former.get(field) ?? 0)
 }
 
-/** What came is one step of the field's own undo, as it would be without a limit. */
+/** With lines as a page breaks them. What came is one step of the field's own undo, as it would be otherwise. */
 export function takeWhatFits(event: InputEvent): void {
-  const field = limited(event.target)
   const breaks = event.inputType === 'insertLineBreak' ? '\n' : ''
   const came = event.data ?? event.dataTransfer?.getData('text/plain') ?? breaks
-  if (!field || !came || event.isComposing) return
+  const lines = withPlainBreaks(came)
+  if (!came || event.isComposing || (lines === came && !limited(event.target))) return
+  const field = event.target as LimitedField
   const { value, selectionStart, selectionEnd } = field
   const before = value.slice(0, selectionStart ?? value.length)
   const rest = before + value.slice(selectionEnd ?? value.length)
-  const part = fitLines(cutCharacters(came, Math.max(0, limitOf(field) - charCount(rest))), before, rest, field)
-  if (part.length === came.length) return
+  const part = fitLines(cutCharacters(lines, Math.max(0, limitOf(field) - charCount(rest))), before, rest, field)
+  if (part === came) return
   event.preventDefault()
   event.stopImmediatePropagation()
   // Letters that were typed right before would be taken back with it, unless the caret has been elsewhere.
@@ -43,7 +51,7 @@ export function takeWhatFits(event: InputEvent): void {
   }
   if (part) document.execCommand('insertText', false, part)
   if (part && field instanceof HTMLTextAreaElement) showCaret(field)
-  if (!part || losesWords(came, part)) spill(field, came.slice(part.length))
+  if (!part || losesWords(lines, part)) spill(field, lines.slice(part.length))
 }
 
 function fitLines(came: string, before: string, rest: string, { dataset }: LimitedField): string {

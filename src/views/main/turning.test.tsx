@@ -517,7 +517,7 @@ test.each([
   await pictured()
   const seePage = holdTimer(HAND_MS)
   plannerStore.undo()
-  await vi.waitUntil(() => isTurning() || shownDay() === other, { interval: 4, timeout: 15_000 })
+  await vi.waitUntil(() => isTurning() || shownDay() === other, { interval: 4 })
   await meanwhile()
   await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
   await userEvent.keyboard('tea')
@@ -911,8 +911,7 @@ test('a diary’s caret turns the page to its second part and back, and every ke
   const diary = { k: 'diary', at: `d:${sampleDay}`, pos: 'after', pp: 2, text }
   plannerStore.stepCleanup((data) => extSet(data, 'ins-2026-03', 'P', diary))
   navStore.getState().set({ slot: 1 })
-  const body = (part: number) =>
-    vi.waitUntil(() => document.querySelector(`[data-page] [data-diary-body="${part}"]`), 30_000)
+  const body = (part: number) => vi.waitUntil(() => document.querySelector(`[data-page] [data-diary-body="${part}"]`))
   await userEvent.click(await body(1), { position: { x: 2, y: 2 } })
   await userEvent.keyboard('{Control>}{End}{/Control}{Enter}tdw')
   expect(curl().status.takesTurns).toBe(true)

@@ -36,7 +36,7 @@ async function take(tab: DrawerTab, name: string) {
 }
 
 const ghost = () => document.querySelector('[data-carry-ghost]')
-const ghostGone = () => expect.poll(ghost, { timeout: 20_000 }).toBeNull()
+const ghostGone = () => expect.poll(ghost).toBeNull()
 
 test('a carried pad shows its day, and lands there ready for writing', async () => {
   await openPaper({}, { kind: 'weekly' })

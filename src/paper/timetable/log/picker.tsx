@@ -9,12 +9,14 @@ import {
   chosenTime,
   lastFor,
   openTimePicker,
+  readTyped,
   startAt,
   stepTime,
   takesRange,
   type TimePart,
   type TimePickerState,
   typeTime,
+  unreadTime,
 } from '../../../core/time-log/picker.ts'
 import { timeLogText, timeRangeOfDayText } from '../../../core/time-log/texts.ts'
 import { defaultTimeRange, timeLogEntryOf, timeRangeText } from '../../../core/time-log/time-log.ts'
@@ -76,7 +78,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   const [error, setError] = useState<TimeError | null>(null)
   const change = (next: TimePickerState) => {
     setState(next)
-    setError(null)
+    // A button leaves what it cannot go on from.
+    setError(next === state ? unreadTime(state) : null)
   }
   const store = () =>
     planner.setTaskTime(day, task.id, chosenTime(state), timeLogCategory(effectivePens(planner.getState().data)))
@@ -106,7 +109,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
     event.stopPropagation()
     done(event.key === 'Tab')
   }
-  const { range, before, text } = state
+  const { before, text } = state
+  const { range } = readTyped(state)
   const canRepaint = before !== null && repaintWouldChange(planner.getState().data, day, task.id)
   const spin = (part: TimePart, label: string, value: string) => (
     <TimeSpinButton label={label} text={value} step={(step) => change(stepTime(state, part, step))} />
@@ -154,11 +158,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           // Whoever takes back what was typed has chosen nothing.
           onChange={({ target }) => change(target.value === proposed.text ? proposed : typeTime(state, target.value))}
         />
-        {error && (
-          <p role="alert" className="tl-error">
-            {timeLogText(`error.${error}`)}
-          </p>
-        )}
+        <div className="tl-said">{error && <p role="alert">{timeLogText(`error.${error}`)}</p>}</div>
         <div className="tl-spins">
           <span>{startText}</span>
           {spin('startHour', `${startText} ${timeLogText('hours')}`, hourOf(range.s))}

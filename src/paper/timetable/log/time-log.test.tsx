@@ -52,6 +52,22 @@ test('times are typed from task to task, each as one step', async () => {
   expect([timeOf(0), timeOf(1)]).toEqual([{ s: 540, e: 630 }, null])
 })
 
+test('what cannot be read is told by each way on, makes no time, and moves no button', async () => {
+  openTime(0)
+  const button = (name: string) =>
+    [...document.querySelectorAll<HTMLElement>('.tl-picker .kit-btn')].find((each) => each.textContent === name)!
+  const doneTop = () => button('완료').offsetTop
+  const top = doneTop()
+  for (const way of ['+1시간', '완료']) {
+    for (const typed of ['2', '25:00']) await userEvent.fill(field(), typed)
+    await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+    button(way).click()
+    await expect.element(page.getByRole('alert')).toHaveTextContent('시간을 읽지 못했어요')
+    expect([doneTop(), timeOf(0)]).toEqual([top, null])
+  }
+  await userEvent.keyboard('{Escape}')
+})
+
 test('closing an untouched picker keeps a time that would read differently, and Escape stores nothing', async () => {
   const { id } = record().tasks[0]!
   plannerStore.setTaskTime(day, id, { s: 1260, e: 600 })

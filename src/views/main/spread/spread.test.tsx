@@ -3,7 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { SpreadLeaf } from '../../../book/curl/spread-leaf.ts'
-import { atRest, bookElement, director, openSample, patience, showSampleDay } from '../../../book/open/testing.ts'
+import { atRest, bookElement, closely, director, openSample, showSampleDay } from '../../../book/open/testing.ts'
 import type { SpreadSide } from '../../../bridge/records.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import type { SpreadShape } from '../../../core/window/spread-region.ts'
@@ -29,7 +29,7 @@ import { OpenPage } from '../open-page.tsx'
 import { reportSpreadShape, spreadShapeOf } from './shape-report.ts'
 import { spreadSoloControl } from './solo-control.ts'
 
-describe('two pages', { timeout: 60_000 }, () => {
+describe('two pages', () => {
   let root: Root
   let stopSync: () => void
   const size = [innerWidth, innerHeight] as const
@@ -52,8 +52,8 @@ describe('two pages', { timeout: 60_000 }, () => {
     await page.viewport(...size)
   })
 
-  const warm = () => vi.waitUntil(() => director().curl!.isWarm, patience)
-  const inTheAir = () => vi.waitUntil(() => director().curl!.controller.currentPhase === 'gliding', patience)
+  const warm = () => vi.waitUntil(() => director().curl!.isWarm, closely)
+  const inTheAir = () => vi.waitUntil(() => director().curl!.controller.currentPhase === 'gliding', closely)
   const comment = (side: SpreadSide) =>
     bookElement()!.querySelector(`.live[data-qm-slot="${side}"] [data-share-comment] > div`)!
   const written = (day: string) => plannerStore.getState().day(day).comment
@@ -95,7 +95,7 @@ describe('two pages', { timeout: 60_000 }, () => {
     await atRest()
     const diary = (side: SpreadSide) =>
       bookElement()!.querySelector<HTMLElement>(`.live[data-qm-slot="${side}"] [data-insert-page]`)
-    await vi.waitUntil(() => diary('verso') && diary('recto'), patience)
+    await vi.waitUntil(() => diary('verso') && diary('recto'), closely)
     for (const side of ['verso', 'recto'] as const) {
       await userEvent.click(diary(side)!)
       await userEvent.keyboard('snow')

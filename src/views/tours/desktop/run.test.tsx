@@ -48,7 +48,7 @@ beforeEach(async () => {
 afterEach(() => stops.forEach((stop) => stop()))
 
 const open = () => plannerStore.getState().dataOf
-const shows = () => vi.waitUntil(() => plannerTourStore.getState().arrived, 30_000)
+const shows = () => vi.waitUntil(() => plannerTourStore.getState().arrived)
 const padIds = () => listPads(plannerStore.getState().data).map(({ id }) => id)
 
 test('only pads that were made here during the tour are offered for deletion, and a held Enter answers nothing', async () => {
@@ -171,7 +171,7 @@ test.each(['own planner still', 'sample already', 'first step already'])(
     if (shown === 'first step already') await shows()
     await userEvent.click(document.querySelector('[data-free-row="11"]')!, { force: true })
     await userEvent.keyboard('milk{Enter}rice')
-    await vi.waitUntil(() => !isOnTheWay(), 30_000)
+    await vi.waitUntil(() => !isOnTheWay())
     const tasks = () => plannerStore.getState().day(todayKey()).tasks
     await expect.poll(() => tasks().map(({ text }) => text)).toEqual(['milk', 'rice'])
     expect([open(), (await readTutorialFlags()).tourDone]).toEqual([own, false])

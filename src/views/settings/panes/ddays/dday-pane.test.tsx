@@ -28,12 +28,12 @@ test('new D-days have the names that were typed while the planner window was bus
     await userEvent.keyboard(`${name}{Enter}`)
   }
   await expect
-    .poll(() => plannerStore.getState().data.prefs.ddays.map(({ title }) => title), { timeout: 5000 })
+    .poll(() => plannerStore.getState().data.prefs.ddays.map(({ title }) => title))
     .toEqual(['Slip rent due', 'Summer regatta'])
   // Its date is next.
   await userEvent.click(page.getByRole('textbox', { name: 'D-day 이름' }).first())
   await userEvent.keyboard('{Tab}2031-03-15{Enter}')
-  await expect.poll(() => plannerStore.getState().data.prefs.ddays[0]!.date, { timeout: 5000 }).toMatch(/^2031-03-1/)
+  await expect.poll(() => plannerStore.getState().data.prefs.ddays[0]!.date).toMatch(/^2031-03-1/)
   root.unmount()
   stop()
   setCommandRunner(null)
