@@ -7,6 +7,7 @@ import { useShared } from '../../store/shared/view-state.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { LockScreen } from '../lock/lock-screen.tsx'
 import { AppShell } from '../shell/app-shell.tsx'
+import { useIsGliding } from './chrome/morph.ts'
 import { MorphFade } from './chrome/morph-fade.tsx'
 import { DragBands, windowIsPaper, WindowChrome } from './chrome/window-chrome.tsx'
 import { loadPlanner } from './load-planner.ts'
@@ -38,7 +39,7 @@ export function MainView({ children, overlays }: MainViewProps) {
   return (
     <>
       {windowIsPaper() && <DragBands />}
-      <main inert={locked || folded || noPlanner}>{ready && children}</main>
+      <Paper inert={locked || folded || noPlanner}>{ready && children}</Paper>
       <AppShell hidden={locked} inert={locked || folded} further={overlays} />
       <LockScreen />
       {windowIsPaper() && (
@@ -51,3 +52,9 @@ export function MainView({ children, overlays }: MainViewProps) {
     </>
   )
 }
+
+const Paper = ({ inert, children }: { inert: boolean; children: ReactNode }) => (
+  <main inert={inert} style={{ opacity: useIsGliding() ? 0 : undefined }}>
+    {children}
+  </main>
+)

@@ -59,9 +59,10 @@ function roomFor(shape: Shape): Rect {
 
 /** The same object as long as it is true. */
 function inWindow(known: Rect): Rect {
-  const isTrue = known.width === innerWidth && known.height === innerHeight
-  return isTrue ? known : roomOf({ width: innerWidth, height: innerHeight })
+  return isInWindow(known) ? known : roomOf({ width: innerWidth, height: innerHeight })
 }
+
+const isInWindow = ({ width, height }: Size): boolean => width === innerWidth && height === innerHeight
 
 function watchRoom(changed: () => void): () => void {
   roomListeners.add(changed)
@@ -77,6 +78,13 @@ function watchRoom(changed: () => void): () => void {
  * its last size from the beginning.
  */
 export const usePageRoom = (shape: Shape): Rect => useSyncExternalStore(watchRoom, () => roomFor(shape))
+
+/**
+ * While the window glides under the veil, the page is not to be painted. Of what is painted then, the browser remembers only as much as the
+ * window showed, and the rest of it would stay on the screen when another page comes.
+ */
+export const useIsGliding = (): boolean =>
+  useSyncExternalStore(watchRoom, () => held !== null && !isInWindow(held.room))
 
 /** The page whose shape the window still has, until the veil is on the screen. */
 export function shapeStillThere({ width, height }: Size): Shape | null {
