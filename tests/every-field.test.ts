@@ -581,8 +581,6 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     // It may lead on by itself.
     if (next !== null && (await written()) === null) {
       await keyboard.type('zork')
-      // Until then the key belongs to them.
-      await pause(2100)
       await keyboard.press('Tab')
       keeps(
         'Tab leads on from it, also after words that found no place',

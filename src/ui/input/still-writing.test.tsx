@@ -86,10 +86,10 @@ const told = () => plannerStore.getState().notices.map(({ message }) => message)
 const clearNotices = () => plannerStore.getState().notices.forEach(({ id }) => plannerStore.dismissNotice(id))
 
 test('whoever types on is told once for each line why nothing is written, and Enter then presses nothing', async () => {
-  tellWhoTypesOn('No line left')
+  // In a row of several fields whoever types a name, Tab and an amount without a look writes one entry.
+  tellWhoTypesOn('No line left', true)
   press('Enter')
   expect(commands).toEqual(['Enter'])
-  // Whoever types a name, Tab and an amount without a look writes one entry.
   for (const key of ['a', ' ', 'b', 'Tab', '+', '5', 'Enter']) press(key)
   await expect.poll(told).toContain('No line left')
   expect(commands).toEqual(['Enter'])
@@ -156,7 +156,7 @@ const buttons: [name: string, keys: readonly string[], heard: string, isTold: bo
   ['hears no more of one that begins with a short word', ['I', ' ', 'a', 'm'], 'I', true],
   ['is not pressed by Enter behind a letter', ['5', 'Enter'], '5', true],
   ['is pressed by Enter or a blank alone', ['Enter', ' ', ' '], 'Enter,  ,  ', false],
-  ['is not reached by a Tab among words', ['n', 'o', 'Tab', ' '], 'n', true],
+  ['is reached by a Tab among words, but not pressed by them', ['n', 'o', 'Tab', ' '], 'n, Tab', true],
   ['is pressed when Tab leads to it', ['n', 'o', 'pause', 'Tab', ' '], 'n, Tab,  ', true],
   ['is pressed once the person has paused', ['x', 'pause', ' '], 'x,  ', false],
   ['is pressed by whoever has just told it a letter', ['+', ' '], '+,  ', false],

@@ -1,7 +1,7 @@
 // The guard against shortcuts by accident. It remembers what the hands did last. After a command by key the next letter is one at once. After
 // all else, such as a press on paper, a page that was opened or a line that has ended, a letter may begin a word: it is a command only if no
 // other follows. Whoever has just written is still writing, and whose words go nowhere is told so once for each line of them: no blank and no
-// Enter of theirs presses a button, and no Tab leads the rest of them into a text. Combinations with Ctrl and Alt go on working.
+// Enter of theirs presses a button. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
@@ -20,6 +20,8 @@ const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 
 interface Nowhere {
   readonly reason: string
+  /** Behind a row of several fields: what comes after a Tab is the rest of the same entry, and no part of the next text. */
+  readonly isEntry?: boolean
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
 }
@@ -46,7 +48,7 @@ const goesOn = ({ key, timeStamp }: KeyboardEvent): boolean =>
 let nowhere: Nowhere | null = null
 
 /** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
-export const tellWhoTypesOn = (reason = noPlace()): void => void (nowhere = { reason })
+export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => void (nowhere = { reason, isEntry })
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
 export function refuseToWrite(reason = noPlace()): void {
@@ -169,7 +171,8 @@ function onKey(event: KeyboardEvent): void {
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
 
-  const isWords = isLetter || (BESIDE_LETTERS.includes(key) && !isCombined && !event.altKey)
+  const isBeside = BESIDE_LETTERS.includes(key) && (key !== 'Tab' || nowhere?.isEntry)
+  const isWords = isLetter || (isBeside && !isCombined && !event.altKey)
   const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && isStillWriting()))
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
@@ -182,12 +185,15 @@ function onKey(event: KeyboardEvent): void {
     letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
     // Other words begin, on a page or over a dialog.
     delete nowhere?.told
-  } else if (hasField || /^(Tab|Escape|Arrow)/.test(key)) letter = null
+  } else if (hasField || /^(Escape|Arrow)/.test(key)) letter = null
 
   // In a panel they are keys of its own, and whoever closes it may write next.
   if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
-  else if (hasField)
-    tellWhoTypesOn(isStillWriting() && isInList(target) ? translate('여기에는 더 쓸 줄이 없어요.') : undefined)
+  else if (hasField) {
+    const isFull = isStillWriting() && isInList(target)
+    const isEntry = (target as Element).closest('[data-ledger-row]') !== null
+    tellWhoTypesOn(isFull ? translate('여기에는 더 쓸 줄이 없어요.') : undefined, isEntry)
+  }
   // What it leads to may be pressed by the next key.
   else if (key === 'Tab') delete nowhere?.told
   // They make things, find them and take them back.
