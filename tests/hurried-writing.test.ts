@@ -3,6 +3,7 @@ import type { BrowserContext, Locator, Page } from 'playwright'
 import { expect, onTestFinished, test } from 'vitest'
 import { canHaveDisplay, onOwnDisplay } from './bench/display.ts'
 import { newDataFolder, startProgram } from './program.ts'
+import { holdTimers, typeAtOnce } from './quick-hands.ts'
 import { connectInput, onScreen } from './real-input.ts'
 
 /** Pages curl over as with a GPU. */
@@ -241,14 +242,15 @@ test.runIf(canHaveDisplay())(
 
       const first = await day()
       const notice = main.getByText(/생략했어요. Ctrl\+Z/)
+      // By itself it would go as well, a little later.
+      await holdTimers(main, 5000)
       await open.getByRole('button', { name: '이 장 — 옮기기' }).click()
       await main.getByText('이 장 생략하기').click()
       await main.getByRole('button', { name: '지우고 생략하기' }).click()
       await notice.waitFor()
       await input.press('Ctrl', 'z')
       await expect.poll(day).toBe(first)
-      // By itself it would stay longer.
-      await notice.waitFor({ state: 'detached', timeout: 2000 })
+      await notice.waitFor({ state: 'detached' })
 
       const palette = await program.window('palette')
       await input.click(await onScreen(palette.locator('.pal-pen').nth(1)))
@@ -296,7 +298,7 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
       if (late) process.kill(program.pid, 'SIGSTOP')
       try {
         await (typeof command === 'string' ? keyboard.press(command) : command.click())
-        await keyboard.type('order')
+        await typeAtOnce(main, 'order')
       } finally {
         process.kill(program.pid, 'SIGCONT')
       }

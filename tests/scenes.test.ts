@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { ListedScene } from '../src/core/snap/scenes.ts'
 import { pressedTwice } from './pressed-twice.ts'
+import { typeAtOnce } from './quick-hands.ts'
 import { serveViews } from './serve-views.ts'
 import { strayWords } from './stray-words.ts'
 
@@ -178,7 +179,7 @@ async function reachedByWords(page: Page): Promise<string[]> {
     ;[...panel.querySelectorAll<HTMLElement>('button:enabled')].at(-1)!.focus()
     return keys
   })
-  await page.keyboard.type('no way\n')
+  await typeAtOnce(page, 'no way\n')
   return (await reached.jsonValue()).slice(1)
 }
 

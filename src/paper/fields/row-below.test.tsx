@@ -47,8 +47,9 @@ test.each(places)(
     // Also in the middle of a syllable.
     flushSync(() => beginEdit(key, 'press'))
     await send('Input.imeSetComposition', { text: '달', selectionStart: 1, selectionEnd: 1 })
-    await userEvent.keyboard('{ArrowDown}')
-    await send('Input.insertText', { text: '달' })
+    const down = { type: 'rawKeyDown', key: 'ArrowDown', code: 'ArrowDown', windowsVirtualKeyCode: 40 }
+    // Sent at once: an input method that takes long is not waited for.
+    await Promise.all([send('Input.dispatchKeyEvent', down), send('Input.insertText', { text: '달' })])
     await userEvent.keyboard('별{Escape}')
     expect(stored()).toContain('"sun\\nrain달\\n별"')
   },

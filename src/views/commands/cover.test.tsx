@@ -83,13 +83,14 @@ test('twenty free covers take one request of each kind and one reading each, and
 
 test('another device that writes in a planner has its cover asked for only when that has changed', async () => {
   await shelfOf(400, [{}, {}, {}])
-  showShelf()
   const asked: unknown[] = []
   setCommandRunner((name, payload) => {
     if (name === 'cover.looks') asked.push((payload as { ids: string[] }).ids)
     return runCommand(name, payload)
   })
+  showShelf()
   const [one, other] = [bookId(401), bookId(402)]
+  await expect.poll(() => asked).toEqual([[bookId(400), one, other]])
   const data = emptyPlannerData()
   for (const id of [one, other]) plannerStore.noteBookWritten(id, data)
   await expect.poll(() => asked).toContainEqual([one, other])
