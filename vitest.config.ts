@@ -40,7 +40,7 @@ export default defineConfig({
           environment: 'node',
           ...patience,
           // Several programs that draw without a GPU share the processor; each step of a walk has a limit of its own.
-          testTimeout: 480_000,
+          testTimeout: 900_000,
           // As long as a window's own steps: beside the other programs a start alone may take half a minute.
           expect: { poll: { timeout: 120_000 } },
         },

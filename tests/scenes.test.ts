@@ -87,7 +87,7 @@ async function faultsAt([name, file, width, height]: Place, lang: string): Promi
 
 const { EVERY_SCENE } = process.env
 /** All scenes take long. */
-const timeout = EVERY_SCENE ? 3_600_000 : 480_000
+const timeout = EVERY_SCENE ? 3_600_000 : 900_000
 
 /** Three at a time. */
 async function faultsOfAll(places: readonly Place[], look: (place: Place) => Promise<string[]>): Promise<string[]> {

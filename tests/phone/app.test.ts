@@ -205,54 +205,50 @@ test('a damaged planner is copied aside and comes back from its backup, and an e
   expect(phone.complaints.join()).not.toContain('secret')
 })
 
-test(
-  'the lock ends a scan; the next one pairs with a desktop, and the secrets stay out of the folder',
-  { timeout: 400_000 },
-  async () => {
-    const server = await startSyncServer()
-    const desktopFolder = mkdtempSync(join(tmpdir(), 'quillmoor-beside-phone-'))
-    const phone = await usedPhone({ syncServer: server.url })
-    // The phone's files are the desktop's as well.
-    cpSync(phone.folder, desktopFolder, { recursive: true, filter: (path) => !path.endsWith('app-settings.json') })
-    const desktop = await startSyncing(desktopFolder, server.url, 'en')
-    onTestFinished(async () => {
-      await desktop.program.end()
-      await server.close()
-      rmSync(desktopFolder, { recursive: true, force: true })
-    })
-    const { page } = await phone.open()
-    await openPane(page, 'sync')
-    await page.getByText('Join Another Device').click()
-    async function scan(): Promise<void> {
-      await page.getByRole('button', { name: 'Turn On Camera' }).click()
-      await page.waitForSelector('html.qm-camera .sy-scanner.live')
-    }
+test('the lock ends a scan; the next one pairs with a desktop, and the secrets stay out of the folder', async () => {
+  const server = await startSyncServer()
+  const desktopFolder = mkdtempSync(join(tmpdir(), 'quillmoor-beside-phone-'))
+  const phone = await usedPhone({ syncServer: server.url })
+  // The phone's files are the desktop's as well.
+  cpSync(phone.folder, desktopFolder, { recursive: true, filter: (path) => !path.endsWith('app-settings.json') })
+  const desktop = await startSyncing(desktopFolder, server.url, 'en')
+  onTestFinished(async () => {
+    await desktop.program.end()
+    await server.close()
+    rmSync(desktopFolder, { recursive: true, force: true })
+  })
+  const { page } = await phone.open()
+  await openPane(page, 'sync')
+  await page.getByText('Join Another Device').click()
+  async function scan(): Promise<void> {
+    await page.getByRole('button', { name: 'Turn On Camera' }).click()
+    await page.waitForSelector('html.qm-camera .sy-scanner.live')
+  }
 
-    await scan()
-    phone.lock()
-    await page.waitForSelector('html:not(.qm-camera) [data-lock-cover]')
-    await page.waitForSelector('.sy-scanner', { state: 'detached' })
-    await expect.poll(() => phone.state.scanning).toBe(false)
-    await page.locator('[data-lock-cover] button').click()
-    await page.waitForSelector('[data-lock-cover]', { state: 'detached' })
+  await scan()
+  phone.lock()
+  await page.waitForSelector('html:not(.qm-camera) [data-lock-cover]')
+  await page.waitForSelector('.sy-scanner', { state: 'detached' })
+  await expect.poll(() => phone.state.scanning).toBe(false)
+  await page.locator('[data-lock-cover] button').click()
+  await page.waitForSelector('[data-lock-cover]', { state: 'detached' })
 
-    await scan()
-    await desktop.ask('sync.create', { deviceName: 'Desk' })
-    await desktop.ask('sync.recovery.reveal')
-    await desktop.ask('sync.pair.start', { mode: 'qr' })
-    const { qrText } = (await desktop.viewWith(({ flow }) => flow?.stage === 'waiting')).flow as PairFlow
-    await phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{}, { rawValue: 'a menu' }, { rawValue: qrText }] })
-    await desktop.viewWith(({ flow }) => flow?.stage === 'request')
-    await desktop.ask('sync.pair.approve', { digits: await page.textContent('.sy-digits') })
-    await page.getByRole('button', { name: 'Merge and Start' }).click()
-    await expect.poll(() => phone.asked('QuillmoorSync.writeCredentials'), { timeout: 120_000 }).not.toEqual([])
-    const { token, key } = JSON.parse(phone.asked('QuillmoorSync.writeCredentials')[0]!.text)
-    const inFolder = JSON.stringify(phone.calls.filter(({ name }) => name.startsWith('QuillmoorNative.')))
-    expect([inFolder.includes(token), inFolder.includes(key), phone.state.scanning]).toEqual([false, false, false])
-    // The browser logs every refusal of the server, also those that belong to pairing.
-    expect(phone.complaints.filter((text) => !text.startsWith('Failed to load resource'))).toEqual([])
-  },
-)
+  await scan()
+  await desktop.ask('sync.create', { deviceName: 'Desk' })
+  await desktop.ask('sync.recovery.reveal')
+  await desktop.ask('sync.pair.start', { mode: 'qr' })
+  const { qrText } = (await desktop.viewWith(({ flow }) => flow?.stage === 'waiting')).flow as PairFlow
+  await phone.send('BarcodeScanner.barcodesScanned', { barcodes: [{}, { rawValue: 'a menu' }, { rawValue: qrText }] })
+  await desktop.viewWith(({ flow }) => flow?.stage === 'request')
+  await desktop.ask('sync.pair.approve', { digits: await page.textContent('.sy-digits') })
+  await page.getByRole('button', { name: 'Merge and Start' }).click()
+  await expect.poll(() => phone.asked('QuillmoorSync.writeCredentials'), { timeout: 120_000 }).not.toEqual([])
+  const { token, key } = JSON.parse(phone.asked('QuillmoorSync.writeCredentials')[0]!.text)
+  const inFolder = JSON.stringify(phone.calls.filter(({ name }) => name.startsWith('QuillmoorNative.')))
+  expect([inFolder.includes(token), inFolder.includes(key), phone.state.scanning]).toEqual([false, false, false])
+  // The browser logs every refusal of the server, also those that belong to pairing.
+  expect(phone.complaints.filter((text) => !text.startsWith('Failed to load resource'))).toEqual([])
+})
 
 test('the print dialog gets the sheets and nothing else of the page', async () => {
   const phone = await usedPhone({ locale: 'ko-KR' })

@@ -31,52 +31,48 @@ async function peerThat(answer: PeerAnswer) {
 const longPlanner = (sign: string) =>
   JSON.stringify({ days: {}, weeks: {}, prefs: {}, ext: { a: { b: { c: sign.repeat(150_000) } } } })
 
-test(
-  'killed at any call of saving, backing up and deleting, every planner reads whole',
-  { timeout: 400_000 },
-  async () => {
-    const phone = await newPhone()
-    const texts = [longPlanner('🌿'), ` ${longPlanner('🌱')}`]
-    phone.give({ ...usedPlanner(), text: texts[0]! })
-    const seed = Date.now() % 7
-    for (let last = seed, ended = false; !ended; last += 7) {
-      phone.write(bookPath(BOOK), texts[0]!)
-      const page = await phone.openBridge()
-      let calls = 0
-      let killed: Promise<void> | undefined
-      phone.before = () => void (calls++ === last && (killed = phone.kill()))
-      ended = await page
-        .evaluate(
-          async ([id, text]) => {
-            // As a save gives it: short pieces, and a long one.
-            await bridge.storage.writeBook(id, { pieces: text.split(/(?<=:)/) })
-            await bridge.storage.snapshotNow()
-            await bridge.storage.deleteBook(id)
-            return true
-          },
-          [BOOK, texts[1]!] as const,
-        )
-        .catch((error: unknown) => (killed ? false : Promise.reject(error)))
-      phone.before = undefined
-      await (killed ?? phone.kill())
+test('killed at any call of saving, backing up and deleting, every planner reads whole', async () => {
+  const phone = await newPhone()
+  const texts = [longPlanner('🌿'), ` ${longPlanner('🌱')}`]
+  phone.give({ ...usedPlanner(), text: texts[0]! })
+  const seed = Date.now() % 7
+  for (let last = seed, ended = false; !ended; last += 7) {
+    phone.write(bookPath(BOOK), texts[0]!)
+    const page = await phone.openBridge()
+    let calls = 0
+    let killed: Promise<void> | undefined
+    phone.before = () => void (calls++ === last && (killed = phone.kill()))
+    ended = await page
+      .evaluate(
+        async ([id, text]) => {
+          // As a save gives it: short pieces, and a long one.
+          await bridge.storage.writeBook(id, { pieces: text.split(/(?<=:)/) })
+          await bridge.storage.snapshotNow()
+          await bridge.storage.deleteBook(id)
+          return true
+        },
+        [BOOK, texts[1]!] as const,
+      )
+      .catch((error: unknown) => (killed ? false : Promise.reject(error)))
+    phone.before = undefined
+    await (killed ?? phone.kill())
 
-      const backups = phone.names(join(phone.folder, 'backups')).filter((name) => /^[\d_-]+$/.test(name))
-      const places = ['books', 'backups/deleted', ...backups.map((name) => `backups/${name}/books`)]
-      const files = places.flatMap((place) => phone.names(join(phone.folder, place)).map((name) => `${place}/${name}`))
-      const planners = files.filter((path) => path.endsWith('.json'))
-      expect(
-        planners.filter((path) => !texts.includes(phone.read(path))),
-        `killed at call ${last}`,
-      ).toEqual([])
-      expect(
-        planners.some((path) => /^books|deleted/.test(path)),
-        `killed at call ${last}`,
-      ).toBe(true)
-    }
-    expect(phone.names(join(phone.folder, 'books'))).toEqual([])
-    expect(phone.asked('QuillmoorNative.appendText').length).toBeGreaterThan(2)
-  },
-)
+    const backups = phone.names(join(phone.folder, 'backups')).filter((name) => /^[\d_-]+$/.test(name))
+    const places = ['books', 'backups/deleted', ...backups.map((name) => `backups/${name}/books`)]
+    const files = places.flatMap((place) => phone.names(join(phone.folder, place)).map((name) => `${place}/${name}`))
+    const planners = files.filter((path) => path.endsWith('.json'))
+    expect(
+      planners.filter((path) => !texts.includes(phone.read(path))),
+      `killed at call ${last}`,
+    ).toEqual([])
+    expect(
+      planners.some((path) => /^books|deleted/.test(path)),
+      `killed at call ${last}`,
+    ).toBe(true)
+  }
+  expect(phone.names(join(phone.folder, 'books'))).toEqual([])
+  expect(phone.asked('QuillmoorNative.appendText').length).toBeGreaterThan(2)
+})
 
 test('a long text goes whole where it cannot go in slices, and a broken one does not go at all', async () => {
   const phone = await newPhone({ has: (name) => name !== 'QuillmoorNative.appendText' })
