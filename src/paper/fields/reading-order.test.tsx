@@ -330,6 +330,39 @@ for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] o
     expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
   })
 
+const heads: readonly (readonly [
+  name: string,
+  page: Partial<PageFaceProps>,
+  next: Readonly<Record<string, string>>,
+  ext?: ExtBag,
+])[] = [
+  ['a day', { day: sampleEmptyDay }, { DATE: 'comment', 'TOTAL TIME': 'nowhere', LINKS: '0' }],
+  ['a week', week, { 'MY GOAL': 'goal' }],
+  ['a month', month, { 'TO-DO': 'todo1', 'D-DAY': 'habit1', MEMO: 'memo', quillmoor: 'nowhere' }],
+  ['Cornell notes', { slot: 1 }, { TITLE: 'title', CUES: 'cue', NOTES: 'text' }, insert('cornell')],
+  ['a week’s plan', { slot: 1 }, { GOAL: 'goal', MEMO: 'text' }, insert('wplan')],
+  ['a month’s plan', { slot: 1 }, { GOAL: 'title', WED: 'c4', MEMO: 'text' }, insert('mplan')],
+]
+for (const [name, page, next, ext] of heads)
+  test(`after a press on a head that is printed on ${name} Tab leads to the text that stands under it or beside it`, async () => {
+    openPlanner(ext)
+    await showPage(page, '[data-page-kind] text')
+    await partsLoaded()
+    await expect.poll(places).not.toEqual([])
+    const found: Record<string, string> = {}
+    for (const head of Object.keys(next)) {
+      const text = [...document.querySelectorAll('[data-page-kind] text')].find((each) => each.textContent === head)!
+      const { left, top, width, height } = text.getBoundingClientRect()
+      const at = { clientX: left + width / 2, clientY: top + height / 2 }
+      const press = new PointerEvent('pointerdown', { ...at, bubbles: true, composed: true })
+      document.elementFromPoint(at.clientX, at.clientY)!.dispatchEvent(press)
+      await userEvent.keyboard('{Tab}')
+      found[head] = isEditableTarget(document.activeElement) ? fieldName() : 'nowhere'
+      await userEvent.keyboard('{Escape}')
+    }
+    expect(found).toEqual(next)
+  })
+
 test('a page that was turned since the press begins at its top, and a menu belongs to what has opened it', async () => {
   await showPage({ day: '2026-03-13' }, '[data-daily-day]')
   await partsLoaded()

@@ -36,8 +36,17 @@ const PAGE = '[data-page-kind]'
 const PLACE = '[data-writing-place]'
 /** Cards of links lead from one to the next by themselves. */
 const LINKS = '[data-links]'
+const CARD = '[data-link-card]'
+/** How far a text begins beside its head or the margin, as a part of the page's width. */
+const BESIDE = 0.1
 const OWN_KEYS = '[role="dialog"], [role="menu"]'
 const HAS_OWN_TAB = `${LINKS}, ${OWN_KEYS}`
+
+interface Pressed {
+  readonly pressed: readonly EventTarget[]
+  /** Where in the window, by a pointer. */
+  readonly by?: { readonly clientX: number; readonly clientY: number }
+}
 
 /** Where Tab begins. */
 interface Start {
@@ -51,7 +60,7 @@ interface Start {
    * what stands beside it, such as the mark of a task. Whoever has typed on since, or pressed something beside the page, has `left` it for what
    * comes behind it. What was pressed may be gone by now, as the hint of a highlighter that was chosen: what was around it still stands there.
    */
-  readonly at: Element | { readonly pressed: readonly EventTarget[] } | 'top' | 'end' | 'read' | 'beside' | 'left'
+  readonly at: Element | Pressed | 'top' | 'end' | 'read' | 'beside' | 'left'
 }
 
 let start: Start = { page: null, at: 'top' }
@@ -124,7 +133,7 @@ export function followTab(): () => void {
   const onPress = (event: PointerEvent) => {
     const { target } = event
     const isOnPage = target instanceof Element && target.closest(`${OWN_KEYS}, ${PAGE}`)?.matches(PAGE)
-    if (isOnPage) start = startFrom(target, { pressed: event.composedPath() })
+    if (isOnPage) start = startFrom(target, { pressed: event.composedPath(), by: event })
     else leaveText()
   }
   addEventListener('pointerdown', onPress, options)
@@ -180,7 +189,9 @@ function beginPage(): boolean {
   }
   const pressed = pressedOn(on)
   if (pressed && on!.querySelector(PLACE)) {
-    stepFrom(pressed, true, true)
+    const { by } = start.at as Pressed
+    if (by && isPaper(pressed, on!)) goBelowPress(pressed, by)
+    else stepFrom(pressed, true, true)
     return true
   }
   const first = Math.max(0, pages.indexOf(on!)) + (at === 'read' ? 1 : 0)
@@ -197,6 +208,30 @@ function pressedOn(page: HTMLElement | undefined): Element | undefined {
   const { at, shown } = start
   if (!page || page.dataset.pagePos !== shown || typeof at !== 'object' || !('pressed' in at)) return
   return at.pressed.find((each): each is Element => each instanceof Element && page.contains(each))
+}
+
+/** All texts of the page stand on it, and its heads are printed there. */
+const isPaper = (pressed: Element, page: Element) =>
+  pressed.querySelectorAll(PLACE).length === page.querySelectorAll(PLACE).length
+
+/** To the text beside or under the head that was pressed. Where something else stands there, to what comes behind that. */
+function goBelowPress(paper: Element, { clientX: x, clientY: y }: NonNullable<Pressed['by']>): void {
+  const { width, bottom } = paper.getBoundingClientRect()
+  const beside = x + width * BESIDE
+  const next =
+    firstOn(paper, x, y, beside, y) ?? firstOn(paper, x, y, x, bottom) ?? firstOn(paper, beside, y, beside, bottom)
+  const place = next?.closest(`${PLACE}, ${CARD}`)
+  if (place) open(place.parentElement!.closest(PLACE) ?? place, true, true)
+  else if (next) stepFrom([next, ...next.querySelectorAll('*')].at(-1)!, true, true)
+  else start = startFrom(paper, 'read')
+}
+
+/** The first thing that stands on the paper between two points of the window. */
+function firstOn(paper: Element, fromX: number, fromY: number, toX: number, toY: number): Element | undefined {
+  for (let step = 0; step < 100; step++) {
+    const under = document.elementFromPoint(fromX + ((toX - fromX) * step) / 100, fromY + ((toY - fromY) * step) / 100)
+    if (under && under !== paper && paper.contains(under)) return under
+  }
 }
 
 /** To the text before what was pressed, as that of the line to whose box it belongs. */
@@ -234,7 +269,7 @@ const behind = (field: Element): Start => startFrom(field, nextPlace(field, true
 function nextPlace(field: Element, down: boolean): Element | undefined {
   const here = field.closest(PLACE) ?? field
   const links = field.closest(LINKS)
-  const all = links?.querySelectorAll('[data-link-card]') ?? here.closest('[data-page-kind]')!.querySelectorAll(PLACE)
+  const all = links?.querySelectorAll(CARD) ?? here.closest('[data-page-kind]')!.querySelectorAll(PLACE)
   // Lines are reached through their list.
   const others = [...all].filter((place) => !place.parentElement!.closest(PLACE))
   const beside = down ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING

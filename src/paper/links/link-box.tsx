@@ -128,7 +128,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
             onHover={() => setHovered(slot)}
             onArrived={() => setFresh(null)}
             onPress={() => (active ? press(slot) : writeNext())}
-            onReach={() => goTo(slot)}
+            onReach={(isNew) => goTo(isNew && addSlot !== null ? addSlot : slot)}
             onClear={() => save(slot, '')}
             onText={(text) => (link ? save(slot, text) : active && add(text))}
             onMenu={({ clientX: x, clientY: y }) =>
@@ -195,8 +195,8 @@ interface CardProps {
   readonly onHover: () => void
   readonly onArrived: () => void
   readonly onPress: () => void
-  /** By Tab, after Enter in the card before it. */
-  readonly onReach: () => void
+  /** By Tab, after Enter in the card before it. Behind a press on the head of the links a new one is meant. */
+  readonly onReach: (isNew?: boolean) => void
   readonly onClear: () => void
   readonly onText: (text: string) => void
   readonly onMenu: (event: MouseEvent) => void
@@ -225,7 +225,7 @@ function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: Card
       onAnimationEnd={({ target, currentTarget }) => target === currentTarget && on.onArrived()}
     >
       <div
-        ref={(card) => void (card && setPlace(card, { open: on.onReach }))}
+        ref={(card) => void (card && setPlace(card, { open: (_, isNew) => on.onReach(isNew) }))}
         role={address === null ? 'button' : 'link'}
         tabIndex={0}
         className="ln-card"
