@@ -158,20 +158,21 @@ export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
 
 /**
- * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
- * where there is none, and undefined for what stays in that place.
+ * Somebody may begin the next item in an amount's place, where `was` stood, or which Enter has led to from the amount above. The row that it
+ * belongs to: this one, or the next free one; null where there is none, and undefined for what stays in that place.
  */
 export function rowOfTypedName(
   sheet: ExtRecord | undefined,
   row: number,
   typed: string,
   was: string,
+  isBelowAmount = false,
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
   if (!name.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed)) return undefined
   if (isBlank(sheet, `li${row}`)) return row
-  if (!was.trim()) return undefined
+  if (!was.trim() && !isBelowAmount) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
   return next === null ? null : Number(next.slice(2))
 }

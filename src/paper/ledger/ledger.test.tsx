@@ -91,6 +91,20 @@ test.each([
   expect(stored()).toMatchObject({ li1: '상담', lc1: '일 house' })
 })
 
+test('a name that follows a corrected amount is the next item, and amounts go on down the rows', async () => {
+  onTestFinished(followTab())
+  const items = { li0: 'taxi', la0: '12', li1: 'bus', li2: 'bread', li3: 'milk' }
+  await showSheet({ A: sheet(items) })
+  await click('[data-ruled-field$="|la0"]')
+  await userEvent.keyboard('{End}3{Enter}45{Enter}fresh{Tab}{Tab}5{Escape}')
+  expect(stored()).toMatchObject({ ...items, la0: '123', la1: '45', li4: 'fresh', la4: '5' })
+  expect([stored().la2, stored().la3]).toEqual([undefined, undefined])
+  // What is put in place of one amount says that it cannot be read.
+  await click('[data-ruled-field$="|la3"]')
+  await userEvent.keyboard('later{Escape}')
+  expect(stored().la3).toBe('later')
+})
+
 test('an item stays while its first category is written and Shift+Tab leads back to it', async () => {
   onTestFinished(followTab())
   await showSheet({ A: sheet({ li0: 'fuel' }) })

@@ -201,7 +201,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
-  const rowOfName = (typed: string) => rowOfTypedName(storedSheet(page), row, typed, amountBefore())
+  const isBelowAmount = () => writing.from?.startsWith(insertEditKey(pageId, 'la')) ?? false
+  const rowOfName = (typed: string) => rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount())
   const storedAmount = (typed: string) => {
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
