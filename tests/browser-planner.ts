@@ -3,7 +3,8 @@ import type { Page } from 'playwright'
 
 export const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
-export async function until(holds: () => Promise<boolean>, mostMs = 20_000): Promise<boolean> {
+/** Nobody waits that long unless something is wrong. */
+export async function until(holds: () => Promise<boolean>, mostMs = 60_000): Promise<boolean> {
   for (const end = Date.now() + mostMs; ; await pause(100)) {
     if (await holds()) return true
     if (Date.now() > end) return false

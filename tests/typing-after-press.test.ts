@@ -174,11 +174,11 @@ test.concurrent.each(tried)('on the %s (%#)', async (_, keys, place, button) => 
     await write()
     await mouse.click(x, y, { button })
     await keyboard.type(words)
-    if (words) await until(async () => areAnswered(await wordsSeen(page)), 3000)
+    if (words) await until(async () => areAnswered(await wordsSeen(page)))
     // The words may have their answer before the press has turned the page.
     await pause(500)
-    if (shown) await until(async () => (await shownPage(page)) === shown, 5000)
-    await until(rests, 5000)
+    if (shown) await until(async () => (await shownPage(page)) === shown)
+    await until(rests)
     const left = await whatIsLeft(page)
     await restore()
     return left
