@@ -8,6 +8,7 @@ import { rowsBelow, SHEET_ROWS } from '../../core/ledger/rows.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followWriting } from '../../ui/input/still-writing.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
 import {
@@ -135,6 +136,16 @@ test('Tab from the last free row leads to no other field, where the next payment
   await click('[data-ruled-field$="|la11"]')
   await userEvent.keyboard('{Tab}')
   expect(editedKey()).toMatch(/text$/)
+})
+
+test('a payment for which there is no row left goes into no other text', async () => {
+  onTestFinished(followTab())
+  followWriting()
+  const written = Object.fromEntries(rowsBelow(SHEET_ROWS).map((row) => [`la${row}`, '1']))
+  await showSheet({ A: sheet(written) })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('12{Tab}bread{Tab}food')
+  expect([editedKey(), stored()]).toEqual([null, sheet(written)])
 })
 
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {

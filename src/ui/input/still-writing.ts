@@ -20,7 +20,7 @@ const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
 
 interface Nowhere {
   readonly reason: string
-  /** Behind a row of several fields: what comes after a Tab is the rest of the same entry, and no part of the next text. */
+  /** For a row of several fields, or behind one: what comes after a Tab is the rest of the same entry, and no part of the next text. */
   readonly isEntry?: boolean
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
@@ -51,8 +51,8 @@ let nowhere: Nowhere | null = null
 export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => void (nowhere = { reason, isEntry })
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
-export function refuseToWrite(reason = noPlace()): void {
-  tellWhoTypesOn(reason)
+export function refuseToWrite(reason = noPlace(), isEntry = false): void {
+  tellWhoTypesOn(reason, isEntry)
   typeNowhere()
 }
 

@@ -91,7 +91,7 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
   const startRow = (kind: LedgerKind) => {
     endEdit()
     const quick = quickRowPatch(storedSheet(page), kind, savingCategoryName(categories, currentLanguage()))
-    if (!quick) return refuseToWrite(ledgerText('ledgerFull'))
+    if (!quick) return refuseToWrite(ledgerText('ledgerFull'), true)
     if (Object.keys(quick.patch).length) {
       const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
       if (!result?.ok) return tellIfMonthFull(result)
