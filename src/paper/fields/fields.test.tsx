@@ -8,6 +8,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { followTypedAhead, typeAhead } from '../../ui/input/type-ahead.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
+import { endNote } from '../../ui/overlays/note.ts'
 import { HandTextField } from './hand-field.tsx'
 import { RuledTextField } from './ruled-field.tsx'
 import type { RuledTextFieldProps } from './ruled-slots.ts'
@@ -94,6 +95,22 @@ test.each([
   flushSync(() => beginEdit('ruled'))
   await userEvent.keyboard('{Enter}{Enter}넷째')
   expect([written, area().value]).toEqual(['첫 줄\n둘째\n셋째 넷째', '첫 줄\n둘째\n셋째 넷째'])
+})
+
+test('whoever writes words that are out of sight afterwards, or pushes others there, is told', async () => {
+  const told = () => document.querySelector('.qm-note')?.textContent ?? null
+  show(<Ruled start={'sun\nmoon\nrain'} ellipsis />)
+  flushSync(() => beginEdit('ruled', 'key', 3))
+  await userEvent.keyboard('s')
+  expect(told()).toBeNull()
+  await userEvent.keyboard(' that are high above the clouds today')
+  expect(told()).toBe('글이 길어서 여기에 다 보이지 않아요.')
+  flushSync(endEdit)
+  expect(rows().at(-1)).toBe('moon…')
+  endNote()
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('{End}y')
+  expect([written.slice(-5), told()]).toEqual(['rainy', '글이 길어서 여기에 다 보이지 않아요.'])
 })
 
 test('a text that goes on below its last row stays on the lines while it is written', async () => {

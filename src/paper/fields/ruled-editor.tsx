@@ -21,7 +21,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
-import { tellFull } from '../../ui/input/limits.ts'
+import { tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
@@ -91,6 +91,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const rows = hitRows === undefined ? slots.count : Math.max(1, Math.min(slots.count, Math.max(hitRows, lines) + 1))
   const align = waitingAlign ?? alignOf(al)
 
+  const unseenRows = (part: string) => {
+    const needed = padTextLineCount(part, size, slots.width, hand.id)
+    return Math.max(0, needed - rowsGivenWay(part, needed, slots.count) - slots.count)
+  }
+
   /** What the field held before the last key, or before the syllable that is being composed. */
   const before = useRef<Selected>({ text, start: 0, end: 0 })
   /** The text has a syllable that was not judged yet, even if an input method has taken it out to put it in whole. */
@@ -155,6 +160,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       if (next === text || losesWords(typed, next)) tellFull(field.current!)
     }
     if (next === text) return
+    const isUnseen = unseenRows(next.slice(0, to)) > 0 || unseenRows(next) > unseenRows(text)
+    if (hasRows && grew && isUnseen) tellUnseen(field.current!)
     setPressedRow(null)
     setBegunRow(next.endsWith('\n') && to === next.length ? breaksIn(next) : null)
     if (waitingAlign === null || !next) return onChange(next)

@@ -22,8 +22,9 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { isEditableTarget, isOverlayOpen } from '../../ui/input/focus.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
+import { tellUnseen } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
+import { beginEdit, writing } from '../../ui/state/editing.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
@@ -71,6 +72,8 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   })
 }
 
+const isCut = ({ text }: DayNote, lines: readonly NoteLine[]) => lines.at(-1)!.text.endsWith('…') && !text.endsWith('…')
+
 /** Where the words of all notes stand, with a little room beside them. */
 export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont): RowStretch[] {
   const texts = props.notes.filter((note) => note.kind === 'text' && note.text)
@@ -102,7 +105,6 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
   useFontsVersion()
   const { rowH } = look
   const lines = linesOf(props, hand)
-  const isCut = lines.at(-1)!.text.endsWith('…') && !note.text.endsWith('…')
   return lines.map(({ row, x, text }, index) => {
     const style = lineStyle(x, row * rowH, rowH, size, hand)
     return index ? (
@@ -114,7 +116,7 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
         key={index}
         data-note={note.id}
         {...(editKey && writingPlace(editKey))}
-        title={hint && isCut ? `${note.text}\n\n${hint}` : hint}
+        title={hint && isCut(note, lines) ? `${note.text}\n\n${hint}` : hint}
         style={style}
       >
         {text}
@@ -124,20 +126,27 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
 })
 
 /** The field of a note that is being written, exactly over its text. */
-export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey }) {
+export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; wrap: boolean }) {
   const hand = useHand()
   const planner = usePlanner()
   const { note, look, size } = props
   const { clock } = look
   const { column, x, y } = placeOf(props, hand)
   const px = handFontSize(size, hand)
+  const write = (text: string) => {
+    const former = { ...note, text: writing.start ?? '' }
+    const grows = text.length > note.text.length
+    // Words that are written for the first time are seen to end in "…".
+    if (grows && isCut(former, linesOf({ ...props, note: former }, hand))) tellUnseen(writing.field as Element)
+    planner.updateNoteText(day, note.id, text)
+  }
   return (
     <DailyFieldInput
       fieldKey={noteEditKey(day, note.id)}
       label={noteTexts('field', { time: clock.displayClock(clock.displaySlot(note.start)) })}
       max={MAX_NOTE}
       value={note.text}
-      onChange={(text) => planner.updateNoteText(day, note.id, text)}
+      onChange={write}
       x={x}
       baseline={y + (look.rowH - px) / 2 + handBaselineNow(hand) * px}
       width={(SLOTS_PER_HOUR - column) * look.cellW - look.style.noteTrim}

@@ -167,6 +167,18 @@ test('a press behind the words of a note begins one of its own at that time, and
   ])
 })
 
+test('whoever adds words to a note that is cut is told that they are out of sight', async () => {
+  setSharedStore({ tool: 'note' })
+  drag([1, 0])
+  await userEvent.keyboard('a very long note about the whole lesson of this morning')
+  expect(document.querySelector('.qm-note')).toBeNull()
+  endEdit()
+  drag([1, 4])
+  await userEvent.keyboard('dew')
+  expect(document.querySelector('.qm-note')?.textContent).toBe('글이 길어서 여기에 다 보이지 않아요.')
+  expect(texts()).toHaveLength(1)
+})
+
 test('words typed while a note is picked go on in it, and run no command; its other keys stay', async () => {
   const id = plannerStore.pasteNote(day, [13, 13], '김서연')
   const pick = () => flushSync(() => selectNote({ day, id, cellW: 60, rowH: 60, inset: 2 }))

@@ -310,7 +310,8 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
       {texts.map((note) => {
         const common = { note, look, size: noteSize }
         const key = noteEditKey(day, note.id)
-        if (interactive && editKey === key) return <TimetableNoteText key={note.id} {...common} {...{ day, notes }} />
+        if (interactive && editKey === key)
+          return <TimetableNoteText key={note.id} {...common} {...{ day, notes }} wrap={wrapNotes} />
         if (interactive && picked === note.id) {
           const own = drag?.note === note.id ? drag : null
           return (

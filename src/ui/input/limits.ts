@@ -95,6 +95,9 @@ function spill(field: Element, detail: string): void {
   if (field.dispatchEvent(new CustomEvent(SPILL, { detail, bubbles: true, cancelable: true }))) tellFull(field)
 }
 
+/** Words that were typed, or stood there, are in the text and out of sight. */
+export const tellUnseen = (field: Element): void => tellFull(field, translate('글이 길어서 여기에 다 보이지 않아요.'))
+
 /** It is said once for each field, where the person writes. Whoever closes a form with the next key has not read it yet. */
 export const tellFull = (field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void =>
   showNote(reason, field, () => void inform(reason))
