@@ -33,11 +33,13 @@ export function endNote(about = shown?.about): void {
 
 export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
 
+type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
+
 /** Wider things to press have words, or nobody sees them. */
 const WIDEST_SIGN = 48
 
 /** What is read or pressed in a place. */
-function wordsIn(place: Element): DOMRect[] {
+function wordsIn(place: Element): Sides[] {
   const boxesOf = (selector: string) =>
     [...place.querySelectorAll(selector)].map((each) => each.getBoundingClientRect())
   const signs = boxesOf('button, [role="button"], [role="checkbox"]').filter(({ width }) => width <= WIDEST_SIGN)
@@ -49,7 +51,8 @@ function wordsIn(place: Element): DOMRect[] {
     range.selectNodeContents(texts.currentNode)
     rects.push(...range.getClientRects())
   }
-  return rects
+  // Each is looked at for many places, and the browser's own answer slowly.
+  return rects.map(({ left, right, top, bottom }) => ({ left, right, top, bottom }))
 }
 
 /** So far from its field it is still seen with it. */
@@ -58,8 +61,6 @@ const STEP = 5
 /** Right above is best, then to the left or right: one writes on below. These count like so much more distance. */
 const IS_BESIDE = 30
 const IS_BELOW = 60
-
-type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
 
 /** What can be seen of the window: that of the pads beside the paper is larger than the screen. */
 const seenOfWindow = (): Sides => ({
@@ -70,7 +71,7 @@ const seenOfWindow = (): Sides => ({
 })
 
 /** The nearest place that covers no words, such as the head of a form, or the fewest where all is written. */
-function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly DOMRect[]): Point {
+function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly Sides[]): Point {
   const within = (x: number) => clamp(x, room.left + GAP, room.right - width - GAP)
   const highest = room.top + GAP
   const [above, below] = [box.top - GAP - height, box.bottom + GAP]
