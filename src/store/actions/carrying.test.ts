@@ -25,7 +25,12 @@ const texts = (store: Awaited<ReturnType<typeof storeWithTask>>['store'], day: s
     .day(day)
     .tasks.map((task) => task.text)
 
-test('undoing a mark takes the carried copy back, unless the person has worked on it', async () => {
+type Work = (store: Awaited<ReturnType<typeof storeWithTask>>['store'], copy: string) => unknown
+const work: [what: string, work: Work, text: string][] = [
+  ['changed', (store, copy) => store.setTaskText(TUESDAY, copy, '우표 두 장'), '우표 두 장'],
+  ['given a time', (store, copy) => store.setTaskTime(TUESDAY, copy, { s: 540, e: 600 }), '우표'],
+]
+test.each(work)('undoing a mark takes the carried copy back, unless that was %s', async (_, workOn, text) => {
   const { store } = await storeWithTask()
   expect(store.setMark(MONDAY, TASK, 4)).toMatchObject({ carried: true, pending: [] })
   store.undo()
@@ -33,10 +38,10 @@ test('undoing a mark takes the carried copy back, unless the person has worked o
   store.redo()
   const copy = store.getState().day(TUESDAY).tasks[0]!
   store.stepEdit(undoLabel('edit'), (data) => void (data.prefs.defaultTheme = 2))
-  store.setTaskText(TUESDAY, copy.id, '우표 두 장')
+  workOn(store, copy.id)
   expect(store.undo([undoLabel('mark')])).toBe(true)
   expect(store.getState().day(MONDAY).tasks[0]!.mark).toBe(0)
-  expect(texts(store, TUESDAY)).toEqual(['우표 두 장'])
+  expect(texts(store, TUESDAY)).toEqual([text])
   expect(store.getState().data.prefs.defaultTheme).toBe(2)
 })
 

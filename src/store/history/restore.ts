@@ -2,6 +2,7 @@
 // back, so a setting that is switched off by undo is written as off.
 import { type Draft, produce, settled } from '../../core/base/produce.ts'
 import { editedKeys, keysOf, withMembers } from '../../core/base/tables.ts'
+import { isUntouched } from '../../core/edits/carry.ts'
 import { removeCopiesOfUndone } from '../../core/edits/ddays.ts'
 import { mergeRepeatingTasks } from '../../core/edits/repeats.ts'
 import { isTwoPageDiary } from '../../core/diary/layout.ts'
@@ -9,7 +10,7 @@ import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { thingsOnPart } from '../../core/inserts/things.ts'
 import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
-import { isStruck, isUntouchedCopy } from '../../core/tasks/carry.ts'
+import { isStruck } from '../../core/tasks/carry.ts'
 import { progressOf } from '../../core/tasks/marks.ts'
 import { hasOrderedRows, normaliseTaskRows } from '../../core/tasks/rows.ts'
 import { type UndoLabel, undoLabel } from './labels.ts'
@@ -91,7 +92,7 @@ function keepCarriedCopies(current: PlannerData, target: PlannerData): PlannerDa
     const gone = (current.days[day]?.tasks ?? []).filter((task) => task.carriedFrom && !then.has(task.id))
     return gone.some((copy) => {
       const source = sourceOf(current, day, copy.carriedFrom!)
-      return !source || !isUntouchedCopy(copy, source)
+      return !source || !isUntouched(current, { day, task: copy }, source)
     })
   })
   if (!kept.length) return target
