@@ -16,9 +16,10 @@ import { layoutFromPlan, type PagePlan } from '../src/core/page-plan/page-plan.t
 import { libraryToText } from '../src/core/records/library.ts'
 import { bookToText } from '../src/core/records/planner.ts'
 import type { PlannerDraft } from '../src/core/records/types.ts'
-import { inFiles, storedFiles, VIEW_STATE, viewState } from './browser-planner.ts'
+import { inFiles, pause, shownPage, storedFiles, until, VIEW_STATE, viewState } from './browser-planner.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { openPhone, usedPlanner } from './phone/testing.ts'
+import { holdTimers } from './quick-hands.ts'
 import { serveViews } from './serve-views.ts'
 import { paperRests } from './touch.ts'
 
@@ -303,20 +304,17 @@ let browser: Browser
 beforeAll(async () => {
   views = await serveViews()
   browser = await chromium.launch({ executablePath: findBrowser() ?? undefined })
+  // All pages paste the same from one clipboard, which is empty for a moment while it is written.
+  const context = await browser.newContext({ permissions: ['clipboard-write'] })
+  const page = await context.newPage()
+  await page.goto(`${views.origin}/pages.json`)
+  await page.evaluate((text) => navigator.clipboard.writeText(text), long)
+  await context.close()
 })
 afterAll(async () => {
   await browser.close()
   views.end()
 })
-
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
-
-async function until(holds: () => Promise<boolean>, mostMs = 20_000): Promise<boolean> {
-  for (const end = Date.now() + mostMs; ; await pause(100)) {
-    if (await holds()) return true
-    if (Date.now() > end) return false
-  }
-}
 
 const pageId = '0B0E7C1A-0000-4000-8000-00000000F1E1'
 const timeLogs: PagePlan = { base: Array(7).fill('tlog'), off: [], inserts: [], w: 'todo', m: 'todo' }
@@ -348,14 +346,6 @@ function filesFor(at: string): Record<string, string> {
     }),
   }
 }
-
-const shownPage = (page: Page) =>
-  page.evaluate(() => {
-    const shown = [...document.querySelectorAll('[data-page] [data-page-pos]:not([inert] *)')]
-    return shown
-      .map((each) => `${each.getAttribute('data-page-pos')} ${JSON.stringify(each.getBoundingClientRect())}`)
-      .join()
-  })
 
 async function open(context: BrowserContext, at: string): Promise<Page> {
   const page = await context.newPage()
@@ -532,8 +522,22 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await pause(120)
     }
   }
+  /** On a busy page it comes a moment after its keys. */
+  async function paste(): Promise<void> {
+    const coming = await page.evaluateHandle(() => ({
+      over: new Promise((done) => addEventListener('paste', () => setTimeout(done), { once: true, capture: true })),
+    }))
+    await keyboard.press('Control+v')
+    await coming.evaluate(({ over }) => over)
+  }
   const stores = !isTime && !at.startsWith('scene/')
   const isTold = () => page.locator('.qm-note').isVisible()
+  /** What is told stays until then. */
+  const readAll = () =>
+    page.evaluate(() => {
+      for (const note of document.querySelectorAll('.qm-note')) note.remove()
+      for (const button of document.querySelectorAll<HTMLElement>('.sh-notice button')) button.click()
+    })
 
   const before = await begin()
   await type('mole', () => callAway(page))
@@ -590,20 +594,13 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await escape()
   }
 
+  await readAll()
   const there = await begin()
   if (!digits) {
-    await page.evaluate((text) => navigator.clipboard.writeText(text), long)
-    // The pages that are tried beside this one write the same text into the same clipboard, which is empty for a moment.
-    const paste = () =>
-      until(async () => {
-        await keyboard.press('Control+v')
-        // On a busy page it comes a moment later, and must not come twice.
-        return until(async () => (await written()) !== there || (await isTold()), 1500)
-      })
     await paste()
     const hasAll = async () => (await written())!.includes(long)
     const isLimited = !(await hasAll())
-    keeps('tells of its limit', !isLimited || (await until(isTold, 3000)))
+    keeps('tells of its limit', !isLimited || (await until(isTold)))
     keeps('Ctrl+Z takes back what was pasted', (await undo()) === there)
     if (isLimited) {
       await paste()
@@ -615,7 +612,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       let full: string | null = null
       await until(async () => {
         const before = full
-        await keyboard.press('Control+v')
+        await paste()
         full = await written()
         return full !== there && (full === before || (await hasAll()))
       })
@@ -655,14 +652,12 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     keeps('a press elsewhere keeps it', await isStored('lamb'))
   }
   if (stores && !digits) {
+    await readAll()
     await begin()
     // Whatever it takes of a name is the name.
     if (await hasOneLine()) {
       await keyboard.press('Control+a')
-      await until(async () => {
-        await keyboard.press('Control+v')
-        return (await written())!.startsWith('quag')
-      })
+      await paste()
       const taken = (await written())!.trim()
       const isCut = !taken.includes(long)
       await keyboard.press('Enter')
@@ -670,7 +665,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
       await pause(500)
       // Beside the form, and on a busy computer still among the notices of one before.
       const cut = page.getByText('글이 길어서 들어가는 만큼만 적었어요.').first()
-      keeps('tells of its limit also after Enter', !isCut || (await cut.isVisible()))
+      keeps('tells of its limit also after Enter', !isCut || (await until(() => cut.isVisible())))
       keeps('stores all that it has taken', await until(async () => (await inFiles(page)).includes(taken)))
     }
   }
@@ -861,7 +856,7 @@ test.concurrent.each(forms.flatMap((place) => (place.onPhone ? [[nameOf(place), 
       if (index === 0) await phone.resume()
     }
     // Whoever came back has written something else in its place.
-    const isOnce = await until(async () => !files().join().replaceAll(',', '').includes(wordsOf('vole')), 5000)
+    const isOnce = await until(async () => !files().join().replaceAll(',', '').includes(wordsOf('vole')))
     await phone.end()
     expect([lost, isOnce]).toEqual([[], true])
   },
@@ -879,11 +874,12 @@ const groups = [...groupBy(rows, ({ place }) => pageOf(place))].flatMap(([page, 
   ),
 )
 test.concurrent.each(groups)('fields at %s', async (_, group) => {
-  const permissions = ['clipboard-read', 'clipboard-write']
-  const context = await browser.newContext({ viewport: { width: 1400, height: 900 }, permissions })
+  const context = await browser.newContext({ viewport: { width: 1400, height: 900 } })
   context.setDefaultTimeout(60_000)
   context.setDefaultNavigationTimeout(180_000)
   const page = await open(context, group[0]!.place.at)
+  // A notice goes by itself after that time.
+  await holdTimers(page, 5000)
   const broken: string[] = []
   for (const { file, place } of group) {
     const promises = await brokenAt(page, place).catch(({ message }: Error) => [message])

@@ -36,7 +36,6 @@ function nameHabits(folder: string, month: string): void {
   }
 }
 
-// It starts the program twice, which takes a busy machine its time.
 test('a motto, links and habits stay with their planner', async () => {
   const folder = newDataFolder()
   onTestFinished(folder.remove)
