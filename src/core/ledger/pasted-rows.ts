@@ -14,6 +14,8 @@ const DAY =
 const BALANCE = /잔액|balance/i
 const PAID_IN = /입금|맡기신|deposit|credit|paid in|money in/i
 const isQuantity = (cell: string) => /^[1-9]\d?$/.test(cell)
+/** "18,40" and "1.018,40" are amounts that a ledger marks as not understood. */
+const DECIMAL_COMMA = /^\d{1,3}(?:\.?\d{3})*,\d\d?$/
 
 /** Other programs write less than nothing as "△500" or "(500)", too. */
 const signedCell = (cell: string) => typedAmount(cell.replace(/^(?:△|\((?=.+\)$))(.+?)\)?$/, '-$1'))
@@ -64,11 +66,15 @@ function fieldsOfCells(
 ): PastedRow {
   if (cells.length === 1) return { fields: { [column]: cells[0]! }, onAccount: false }
   const account = movedOnAccount(cells, heads)
-  const read = cells.findLastIndex((cell) => readCell(cell) !== null)
+  const read = cells.findLastIndex((cell) => readCell(cell) !== null || DECIMAL_COMMA.test(cell))
   const amount = read < 0 && /\d/.test(cells.at(-1)!) ? cells.length - 1 : read
   const words = account?.words ?? cells.filter((cell, at) => cell && at !== amount)
   const named = words.findLastIndex((cell) => findCategory(categories, cell))
-  const isPair = !account && words.length === 2 && /\p{L}/u.test(words[0]!) && words[1]!.length <= CATEGORY_NAME_MAX
+  const isPair =
+    !account &&
+    words.length === 2 &&
+    words.every((cell) => /\p{L}/u.test(cell)) &&
+    words[1]!.length <= CATEGORY_NAME_MAX
   const category = named < 0 && isPair ? 1 : named
   const fields = {
     li: words.toSpliced(category, category < 0 ? 0 : 1).join(' '),
