@@ -215,6 +215,21 @@ for (const [name, page, line] of lists)
     expect(kept.filter((text) => !written.includes(JSON.stringify(text)))).toEqual([])
   })
 
+const tops: typeof lists = [
+  ...lists.filter(([, , line]) => /free-row|goal1|task0/.test(line)),
+  ['the tasks of a week', { kind: 'weekly' }, `[data-week-day="${sampleEmptyDay}"] [data-free-lines]`],
+  ['the memo of a month', { kind: 'monthly' }, '[data-writing-place$="|memo"]'],
+]
+for (const [name, page, line] of tops)
+  test(`up in the topmost line of ${name} stays there, and the next words follow those that it has`, async () => {
+    openPlanned({}, monthTasks)
+    await showPage(page, line)
+    await partsLoaded()
+    await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+    await userEvent.keyboard('one{ArrowUp}{ArrowUp}two{Escape}')
+    expect(JSON.stringify(plannerData())).toContain('"one two"')
+  })
+
 for (const [count, [name, page, line], tells] of [
   [40, lists[0]!, false],
   [41, lists[0]!, true],

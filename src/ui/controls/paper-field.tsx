@@ -1,11 +1,20 @@
 // The text field of whatever is written on paper, and of forms. From one line to the next it goes along, with the focus in it: an input
 // method begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
-import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type HTMLAttributes,
+  type KeyboardEvent,
+  type RefObject,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { besideOthers } from '../../core/base/text.ts'
 import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
+import { isOnTopLine } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
@@ -124,6 +133,15 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
   return stop
 }
 
+/**
+ * Up in the topmost line of a list or a text leads nowhere. The browser would put the caret in front of its words, and the next ones there.
+ */
+function stayOnTop(event: KeyboardEvent): void {
+  const isPlain = !event.shiftKey && !event.ctrlKey && !event.altKey && !event.metaKey
+  if (event.key !== 'ArrowUp' || !isPlain || event.defaultPrevented || isComposing(event)) return
+  if (isOnTopLine(event.target as HTMLTextAreaElement)) event.preventDefault()
+}
+
 /** However far a caret below the last row has pulled the text up, it stands on the ruling. */
 function keepOnRuling(area: HTMLTextAreaElement): void {
   const line = parseFloat(getComputedStyle(area).lineHeight)
@@ -236,6 +254,10 @@ export function PaperField({
     <div
       ref={frame}
       {...passed}
+      onKeyDown={(event) => {
+        passed.onKeyDown?.(event)
+        if (!isInForm) stayOnTop(event)
+      }}
       onKeyDownCapture={(event) => {
         // Its line break is no second one.
         if (!breaks && isEnterKey(event) && isEditableTarget(event.target)) event.preventDefault()

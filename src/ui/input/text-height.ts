@@ -12,6 +12,13 @@ export function heightOfWords(area: HTMLTextAreaElement, words: string): number 
   return height
 }
 
+/** Whether the caret stands in the first line, also of one that wraps. */
+export function isOnTopLine(area: HTMLTextAreaElement): boolean {
+  const before = area.value.slice(0, area.selectionStart)
+  // Tall letters reach beyond their line.
+  return !before.includes('\n') && heightOfWords(area, before) < 1.5 * heightOfWords(area, '')
+}
+
 /** The browser scrolls only to what the person has put in, not to what a script has. */
 export function showCaret(area: HTMLTextAreaElement): void {
   if (getComputedStyle(area).overflowY === 'hidden' || area.scrollHeight <= area.clientHeight) return

@@ -168,10 +168,13 @@ function partWords(typed = ''): void {
 }
 
 /** It may lead to the next line, which then is another text. */
-function followDown({ key, target }: KeyboardEvent): void {
+function followArrow({ key, target }: KeyboardEvent): void {
   const field = target as HTMLTextAreaElement
   const isAtEnd = field === writing.field && writing.key !== null && field.selectionStart === field.value.length
   if (key === 'ArrowDown' && isAtEnd) beginBelow(field)
+  if (key !== 'ArrowUp' || !isAtEnd) return
+  apart = { field, text: field.value }
+  addsToLine = true
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -416,7 +419,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Tab' && event.shiftKey ? BACK : LEADS_ON.includes(key) ? key : null
-    followDown(event)
+    followArrow(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
