@@ -251,7 +251,8 @@ export const writeBelow = (field: Element): void => stepFrom(field, true)
 /** From the field that is being written, or from what was left. */
 function stepFrom(from: Element, down: boolean, isLeft = false): void {
   const own = from.closest(PLACE)
-  const list = own?.parentElement!.closest(PLACE) ?? own
+  // A pad is no place of the page on which it lies.
+  const list = own?.parentElement!.closest(PLACE) ?? own ?? from.parentElement
   if (list && places.get(list)?.step?.(down, isLeft ? lineAt(list, from) : undefined)) return
   const next = nextPlace(from, down)
   if (next) return open(next, down, isLeft)

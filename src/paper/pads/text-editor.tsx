@@ -15,9 +15,10 @@ import { endEditIf, whileShown, writing } from '../../ui/state/editing.ts'
 import { alignShortcutOf, setAlignTarget } from '../fields/align-target.ts'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
 import { stepsBelow } from '../fields/key-machine.ts'
+import { setPlace } from '../fields/reading-order.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { setPadAlign } from './changing.ts'
-import type { PaperItemRef } from './selection.ts'
+import { clearPadSelection, type PaperItemRef } from './selection.ts'
 import { padRows, padTextBoxStyle } from './text-box.ts'
 import { askToTasks } from './to-tasks.ts'
 import { adoptPadText, beginPadSession, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
@@ -95,6 +96,17 @@ export function PadTextEditor({
     beginPadSession(pad)
     return whileShown(key, () => endPadWriting(pad, wordsOf(typed.current)))
   }, [waiting, pad, key, setDraft])
+
+  useEffect(() => {
+    if (waiting) return
+    const leave = () => {
+      endEditIf(key)
+      // It would take the next words for a line of its own.
+      clearPadSelection()
+      return true
+    }
+    setPlace(field.current!.parentElement!, { open() {}, step: leave })
+  }, [waiting, key])
 
   useEffect(() => {
     if (!waiting) return setAlignTarget({ key, align, set: (next) => setPadAlign(pad, next) })

@@ -8,6 +8,7 @@ import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
 import { endEdit, endEditForForm } from '../../../ui/state/editing.ts'
+import { followTab } from '../../fields/reading-order.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
 import { bookRenderKey } from '../../picture/content-key.ts'
 import { cleanPageCopy } from '../../picture/page-markup.ts'
@@ -326,6 +327,14 @@ test('keys move, copy, pick and delete; a held arrow is one step, and a letter w
   await userEvent.keyboard('{Backspace}')
   await expect.poll(noticeTexts).toEqual(['메모지를 지웠어요 · Ctrl+Z 로 되돌려요'])
   expect(allPads()).toEqual([])
+})
+
+test('Tab leaves a pad that is being written, and the next words are none of its own', async () => {
+  onTestFinished(followTab())
+  await openPaper({ pads: { a: padAt(100, 400, { text: 'x' }) } })
+  tap(100, 400)
+  await userEvent.keyboard('one{Tab}two')
+  expect([stored('a')?.text, document.querySelector('[data-waiting-field]')]).toEqual(['x\none', null])
 })
 
 test('the menu changes a pad and turns its lines into one task; without a desk it offers no way there', async () => {
