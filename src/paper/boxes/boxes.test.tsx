@@ -35,6 +35,47 @@ test('a press on a grid starts a box, which keeps its field when the first lette
   expect(boxes()).toEqual([{ x: 163, y: 369, w: 1056, ln: 2, text: 'ab\nc' }])
 })
 
+test('words that are written side by side stand where they were pressed, and a press on one goes on with it', async () => {
+  await openNote('grid')
+  const row = [
+    [900, 'D6'],
+    [200, 'D1'],
+    [420, 'D2'],
+    [640, 'D3'],
+  ] as const
+  for (const [x, words] of row) {
+    await press(x, 700)
+    await userEvent.keyboard(words)
+  }
+  // On the word, and just behind it.
+  for (const x of [430, 940]) {
+    await press(x, 700)
+    await userEvent.keyboard('{End} blank')
+  }
+  await press(200, 700)
+  await userEvent.keyboard('{End} of salt and of water{Escape}')
+  const written = boxes().map(({ text }) => text)
+  expect(written.toSorted()).toEqual(['D1 of salt and of water', 'D2 blank', 'D3', 'D6 blank'])
+  // It wraps before its neighbour.
+  const lines = find('[data-text-box][aria-label*="D1"]').innerText.split('\n')
+  expect(lines.filter(Boolean).length).toBeGreaterThan(1)
+})
+
+test('beside a text on blank paper another begins where it is pressed, also from the page’s own text', async () => {
+  await openNote('blank', { A: { ...box(700, '소금'), ln: undefined, fs: 40 } })
+  await press(300, 1200)
+  await userEvent.keyboard('본문')
+  await press(450, 735)
+  await userEvent.keyboard('설탕')
+  await press(300, 1200)
+  await press(220, 735)
+  await userEvent.keyboard('{End}물{Escape}')
+  expect(boxes().map(({ x, text }) => [Math.round(x / 50) * 50, text])).toEqual([
+    [200, '소금물'],
+    [450, '설탕'],
+  ])
+})
+
 test('a box from the menu takes no more rows than are left below it', async () => {
   await openNote('line')
   await press(300, 1760, 'right')

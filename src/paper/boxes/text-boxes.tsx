@@ -1,11 +1,16 @@
 // The text boxes of one part of an inserted page.
 import { type CSSProperties, memo, type MouseEvent, useEffect } from 'react'
 import { useShallow } from 'zustand/react/shallow'
+import { sameItems } from '../../core/base/lists.ts'
+import type { Rect } from '../../core/base/rect.ts'
+import { sameJson } from '../../core/base/same.ts'
 import { textBoxRuling } from '../../core/boxes/placing.ts'
+import { hasRoomFor, layFreeTexts, wordsNear } from '../../core/boxes/room.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
 import { listTextBoxes, TEXT_BOX_LIMITS, type TextBoxEntry } from '../../core/inserts/text-boxes.ts'
 import { type LineAlign, padTextLineCount } from '../../core/lettering/ruled-text.ts'
+import { pressedRooms, type Words } from '../../core/lettering/words-on-rows.ts'
 import { INK_SELECT_COLOUR } from '../../core/page/colours.ts'
 import type { SquaredGrid } from '../../core/page/regions.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
@@ -43,14 +48,26 @@ export function InsertTextBoxes({ page }: InsertProps) {
     .filter(({ id, read }) => read.drawn || editKey === wboxKey(id))
     .map((box) => ({ id: box.id, box, place: box.read }))
   if (draft && !shown.some(({ id }) => id === draft.id)) shown.push({ id: draft.id, box: null, place: draft.make })
+  const font = useHandFontId()
+  const laid = layFreeTexts(page.form, shown.map(freeText), font)
   return (
     <>
+      {/* Off the squares the page's own text would take a press beside a free one, and begin at the left. */}
+      {live &&
+        shown.map(({ id, place }) => {
+          const { ruling, region } = textBoxRuling(page.form, place)
+          const { left: x, top: y, width, pitch } = region
+          const area = { x, y, width, height: laid.get(id)!.words.length * pitch }
+          return ruling === 'grid' ? null : <BoxMaker key={id} page={page} on="beside" area={area} />
+        })}
       {shown.map(({ id, ...item }) => (
         <TextBoxItem
           key={id}
           id={id}
           {...item}
           page={page}
+          width={laid.get(id)!.width}
+          beside={wordsNear(laid, id, textBoxRuling(page.form, item.place).region.pitch)}
           picked={id === pickedId}
           writing={live && editKey === wboxKey(id)}
         />
@@ -74,20 +91,32 @@ interface TextBoxProps extends InsertProps {
   /** Null before its first letter. */
   readonly box: TextBoxEntry | null
   readonly place: TextBoxPlace
+  /** What its neighbours leave it. */
+  readonly width: number
+  /** The words of others around it. */
+  readonly beside: readonly Words[]
   readonly picked: boolean
   readonly writing: boolean
 }
 
-const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, writing }: TextBoxProps) {
+const freeText = ({ id, box, place }: Pick<TextBoxProps, 'id' | 'box' | 'place'>) => ({
+  id,
+  place,
+  text: box?.read.text ?? '',
+  al: box?.read.al ?? 'l',
+})
+
+const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
+  const { page, id, box, place, width, beside, picked, writing } = props
   const { planner, bookId, pageId, pageKey, part, live } = page
   const { preview, handlers } = useBoxDrag(page, box)
   const font = useHandFontId()
   const pixel = 1 / Math.max(0.05, usePageScale())
-  const text = box?.read.text ?? ''
+  const { text, al } = freeText(props)
   const { region } = textBoxRuling(page.form, preview ?? place)
-  const slots = { ...region, count: Math.min(region.count, TEXT_BOX_LIMITS.maxLines) }
-  const rowsOf = (words: string) => padTextLineCount(words, slots.fs, slots.width, font)
-  const rows = Math.min(slots.count, rowsOf(text))
+  const count = Math.min(region.count, TEXT_BOX_LIMITS.maxLines)
+  const slots = { ...region, count, width: preview ? region.width : width }
+  const rows = Math.min(count, padTextLineCount(text, slots.fs, slots.width, font))
   const label = text ? inkText('a11y.box', { text: text.replaceAll('\n', ' ') }) : inkText('a11y.boxEmpty')
 
   const write = (words: string, al?: LineAlign) => {
@@ -99,7 +128,17 @@ const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, wr
     if (box) pickTextBox(pageKey, id)
     page.openMenu(event, box ? textBoxMenu(page, box) : [])
   }
-  const frame = { x: slots.left - 10, y: slots.top - 5, width: slots.width + 20, height: rows * slots.pitch + 10 }
+  const fits = (words: string) => {
+    const others = listTextBoxes(planner.getState().data, pageId, part).filter(({ read }) => read.drawn)
+    const texts = others.map((other) => freeText({ id: other.id, box: other, place: other.read }))
+    return hasRoomFor(page.form, texts, freeText(props), words, font)
+  }
+  // Its whole width shows while it is picked, to be changed, else only what a press means.
+  const rooms = picked ? [] : pressedRooms(text, al, slots, beside, font)
+  const end = region.left + region.width
+  const left = Math.min(picked ? region.left : end, ...rooms.map(({ x0 }) => x0)) - 10
+  const right = Math.min(end + 10, picked ? Infinity : Math.max(...rooms.map(({ x1 }) => x1)))
+  const frame = { x: left, y: slots.top - 5, width: right - left, height: rows * slots.pitch + 10 }
   const look = { '--pixel': `${pixel}px`, '--select': INK_SELECT_COLOUR } as CSSProperties
   const handle = (mode: BoxDragMode, name: string, across: number, down: number, title = name) => (
     <div
@@ -126,7 +165,14 @@ const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, wr
         .join(' ')}
       style={look}
     >
-      {live && <div data-text-box-frame="" style={rectStyle(frame)} onContextMenu={openMenu} {...handlers('move')} />}
+      {live && (
+        <div
+          data-text-box-frame=""
+          style={{ ...rectStyle(frame), ...(!preview && { clipPath: edgeOf(frame, pixel) }) }}
+          onContextMenu={openMenu}
+          {...handlers('move')}
+        />
+      )}
       <RuledTextField
         value={text}
         onChange={write}
@@ -136,8 +182,9 @@ const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, wr
         interactive={live && (writing || !preview)}
         al={box?.read.al ?? 'l'}
         onAlign={(align) => planner.boxesAndInk.alignBox(bookId, pageId, id, align)}
-        fits={(words) => rowsOf(words) <= slots.count}
+        fits={fits}
         hitRows={rows}
+        beside={beside}
         ellipsis
         label={label}
         onEscape={() => {
@@ -151,7 +198,18 @@ const TextBoxItem = memo(function TextBoxItem({ page, id, box, place, picked, wr
       {picked && handle('size', sizing, 1, 1, `${sizing} ([ ])`)}
     </div>
   )
-})
+}, sameProps)
+
+function sameProps({ beside, ...props }: TextBoxProps, { beside: now, ...next }: TextBoxProps): boolean {
+  return sameJson(beside, now) && sameItems(Object.values(props), Object.values(next))
+}
+
+/** A frame is taken by its edge: the paper inside may be free, or hold the words of others. */
+function edgeOf({ width, height }: Rect, pixel: number): string {
+  const [out, side, end] = [2 * pixel, 10, 5]
+  const outer = `M${-out} ${-out}H${width + out}V${height + out}H${-out}Z`
+  return `path(evenodd, '${outer}M${side} ${end}H${width - side}V${height - end}H${side}Z')`
+}
 
 const GLYPHS: Record<BoxDragMode, string> = {
   move: 'M-1.6-3h0M1.6-3h0M-1.6 0h0M1.6 0h0M-1.6 3h0M1.6 3h0',
@@ -159,17 +217,22 @@ const GLYPHS: Record<BoxDragMode, string> = {
   size: 'M-2.8-2.8L2.8 2.8M-3 0v-3h3M3 0v3H0',
 }
 
-/** Lies under the page's own text: a press on any free square starts a box there. */
-export function GridBoxMaker({
-  page,
-  grid: { x0, y0, cell, cols, rows },
-}: InsertProps & { readonly grid: SquaredGrid }) {
+/** A press there begins a text of its own. */
+function BoxMaker({ page, area, on }: InsertProps & { readonly area: Rect; readonly on: 'squares' | 'beside' }) {
   return (
     <div
       aria-hidden
-      data-grid-box-maker=""
-      style={{ ...rectStyle({ x: x0, y: y0, width: cols * cell, height: rows * cell }), cursor: 'text' }}
+      data-box-maker={on}
+      style={{ ...rectStyle(area), cursor: 'text' }}
       onMouseDown={(event) => keepFocusPress(event, () => startTextBoxDraft(page, page.pointOf(event)))}
     />
   )
 }
+
+/** Lies under the page's own text: any free square is pressed to write there. */
+export const GridBoxMaker = ({
+  page,
+  grid: { x0, y0, cell, cols, rows },
+}: InsertProps & { readonly grid: SquaredGrid }) => (
+  <BoxMaker page={page} on="squares" area={{ x: x0, y: y0, width: cols * cell, height: rows * cell }} />
+)

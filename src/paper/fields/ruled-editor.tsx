@@ -32,7 +32,7 @@ import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { stepsBelow } from './key-machine.ts'
 import { writeBelow } from './reading-order.ts'
-import { type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
+import { pressedPart, type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */
 const blankRows = new Map<string, number>()
@@ -278,6 +278,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         color: ink,
         caretColor: ink,
         ...((oneLine || fitOneLine) && { whiteSpace: 'pre' }),
+        ...pressedPart({ ...props, al: align }, text, slots, hand),
       }}
     />
   )

@@ -25,7 +25,13 @@ import { ellipsizeToWidth } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { addBlankRows, RuledTextEditor } from './ruled-editor.tsx'
 import { writingPlace } from './reading-order.ts'
-import { ONE_LINE_FLOOR, ruledFieldSlots, type RuledSlots, type RuledTextFieldProps } from './ruled-slots.ts'
+import {
+  ONE_LINE_FLOOR,
+  pressedPart,
+  ruledFieldSlots,
+  type RuledSlots,
+  type RuledTextFieldProps,
+} from './ruled-slots.ts'
 
 export function RuledTextField(props: RuledTextFieldProps) {
   const interactive = usePaperView().mode === 'live' && props.interactive
@@ -193,6 +199,7 @@ function PressArea(props: PressAreaProps) {
         width: slots.width,
         height: slots.top - top + rows * slots.pitch,
         cursor: 'text',
+        ...pressedPart(props, value, slots, hand),
       }}
     >
       {cell && <div style={rectStyle({ ...cell, x: cell.x - slots.left, y: cell.y - slots.top })} />}

@@ -5,6 +5,7 @@ import { fitTitle, INSERT_TITLE_REGION, type WritingRegion } from '../../core/pa
 import type { AmountKeyboard } from '../../core/ledger/money.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { pressedRooms, type Words } from '../../core/lettering/words-on-rows.ts'
 import { measuredWidth } from '../../core/lettering/wrap.ts'
 
 export type RuledSlots = Pick<WritingRegion, 'top' | 'pitch' | 'count' | 'left' | 'width' | 'fs' | 'cell'>
@@ -42,6 +43,8 @@ export interface RuledTextFieldProps {
   readonly newLine?: () => boolean | undefined
   /** Only so many rows can be pressed. */
   readonly hitRows?: number
+  /** Only its words can be pressed, and the paper around them, but not these words of others. */
+  readonly beside?: readonly Words[]
   /** Free paper above the first row: whoever presses there means that row. */
   readonly freeAbove?: number
   readonly ellipsis?: boolean
@@ -73,4 +76,18 @@ export function titleFieldSlots(text: string, hand: HandFont) {
   const { mode, fs, ellipsis } = fitTitle(text, measuredWidth(text, one.fs, hand.id), linesAt)
   const { top, pitch, count } = mode === 'one' ? one : two
   return { slots: { top, pitch, count, left, width, fs }, scale: 1, clip: ellipsis ?? false }
+}
+
+/** Cuts the rows of a field down to where a press means it. A text that is scrolled is pressed anywhere. */
+export function pressedPart(
+  { beside, al = '' }: Pick<RuledTextFieldProps, 'beside' | 'al'>,
+  text: string,
+  slots: RuledSlots,
+  hand: HandFont,
+): { readonly clipPath?: string } {
+  const rooms = beside && pressedRooms(text, al, slots, beside, hand.id)
+  if (!rooms || rooms.length > slots.count) return {}
+  const { left, top } = slots
+  const path = rooms.map(({ x0, x1, y0, y1 }) => `M${x0 - left} ${y0 - top}H${x1 - left}V${y1 - top}H${x0 - left}Z`)
+  return { clipPath: `path('${path.join('')}')` }
 }

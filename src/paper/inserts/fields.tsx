@@ -29,6 +29,7 @@ type Passed =
   | 'keyboard'
   | 'onContextMenu'
   | 'freeAbove'
+  | 'beside'
   | 'newLine'
 
 export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldProps, Passed> {

@@ -22,6 +22,8 @@ export const noteKind: InsertKindRow = {
   spokenName: ({ entry: { at } }) => (at.startsWith('b:') ? insertText('noteOfBook', { n: at.slice(2) }) : null),
 }
 
+const NONE: readonly [] = []
+
 function NoteInsert({ page }: InsertProps) {
   const region = regionOfField(page.form, 'text')
   const font = useHandFontId()
@@ -36,7 +38,7 @@ function NoteInsert({ page }: InsertProps) {
         field="text"
         region={region}
         label={insertKindName('note')}
-        {...(region.grid ? { hitRows: written } : { freeAbove: M.bodyTop - M.titleRuleY })}
+        {...(region.grid ? { hitRows: written, beside: NONE } : { freeAbove: M.bodyTop - M.titleRuleY })}
       />
     </>
   )
