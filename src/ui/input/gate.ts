@@ -298,11 +298,13 @@ function keepInOrder(press: PointerEvent, hand = keepHand(press)): void {
   void sendInOrder([...queue.filter((each) => !each.isRepeatedBy?.(press)), newest])
 }
 
+let isSending = false
+
 async function sendInOrder(kept: readonly Kept[]): Promise<void> {
-  const waits = queue.length > 0
   queue = kept
   for (const each of bringing) each.hurry?.()
-  if (waits) return
+  if (isSending) return
+  isSending = true
   while (queue.length) {
     await queue.at(-1)!.listen()
     await pageThere()
@@ -315,6 +317,7 @@ async function sendInOrder(kept: readonly Kept[]): Promise<void> {
     await first.send()
     queue = queue.filter((each) => each !== first)
   }
+  isSending = false
 }
 
 /** A text that is written in a field with all of its words. */
@@ -336,7 +339,8 @@ export function afterPresses(open: () => void): void {
   if (!last && ![...bringing].some(givesWay)) return open()
   last?.close()
   if (!arePressLetters()) endTypedAhead()
-  const at = last?.at ?? Date.now()
+  // No page that another window has asked for overtakes it.
+  const at = last?.at ?? 0
   void sendInOrder([...queue, { at, listen() {}, close() {}, send: () => queueMicrotask(open) }])
 }
 

@@ -3,8 +3,9 @@ import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
-import { bringPages, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
+import { afterPresses, bringPages, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
+import { standAtOrigin } from './testing.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
@@ -101,6 +102,24 @@ test.each([
     await userEvent.keyboard(' anna')
   })
   await expect.poll(() => fields.map(({ value }) => value)).toEqual(written)
+})
+
+test('pages that a busy window hears of late open once each, in their order, and before a press that came after them', async () => {
+  standAtOrigin()
+  let isReshaping = true
+  onTestFinished(bringPages({ isComing: () => isReshaping, hurry() {} }))
+  const done: string[] = []
+  document.body.innerHTML = '<button>mark</button>'
+  const button = document.querySelector('button')!
+  button.addEventListener('click', () => done.push('the press'))
+  const asked = Date.now()
+  await pause(20)
+  await userEvent.click(button)
+  for (const page of ['a week', 'the next', 'the third'])
+    await inOrder(asked, async () => afterPresses(() => void done.push(page)))
+  isReshaping = false
+  await expect.poll(() => done).toContain('the press')
+  expect(done).toEqual(['a week', 'the next', 'the third', 'the press'])
 })
 
 test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {
