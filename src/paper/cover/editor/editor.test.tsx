@@ -89,6 +89,19 @@ test('a drag snaps and writes only when it is let go; handles resize and turn; a
   ])
 })
 
+test('a press on the words of a text means it, also where the empty end of another lies over them', async () => {
+  await openEditor([
+    { addText: { text: '봄', at: { x: 450, y: 900 } } },
+    { addText: { text: '여름', at: { x: 700, y: 900 } } },
+  ])
+  const pressed = ([450, 700, 950] as const).map((x) => {
+    pointer('down', onScreen(x, 900))
+    pointer('up', onScreen(x, 900))
+    return model().texts.find(({ id }) => id === coverEditor().sel?.id)?.text
+  })
+  expect(pressed).toEqual(['봄', '여름', '여름'])
+})
+
 test('two fingers on a photo resize and turn it in one step', async () => {
   await openEditor()
   const [first, second] = [

@@ -28,7 +28,7 @@ import {
 import { coverEditor, openCoverContext, setCoverView } from '../../../../store/cover-editor/state.ts'
 import { storedLayer, storedLayers } from '../../../../store/cover-editor/steps.ts'
 import { activateLayer } from '../actions.ts'
-import { itemBox, posed, resized } from './layer-boxes.ts'
+import { itemBox, posed, resized, writtenBox } from './layer-boxes.ts'
 import type { StageView } from './view.ts'
 
 /** Pixels: around a layer, before a press becomes a drag, and around the photo that is being cropped. */
@@ -87,7 +87,14 @@ export class StageGestures {
   }
 
   layerAt(at: Point, within = REACH.mouse.hit): CoverLayer | null {
-    return storedLayers().findLast((layer) => this.#holds(layer, at, within)) ?? null
+    const held = storedLayers().filter((layer) => this.#holds(layer, at, within))
+    // A text is as wide as its lines may get: beside its words, those of a text below it count.
+    const texts = held.slice(held.findLastIndex(({ kind }) => kind !== 'text') + 1)
+    const point = this.#view.toCover(at)
+    const written = texts.findLast(
+      (layer) => layer.kind === 'text' && boxHolds(writtenBox(layer, this.#hand), point, within / this.#view.scale),
+    )
+    return written ?? held.at(-1) ?? null
   }
 
   down(event: PointerEvent, handle?: Handle): void {

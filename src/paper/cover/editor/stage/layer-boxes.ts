@@ -9,8 +9,10 @@ import {
   resizeByHandle,
   roundWithin,
   scaleBox,
+  turnedBy,
 } from '../../../../core/cover/boxes.ts'
 import type { CoverLayer } from '../../../../core/cover/model.ts'
+import type { TextLayer } from '../../../../core/cover/layer-records.ts'
 import { coverLimits } from '../../../../core/cover/tables.ts'
 import { titleCardLayout } from '../../../../core/cover/title-layout.ts'
 import type { HandFontId } from '../../../../core/lettering/fonts.ts'
@@ -22,6 +24,13 @@ export function itemBox(layer: CoverLayer, hand: HandFontId): LayerBox {
   if (layer.kind === 'text') return padTextCardLayout(layer, hand).box
   const rect = layer.kind === 'title' ? titleCardLayout(layer).card : coverBoxOf(layer, layer)
   return { ...rectCentre(rect), w: rect.width, h: rect.height, r: layer.r }
+}
+
+/** The part of a text's box that its words take. */
+export function writtenBox(layer: TextLayer, hand: HandFontId): LayerBox {
+  const { box, cardRect } = padTextCardLayout(layer, hand)
+  const middle = turnedBy({ x: cardRect.x + (cardRect.width - box.w) / 2, y: 0 }, box.r)
+  return { ...box, x: box.x + middle.x, y: box.y + middle.y, w: cardRect.width }
 }
 
 /** With its centre at a point, at an angle, and larger by a factor as far as its limits let it. Pads only move. */
