@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { tellFull } from '../input/limits.ts'
@@ -55,6 +55,22 @@ test('what is said covers no words, no field and no button of a form, nor the fo
     '<b style="position: fixed; bottom: 4px; inset-inline: 0; text-align: center">Esc to close</b>'
   showNote('Press where you want to write.')
   expect(covered()).toEqual([])
+})
+
+test.each([
+  ['left', -1920],
+  ['right', 1920],
+])('what is said stands beside its field on a second screen to the %s, too', (_, availLeft) => {
+  const { screenX } = window
+  onTestFinished(() => {
+    Object.assign(window, { screenX })
+    Reflect.deleteProperty(screen, 'availLeft')
+  })
+  Object.defineProperty(screen, 'availLeft', { value: availLeft, configurable: true })
+  Object.assign(window, { screenX: availLeft + 20 })
+  document.body.innerHTML = '<input style="position: fixed; top: 200px; left: 120px; width: 90px">'
+  showNote('It is full.', document.querySelector('input'))
+  expect(document.querySelector('.qm-note')!.getBoundingClientRect().left).toBe(120)
 })
 
 test.each([

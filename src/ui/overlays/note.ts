@@ -62,13 +62,22 @@ const STEP = 5
 const IS_BESIDE = 30
 const IS_BELOW = 60
 
-/** What can be seen of the window: that of the pads beside the paper is larger than the screen. */
-const seenOfWindow = (): Sides => ({
-  left: Math.max(0, -screenX),
-  top: Math.max(0, -screenY),
-  right: Math.min(innerWidth, screen.width - screenX),
-  bottom: Math.min(visualViewport?.height ?? innerHeight, screen.height - screenY),
-})
+/** What can be seen of the window, on whichever screen it is: that of the pads beside the paper is larger than its screen. */
+export function seenOfWindow(): Sides {
+  const {
+    availLeft = 0,
+    availTop = 0,
+    availWidth,
+    availHeight,
+  } = screen as Screen & Partial<Record<'availLeft' | 'availTop', number>>
+  const [left, top] = [availLeft - screenX, availTop - screenY]
+  return {
+    left: Math.max(0, left),
+    top: Math.max(0, top),
+    right: Math.min(innerWidth, left + availWidth),
+    bottom: Math.min(visualViewport?.height ?? innerHeight, top + availHeight),
+  }
+}
 
 /** The nearest place that covers no words, such as the head of a form, or the fewest where all is written. */
 function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly Sides[]): Point {

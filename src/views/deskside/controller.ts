@@ -14,6 +14,7 @@ import { pressBelowField, pressHead } from '../../ui/input/below-words.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
+import { seenOfWindow } from '../../ui/overlays/note.ts'
 import { deviceStore } from '../../ui/state/device.ts'
 import { writing } from '../../ui/state/editing.ts'
 import { endTypedAhead, type TypedAhead, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
@@ -342,19 +343,6 @@ const isOnGlue = ({ sz, s }: DrawnPad, { y }: Point) => y < padMetrics(sz, s / P
 
 /** The window may reach off the screen; a menu must not. */
 function keepMenusOnScreen(): void {
-  const {
-    availLeft = 0,
-    availTop = 0,
-    availWidth,
-    availHeight,
-  } = screen as Screen & Partial<Record<'availLeft' | 'availTop', number>>
-  const [left, top] = [availLeft - screenX, availTop - screenY]
-  const [right, bottom] = [innerWidth - left - availWidth, innerHeight - top - availHeight]
-  const insets = {
-    left: Math.max(0, left),
-    top: Math.max(0, top),
-    right: Math.max(0, right),
-    bottom: Math.max(0, bottom),
-  }
-  deviceStore.setState({ insets })
+  const { left, top, right, bottom } = seenOfWindow()
+  deviceStore.setState({ insets: { left, top, right: innerWidth - right, bottom: innerHeight - bottom } })
 }

@@ -9,6 +9,7 @@ import { sideText } from '../../core/pads/side-texts.ts'
 import { StickerArt } from '../../paper/pads/art/sticker-art.tsx'
 import { LandingOutline } from '../../paper/pads/motion/marks.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { seenOfWindow } from '../../ui/overlays/note.ts'
 import type { SideController } from './controller.ts'
 import { DeskPadCard } from './pad-card.tsx'
 
@@ -84,7 +85,7 @@ const NOTE = { leastWidth: 200, room: 56, gap: 10 }
 /** Below its pad, or above where the window or the screen ends there. */
 export function Note({ pad, text, refusal }: { pad: DrawnPad; text: string; refusal?: boolean }) {
   const width = Math.max(pad.s, NOTE.leastWidth)
-  const lowest = Math.min(innerHeight, screen.availHeight - screenY) - NOTE.room
+  const lowest = seenOfWindow().bottom - NOTE.room
   const place = { left: Math.max(0, pad.x + pad.s - width), top: Math.min(pad.y + pad.h + NOTE.gap, lowest), width }
   return (
     <div className="ds-note-place" style={place}>
