@@ -5,7 +5,6 @@ import { sameItems } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import { ddayShowsOnDays } from '../ddays/ddays.ts'
-import { dayFace } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { extNamespace } from '../records/ext-bag.ts'
@@ -13,7 +12,7 @@ import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { listRepeatingTasks, madeNamespaceOf, REPEATING_TASKS } from '../repeats/repeating-tasks.ts'
 import { PARTNER_ITEMS } from '../tasks/partner-locks.ts'
 import type { StampOptions } from './dday-stamps.ts'
-import { placeRepeatsOnDay } from './repeats.ts'
+import { hasPageForRepeats, placeRepeatsOnDay } from './repeats.ts'
 
 /** Whether opening a day of this planner may write anything into it. */
 export function daysFillThemselves(data: PlannerData): boolean {
@@ -61,5 +60,6 @@ export function openedDay(
 /** All that `placeRepeatsOnDay` reads beside the day itself; writing elsewhere, such as in the plan of a month, is not among it. */
 function whatFillsDays(data: PlannerData, period: PeriodSource | null, day: DayKey): unknown[] {
   const namespaces = [REPEATING_TASKS, madeNamespaceOf(day), PARTNER_ITEMS].map((name) => extNamespace(data, name))
-  return [data.prefs, ...namespaces, dayFace(data, day)?.k, isSkipped(data, day), isDayHidden(data, day, period)]
+  const hasPage = hasPageForRepeats(data, period, day)
+  return [data.prefs, ...namespaces, hasPage, isSkipped(data, day), isDayHidden(data, day, period)]
 }

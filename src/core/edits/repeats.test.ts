@@ -80,12 +80,12 @@ const changes: [what: string, edit: (data: PlannerDraft) => unknown, lines: stri
     whatStays,
   ],
   [
-    'another page on its day',
+    'another page on its day, which keeps the written one behind it and so what is due there,',
     (data) => {
       for (const day of [own, opened]) swapDayPage(data, book.id, day, 'note/grid', new Date(0))
       for (const day of [own, opened]) placeRepeatsOnDay(data, book, day, today)
     },
-    whatStays,
+    ['water', 'water', 'dog at 3, water', '', 'water'],
   ],
   [
     'its page moved to the next day',

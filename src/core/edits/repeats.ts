@@ -9,6 +9,7 @@ import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { hasLiveLink } from '../calendar-link/links.ts'
 import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
+import { dailyPageWritten } from '../page-plan/sequence.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { extMove, extNamespace, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
@@ -184,8 +185,11 @@ export function placeRepeatsOnDay(
   return placeDDaysOnDay(data, period, day, today, options) || changed
 }
 
+/** Also where another page stands in the day's place, as long as the one with its tasks stays behind that. */
 const takesRepeats = (data: PlannerData, period: PeriodSource | null, day: DayKey): boolean =>
-  isDayPageKind(dayFace(data, day)?.k ?? 'daily') && !isSkipped(data, day) && !isDayHidden(data, day, period)
+  !isSkipped(data, day) &&
+  !isDayHidden(data, day, period) &&
+  (isDayPageKind(dayFace(data, day)?.k ?? 'daily') || dailyPageWritten(data, day))
 
 /** Whether the planner has a page for what repeats on a day. */
 export const hasPageForRepeats = (data: PlannerData, period: PeriodSource | null, day: DayKey): boolean =>

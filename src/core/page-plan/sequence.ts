@@ -18,7 +18,7 @@ import {
   type PageEntry,
   promisedPageId,
 } from '../inserts/pages.ts'
-import { viewPadsAndDecos } from '../pads/on-page.ts'
+import { itemsOfView } from '../pads/on-page.ts'
 import { dayHasMoreThanTasks } from '../records/day.ts'
 import { extBagOf, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PageKey, PlannerData } from '../records/types.ts'
@@ -318,16 +318,18 @@ function keptPages(data: PlannerData, day: DayKey, main: PlanPage | undefined): 
   ]
 }
 
-function dailyPageWritten(data: PlannerData, day: DayKey): boolean {
+/** Whether a day keeps its daily page behind another one that stands in its place. */
+export function dailyPageWritten(data: PlannerData, day: DayKey): boolean {
   const record = dayRecordOf(data, day)
-  const shown = viewPadsAndDecos(data, { kind: 'daily', day }, day)
-  return (
-    shown.pads.length + shown.decos.length > 0 ||
-    (record !== undefined &&
-      (record.tasks.some((task) => !untouchedRuleOf(data, day, task)) ||
-        dayHasMoreThanTasks({ ...record, theme: undefined }) ||
-        hasTimeLog(record, data, day)))
+  if (
+    record !== undefined &&
+    (record.tasks.some((task) => !untouchedRuleOf(data, day, task)) ||
+      dayHasMoreThanTasks({ ...record, theme: undefined }) ||
+      hasTimeLog(record, data, day))
   )
+    return true
+  const { pads, decos } = itemsOfView(data, { kind: 'daily', day })
+  return pads.length + decos.length > 0
 }
 
 // Many days
