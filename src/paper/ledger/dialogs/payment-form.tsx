@@ -5,7 +5,14 @@ import { enteredOver, sameJson } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import { amountKeyboard, formatCents, parseAmount, typedAmount, WON_UNIT } from '../../../core/ledger/money.ts'
+import {
+  amountKeyboard,
+  type Currency,
+  formatCents,
+  parseAmount,
+  typedAmount,
+  WON_UNIT,
+} from '../../../core/ledger/money.ts'
 import {
   buildLedgerSub,
   draftOfRecurringItem,
@@ -31,7 +38,13 @@ import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { PaymentSchedule } from './payment-schedule.tsx'
 
-const textOf = (problem: SubError | 'refused') => ledgerText(problem === 'refused' ? 'notSaved' : `subErr.${problem}`)
+type Problem = SubError | 'refused'
+
+function textOf(problem: Problem, { amt }: SubDraft, currency: Currency): string {
+  if (problem === 'refused') return ledgerText('notSaved')
+  const isUnread = problem === 'amount' && amt.trim() !== '' && parseAmount(amt, currency) === null
+  return ledgerText(isUnread ? 'ledgerBad' : `subErr.${problem}`)
+}
 
 /** Without a payment of that id it begins a new one on the day. */
 export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id: string | null; day: DayKey }) {
@@ -44,7 +57,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   const [first] = useState(() => storedDraft() ?? newRecurringDraft(day))
   const [kept] = useState(() => keptForm(`payment ${book} ${first.id}`))
   const [draft, setDraft] = useState(() => kept.begin(first, 'name'))
-  const [error, setError] = useState<SubError | 'refused' | null>(null)
+  const [error, setError] = useState<Problem | null>(null)
   const amount = parseAmount(draft.amt, currency) ?? 0
 
   const change = (fields: Partial<SubDraft>) => {
@@ -71,7 +84,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     take,
     keep() {
       const problem = store()
-      if (problem) kept.holdUnread(draft, textOf(problem))
+      if (problem) kept.holdUnread(draft, textOf(problem, draft, currency))
     },
     close: onClose,
   })
@@ -211,7 +224,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
           </div>
         </div>
         <footer className="ld-foot">
-          {error && <Alert text={textOf(error)} />}
+          {error && <Alert text={textOf(error, draft, currency)} />}
           <KitButton onClick={form.giveUp}>{ledgerText('cancel')}</KitButton>
           <KitButton kind="primary" onClick={save}>
             {ledgerText('save')}
