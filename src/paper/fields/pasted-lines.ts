@@ -4,7 +4,8 @@ import { listOf } from '../../core/base/pasted-cells.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
-import { tellFull } from '../../ui/input/limits.ts'
+import { isLossTold, tellFull } from '../../ui/input/limits.ts'
+import { endNote } from '../../ui/overlays/note.ts'
 import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
 
 /** A longer text is no list of things to do. It stays one: on a day's page so many lines are as small as the letters of such a text. */
@@ -23,6 +24,8 @@ function onPaste(event: ClipboardEvent): void {
   const text = event.clipboardData?.getData('text/plain') ?? ''
   const lines = listOf(text)
   if (lines.length < 2) return
+  // What was told before is about other words.
+  endNote()
   // The browser's own paste comes first, and may have more to tell.
   if (lines.length > MOST_LINES) return void setTimeout(tellTogether, 0, field)
   event.preventDefault()
@@ -50,5 +53,6 @@ function writeLines(lines: readonly string[]): void {
   }
 }
 
-const tellTogether = (field: Element) =>
-  tellFull(field, translate('줄이 너무 많아 한곳에 이어 적었어요. 다 보이지 않을 수 있어요.'))
+function tellTogether(field: Element): void {
+  if (!isLossTold()) tellFull(field, translate('줄이 너무 많아 한곳에 이어 적었어요. 다 보이지 않을 수 있어요.'))
+}

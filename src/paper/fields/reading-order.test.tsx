@@ -249,6 +249,21 @@ for (const [count, [name, page, line], tells] of [
     expect([note !== null, JSON.stringify(plannerData()).includes(`"shot ${count}"`)]).toEqual([tells, !tells])
   })
 
+for (const [list, text] of [
+  ['the to-dos of a month', 'thaw\nadd buffer\nvortex\nspin at 12k g\nkeep the supernatant\nfreeze'],
+  ['the habits of a month', 'stretching for as long as an hour\nwater\nwalk\nread'],
+] as const)
+  test(`lines that are pasted into ${list} and find no room are told as not written`, async () => {
+    onTestFinished(followPastes())
+    openPlanned({})
+    const [, page, line] = lists.find(([name]) => name === list)!
+    await showPage(page, line)
+    await partsLoaded()
+    await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+    pasteText(text)
+    expect(document.querySelector('.qm-note')!.textContent).toBe('글이 길어서 들어가는 만큼만 적었어요.')
+  })
+
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {
   const ledger = { 'ins-2026-03': { P: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } }
   const follow = async (field: string, ...keys: ('ArrowUp' | 'ArrowDown' | 'Enter')[]) => {

@@ -10,7 +10,7 @@ import {
 } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { inform } from '../overlays/inform.ts'
-import { showNote } from '../overlays/note.ts'
+import { isNoted, showNote } from '../overlays/note.ts'
 import { takeOut } from './composition.ts'
 import { showCaret } from './text-height.ts'
 
@@ -98,6 +98,11 @@ function spill(field: Element, detail: string): void {
 /** Words that were typed, or stood there, are in the text and out of sight. */
 export const tellUnseen = (field: Element): void => tellFull(field, translate('글이 길어서 여기에 다 보이지 않아요.'))
 
+const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
+
+/** Words that are not written matter more than where the others stand. */
+export const isLossTold = (): boolean => isNoted(cutWords())
+
 /** It is said once for each field, where the person writes. Whoever closes a form with the next key has not read it yet. */
-export const tellFull = (field: Element, reason = translate('글이 길어서 들어가는 만큼만 적었어요.')): void =>
+export const tellFull = (field: Element, reason = cutWords()): void =>
   showNote(reason, field, () => void inform(reason))
