@@ -7,14 +7,14 @@ import { type DDayForm, ddayOfForm, formAfterAttaching } from '../../core/ddays/
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { taskSettingText } from '../../core/tasks/settings-texts.ts'
-import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { usePlannerStore } from '../../store/planner-store.ts'
 import { FormField } from '../../ui/controls/fields.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { endNote, showNote } from '../../ui/overlays/note.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { AnswerButton, ExplainedCheck } from '../repeats/controls.tsx'
-import type { DDayDraft } from './draft.ts'
+import { attachNewDDay, type DDayDraft } from './draft.ts'
 import { DDayDate } from './parts.tsx'
 import { DDayRepeatEditor } from './repeat-editor.tsx'
 
@@ -32,9 +32,9 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
   const repeats = form.repeat.kind !== 'none'
   /** As the last one has left it: an Enter too many would attach another, without a name. */
   const left = useRef<DDayForm>(null)
-  const dday = full ? null : ddayOfForm(form)
+  const isWhole = !full && ddayOfForm(form) !== null
   const attach = () => {
-    if (!dday || plannerStore.addDDay(day, dday) === null) return
+    if (full || !attachNewDDay(day, form)) return
     hapticFeedback.success()
     draft.setState(formAfterAttaching(form))
     left.current = draft.getState()
@@ -113,7 +113,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
         </div>
         <AnswerButton
           kind="primary"
-          disabled={!dday}
+          disabled={!isWhole}
           title={full ? ddayText('fullHelp', most) : ddayText('attachHelp')}
           onClick={attach}
         >

@@ -87,9 +87,14 @@ test('the next name can be typed at once after each press on the list', async ()
 })
 
 test('an Enter too many behind a name attaches no second D-day without one', async () => {
+  const notices = document.body.appendChild(document.createElement('div'))
+  notices.className = 'sh-notices'
+  onTestFinished(() => notices.remove())
   await openBox()
   await userEvent.keyboard('발표{Enter}{Enter}')
   await expect.poll(titles).toEqual(['발표'])
+  // Nobody has picked the date to which it counts.
+  expect(plannerStore.getState().notices.at(-1)?.message).toContain('고른 날짜가 없어')
   await userEvent.keyboard('시험{Enter}')
   await expect.poll(titles).toEqual(['발표', '시험'])
 })

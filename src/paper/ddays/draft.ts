@@ -15,6 +15,16 @@ export const closeDDaySheet = (): void => overlayStore.getState().close()
 
 export type DDayDraft = StoreApi<DDayForm>
 
+/** Whoever has picked no date hears to which one it counts. False where it can't be attached. */
+export function attachNewDDay(day: DayKey, form: DDayForm): boolean {
+  const dday = ddayOfForm(form)
+  // A full day takes no more.
+  if (!dday || plannerStore.addDDay(day, dday) === null) return false
+  if (dday.title && !form.datePicked && !dday.rep)
+    tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }))
+  return true
+}
+
 export function useDDayDraft(day: DayKey) {
   const [book] = useState(() => plannerStore.getState().dataOf)
   const [today] = useState(todayKey)
@@ -30,12 +40,7 @@ export function useDDayDraft(day: DayKey) {
     entered,
     isTouched: () => draft.getState().title.trim() !== '',
     take() {
-      const typed = draft.getState()
-      const dday = plannerStore.getState().dataOf === book && ddayOfForm(typed)
-      // A full day takes no more.
-      if (!dday || plannerStore.addDDay(day, dday) === null) keepTyped()
-      else if (!typed.datePicked && !dday.rep)
-        tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }))
+      if (plannerStore.getState().dataOf !== book || !attachNewDDay(day, draft.getState())) keepTyped()
       return true
     },
     keep: keepTyped,

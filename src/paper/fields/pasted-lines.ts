@@ -29,6 +29,9 @@ function onPaste(event: ClipboardEvent): void {
   // The browser's own paste comes first, and may have more to tell.
   if (lines.length > MOST_LINES) return void setTimeout(tellTogether, 0, field)
   event.preventDefault()
+  // A blank that comes first parts them from the word before the caret.
+  const isApart = /^\s/.test(text) && /\S$/.test(field.value.slice(0, field.selectionStart))
+  if (isApart) lines[0] = ` ${lines[0]}`
   plannerStore.inHistoryGroup(null, () => writeLines(/[\r\n]$/.test(text) ? [...lines, ''] : lines))
 }
 

@@ -208,10 +208,11 @@ for (const [name, page, line] of lists)
     await showPage(page, line)
     await partsLoaded()
     await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
-    pasteText('milk\r\n\r\nrice\t3\r\n"the ""old""\nhat"\t')
+    await userEvent.keyboard('1')
+    pasteText(' milk\r\n\r\nrice\t3\r\n"the ""old""\nhat"\t')
     await userEvent.keyboard('!')
     const written = JSON.stringify(plannerData())
-    const kept = ['milk', 'rice 3', name.includes('habits') ? 'the "old" ha' : 'the "old" hat!']
+    const kept = ['1 milk', 'rice 3', name.includes('habits') ? 'the "old" ha' : 'the "old" hat!']
     expect(kept.filter((text) => !written.includes(JSON.stringify(text)))).toEqual([])
   })
 
