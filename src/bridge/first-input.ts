@@ -1,4 +1,5 @@
 // What a person does in a window before its own code listens: on a slow computer it stands blank for many seconds, and people begin to type.
+import type { keyCodeOf } from '../core/base/key-code.ts'
 
 export interface FirstKey {
   readonly event: KeyboardEvent
@@ -17,7 +18,7 @@ export interface FirstKeys {
 export const firstKeysName = 'quillmoorFirstKeys'
 
 /** Stands on its own, without imports: its source is part of the script that runs before the page. A touch form has no field. */
-export function keepFirstKeys(hasField: boolean): FirstKeys {
+export function keepFirstKeys(hasField: boolean, codeOf: typeof keyCodeOf): FirstKeys {
   const keys: FirstKey[] = []
   const listening = new AbortController()
   const { signal } = listening
@@ -33,12 +34,12 @@ export function keepFirstKeys(hasField: boolean): FirstKeys {
     if (event.defaultPrevented) return
     const key: FirstKey = { event, words: null }
     keys.push(key)
-    if ((!event.ctrlKey && !event.metaKey) || ofField.test(event.code)) return
+    if ((!event.ctrlKey && !event.metaKey) || ofField.test(codeOf(event))) return
     // The words that follow are those of what it asks for.
     endWords()
     if (field) field.value = ''
     asked = key
-    if (event.ctrlKey && ofBrowser.test(event.code)) event.preventDefault()
+    if (event.ctrlKey && ofBrowser.test(codeOf(event))) event.preventDefault()
   }
   addEventListener('keydown', keep, { signal })
 

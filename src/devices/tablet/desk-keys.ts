@@ -9,7 +9,7 @@ import { deskSpreadView } from '../../paper/pads/desk/spread-state.ts'
 import { navStore, setFitGate } from '../../store/nav/nav-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
-import { keyCodeOf } from '../../ui/input/key-code.ts'
+import { zoomKeyStep } from '../../ui/input/key-code.ts'
 import { emitToolbarToast } from '../../ui/overlays/toast.ts'
 import { followScreenReader } from '../touch/screen-reader.ts'
 import { zoomController } from './zoom.ts'
@@ -74,13 +74,6 @@ function followTour(signal: AbortSignal): void {
   const follow = () => zoomController.setOff('tour', guideTourShowing())
   follow()
   signal.addEventListener('abort', tourPresence.subscribe(follow))
-}
-
-export function zoomKeyStep(event: KeyboardEvent): 1 | 0 | -1 {
-  if (!(event.ctrlKey || event.metaKey) || event.altKey) return 0
-  const isOneOf = (...names: string[]) => names.includes(keyCodeOf(event)) || names.includes(event.key)
-  if (event.key === '-') return -1
-  return isOneOf('Equal', 'NumpadAdd', '+', '=') ? 1 : isOneOf('Minus', 'NumpadSubtract') ? -1 : 0
 }
 
 function take(event: Event): void {

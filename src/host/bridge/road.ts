@@ -3,6 +3,7 @@ import type { WebSocket } from 'ws'
 import { firstKeysName, ignoreUnseen, keepFirstKeys } from '../../bridge/first-input.ts'
 import { handedId, openPort, portName } from '../../bridge/port.ts'
 import { createWire } from '../../bridge/wire.ts'
+import { keyCodeOf } from '../../core/base/key-code.ts'
 import type { DesktopWindow, ViewService } from '../desktop/contract.ts'
 import { hearFrames } from './frames.ts'
 import { pageOrigin, socketPath } from './address.ts'
@@ -60,7 +61,7 @@ export function createRoad({ server, window, service, takenByDriver }: Ends): Ro
         const port = (${openPort})(...${given}, (${createWire})(), ${JSON.stringify(handedId)})
         Object.defineProperty(window, ${JSON.stringify(portName)}, { value: port });
         if (port.start.view !== 'palette') (${ignoreUnseen})();
-        if (port.start.view === 'main') window[${JSON.stringify(firstKeysName)}] = (${keepFirstKeys})(true);
+        if (port.start.view === 'main') window[${JSON.stringify(firstKeysName)}] = (${keepFirstKeys})(true, ${keyCodeOf});
         ${more}
       }`
     },

@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import { type LineAlign, nextAlign } from '../../core/lettering/ruled-text.ts'
+import { combinationOf, type Key } from '../../ui/input/key-code.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface AlignTarget {
@@ -44,16 +45,10 @@ export function applyAlignToTarget(): boolean {
   return target !== null && alignTargetTo(nextAlign(target.align))
 }
 
-const keys: readonly (readonly [align: LineAlign, code: string, keys: string])[] = [
-  ['l', 'BracketLeft', '{['],
-  ['c', 'Backslash', '|\\'],
-  ['r', 'BracketRight', '}]'],
-]
-
-type Key = Pick<KeyboardEvent, 'key' | 'code' | 'shiftKey' | 'altKey' | 'ctrlKey' | 'metaKey'>
-
-/** Ctrl+Shift with [, \ or ]. */
-export function alignShortcutOf({ key, code, shiftKey, altKey, ctrlKey, metaKey }: Key): LineAlign | null {
-  if (!shiftKey || altKey || !(ctrlKey || metaKey)) return null
-  return keys.find(([, own, letters]) => code === own || (key.length === 1 && letters.includes(key)))?.[0] ?? null
+const keys: Readonly<Record<string, LineAlign>> = {
+  'Ctrl+Shift+BracketLeft': 'l',
+  'Ctrl+Shift+Backslash': 'c',
+  'Ctrl+Shift+BracketRight': 'r',
 }
+
+export const alignShortcutOf = (event: Key): LineAlign | null => keys[combinationOf(event)] ?? null

@@ -1,6 +1,7 @@
 // The key buffer of the start: keys that are pressed while the planner shows but does not listen yet.
 import { type FirstKey, type FirstKeys, firstKeysName, keepFirstKeys } from '../../bridge/first-input.ts'
 import { isTouchForm } from '../state/device.ts'
+import { keyCodeOf } from './key-code.ts'
 import { HAS_WORDS, readyField } from './type-ahead.ts'
 
 let first: FirstKeys | null = null
@@ -8,7 +9,7 @@ let ready: ReturnType<typeof readyField> | null = null
 
 /** The host has begun with it before. */
 export function keepEarlyKeys(): void {
-  first = (globalThis as { [firstKeysName]?: FirstKeys })[firstKeysName] ?? keepFirstKeys(!isTouchForm())
+  first = (globalThis as { [firstKeysName]?: FirstKeys })[firstKeysName] ?? keepFirstKeys(!isTouchForm(), keyCodeOf)
   ready = first.field && readyField(first.field, HAS_WORDS)
 }
 

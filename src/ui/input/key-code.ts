@@ -1,11 +1,7 @@
-// Which key was pressed, whatever the input method makes of it.
+// Which key was pressed, whatever the keyboard and the input method make of it.
+import { keyCodeOf } from '../../core/base/key-code.ts'
 
-/** The code of the physical key; input methods and remote desktops may leave it out. */
-export function keyCodeOf({ code, keyCode }: Pick<KeyboardEvent, 'code' | 'keyCode'>): string {
-  if (code) return code
-  if (keyCode >= 65 && keyCode <= 90) return `Key${String.fromCharCode(keyCode)}`
-  return keyCode >= 48 && keyCode <= 57 ? `Digit${keyCode - 48}` : ''
-}
+export { keyCodeOf }
 
 export type Key = Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
@@ -27,6 +23,14 @@ const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
 }
 
 export const undoKeyOf = (event: Key): 'undo' | 'redo' | null => undoKeys[combinationOf(event)] ?? null
+
+/** Ctrl with + or −. These two have their places where other keyboards have digits or brackets. */
+export function zoomKeyStep(event: Key): 1 | 0 | -1 {
+  if (!(event.ctrlKey || event.metaKey) || event.altKey) return 0
+  const isOneOf = (...names: string[]) => names.includes(keyCodeOf(event)) || names.includes(event.key)
+  if (event.key === '-') return -1
+  return isOneOf('Equal', 'NumpadAdd', '+') ? 1 : isOneOf('Minus', 'NumpadSubtract') ? -1 : 0
+}
 
 /** Whether it writes a letter, a digit or a sign. An input method may hide the letter. */
 export function isLetterKey(event: Pick<KeyboardEvent, 'key' | 'code' | 'keyCode' | 'ctrlKey' | 'metaKey' | 'altKey'>) {

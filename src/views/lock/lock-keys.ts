@@ -1,5 +1,6 @@
 // Keys while the planner is locked: nothing typed may reach the pages behind the cover.
 import { isComposing } from '../../ui/input/composition.ts'
+import { type Key, keyCodeOf } from '../../ui/input/key-code.ts'
 
 interface LockFacts {
   readonly enabled: boolean
@@ -8,15 +9,15 @@ interface LockFacts {
 
 export type LockKeyAction = 'pass' | 'focus' | 'os' | 'unlock' | 'lockNow' | 'swallow'
 
-type Key = Pick<KeyboardEvent, 'type' | 'key' | 'code' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'metaKey' | 'repeat'>
+type KeyPress = Key & Pick<KeyboardEvent, 'type' | 'repeat'>
 
 const systemKeys = /^(Meta|OS|Audio|Media|Brightness|PrintScreen|Power|Hangul|Lang|Alt$)/
 
 /** What a key does: `os` leaves it to the system, `focus` keeps Tab on the cover. */
-export function lockKeyAction(event: Key, { enabled, locked }: LockFacts): LockKeyAction {
+export function lockKeyAction(event: KeyPress, { enabled, locked }: LockFacts): LockKeyAction {
   const { key, code } = event
   if (!locked) {
-    const lockKey = code === 'KeyL' && event.ctrlKey && !event.altKey && !event.shiftKey && !event.metaKey
+    const lockKey = keyCodeOf(event) === 'KeyL' && event.ctrlKey && !event.altKey && !event.shiftKey && !event.metaKey
     return enabled && lockKey && event.type === 'keydown' && !event.repeat ? 'lockNow' : 'pass'
   }
   const systemCombination = event.metaKey || (event.altKey && (key === 'F4' || key === 'Tab' || code === 'Space'))

@@ -6,6 +6,7 @@ const key = (key: string, more = {}) => ({
   type: 'keydown',
   key,
   code: key.length === 1 ? `Key${key.toUpperCase()}` : key,
+  keyCode: 0,
   ctrlKey: false,
   altKey: false,
   shiftKey: false,

@@ -1,5 +1,6 @@
 // Runs in each page before its own scripts and tells the driver what only a page can see.
 import type { HostPort } from '../../../bridge/port.ts'
+import type { keyCodeOf } from '../../../core/base/key-code.ts'
 
 /** Names of the messages between the driver and its pages; they never reach the bridge. */
 export const watchPrefix = 'desk.'
@@ -7,7 +8,7 @@ export const watchPrefix = 'desk.'
 export const focusFeigned = { begins: 'desk.feigned', ends: 'desk.unfeigned' }
 
 /** Stands on its own, without imports: its source is part of the script that runs before the page. */
-export function watchPage(port: HostPort, tools: boolean): void {
+export function watchPage(port: HostPort, tools: boolean, codeOf: typeof keyCodeOf): void {
   const tell = (name: string, ...args: unknown[]) => port.send(`desk.${name}`, args)
   let keys: string[] = []
   port.listen('desk.keys', (taken) => (keys = taken as string[]))
@@ -50,8 +51,7 @@ export function watchPage(port: HostPort, tools: boolean): void {
     'keydown',
     (event) => {
       const held = [event.ctrlKey && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift', event.metaKey && 'Meta']
-      // The code, not the key: with Alt or a Korean keyboard the same key writes something else.
-      const key = event.code.replace(/^(Key|Digit)/, '')
+      const key = codeOf(event).replace(/^(Key|Digit)/, '')
       const combination = [...held.filter(Boolean), key].join('+')
       const taken = keys.includes(combination)
       // Left to the browser, a developer's reload would look as if the window closed.

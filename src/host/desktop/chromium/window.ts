@@ -6,6 +6,7 @@ import {
   isDrawMessage,
   type SavePlace,
 } from '../../../bridge/drawn.ts'
+import { keyCodeOf } from '../../../core/base/key-code.ts'
 import { sameRect, type Point, type Rect } from '../../../core/base/rect.ts'
 import { createRoad } from '../../bridge/road.ts'
 import { isViewUrl } from '../../bridge/address.ts'
@@ -113,7 +114,7 @@ export async function createWindow(
     destroyed: () => destroyed,
     startScript: () =>
       road.startScript(
-        `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools});
+        `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools}, ${keyCodeOf});
       ${saysMarks ? `(${watchMarks})(port)` : ''}`,
       ),
     starts: () => drawing.reset(),

@@ -2,6 +2,7 @@
 import { isDrawMessage } from '../../../bridge/drawn.ts'
 import { portFollows, portName, startedName } from '../../../bridge/port.ts'
 import { messageOf } from '../../../core/base/errors.ts'
+import { keyCodeOf } from '../../../core/base/key-code.ts'
 import { roundedRect } from '../../../core/window/rects.ts'
 import { isViewUrl, urlOfView } from '../../bridge/address.ts'
 import { createRoad } from '../../bridge/road.ts'
@@ -87,11 +88,11 @@ export function createPage(
   contents.on('context-menu', (_, { x, y, isEditable, selectionText }) =>
     events.emit('menuAsked', { at: { x, y }, editable: isEditable, selection: selectionText }),
   )
-  contents.on('before-input-event', (event, { type, code, control, alt, shift, meta, isAutoRepeat }) => {
+  contents.on('before-input-event', (event, { type, key, code, control, alt, shift, meta, isAutoRepeat }) => {
     if (type !== 'keyDown') return
-    // The code, not the key: with Alt or a Korean keyboard the same key writes something else.
+    const pressed = keyCodeOf({ key, code, keyCode: 0 })
     const held = [control && 'Ctrl', alt && 'Alt', shift && 'Shift', meta && 'Meta']
-    const combination = [...held.filter(Boolean), code.replace(/^(Key|Digit)/, '')].join('+')
+    const combination = [...held.filter(Boolean), pressed.replace(/^(Key|Digit)/, '')].join('+')
     if (around.tools && combination === 'F12') contents.openDevTools({ mode: 'detach' })
     if (around.tools && combination === 'F5') void load(address)
     if (!keys.includes(combination)) return

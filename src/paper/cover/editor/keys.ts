@@ -14,7 +14,7 @@ import { coverEditor } from '../../../store/cover-editor/state.ts'
 import { storedLayer, storedLayers } from '../../../store/cover-editor/steps.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { focusables } from '../../../ui/input/focus.ts'
-import { ARROW_DELTAS, keyCodeOf } from '../../../ui/input/key-code.ts'
+import { ARROW_DELTAS, keyCodeOf, zoomKeyStep } from '../../../ui/input/key-code.ts'
 import { activateLayer, walkSteps } from './actions.ts'
 import { type StageView, ZOOM_STEP } from './stage/view.ts'
 
@@ -64,7 +64,7 @@ export class EditorKeys {
       return true
     }
     if (event.altKey) return false
-    if (command) return this.#takeCommand(keyCodeOf(event), shiftKey)
+    if (command) return this.#takeCommand(event)
     const inControls = target.closest(CONTROLS) !== null
     if (inControls && keysOfControls.includes(key)) return false
 
@@ -93,11 +93,11 @@ export class EditorKeys {
     return true
   }
 
-  #takeCommand(code: string, shift: boolean): boolean {
+  #takeCommand(event: KeyboardEvent): boolean {
+    const [code, larger] = [keyCodeOf(event), zoomKeyStep(event)]
     const { sel, mode } = coverEditor()
     const layer = mode === 'select' ? sel : null
-    const larger = { Equal: 1, NumpadAdd: 1, Minus: -1, NumpadSubtract: -1 }[code]
-    if (code === 'KeyZ' || code === 'KeyY') walkSteps(code === 'KeyY' || shift ? 'redo' : 'undo')
+    if (code === 'KeyZ' || code === 'KeyY') walkSteps(code === 'KeyY' || event.shiftKey ? 'redo' : 'undo')
     else if (code === 'Digit0' || code === 'Numpad0') this.#stage.fit()
     else if (larger && layer) resizeCoverItem(layer, RESIZE_STEP ** larger)
     else if (larger) this.#stage.zoomBy(ZOOM_STEP ** larger)

@@ -6,6 +6,7 @@ import { NUDGE_STEPS } from '../../../core/pads/spacing.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
+import { keyCodeOf } from '../../../ui/input/key-code.ts'
 import { writing } from '../../../ui/state/editing.ts'
 import { removeItem } from '../changing.ts'
 import { nudge } from '../moving.ts'
@@ -44,7 +45,9 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
     nudge(page, picked, dx * step, dy * step, frame ? topBandOf(frame) : 0)
   }
 
-  function take({ key, code, shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  function take(event: KeyboardEvent): boolean {
+    const { key, shiftKey, ctrlKey, metaKey } = event
+    const code = keyCodeOf(event)
     const arrow = arrows[key]
     if (!arrow && key !== 'Shift') endNudge()
     if (ctrlKey || metaKey) {

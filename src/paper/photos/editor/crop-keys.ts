@@ -13,7 +13,6 @@ export function handleCropKey(
   { W, H, change, undo, redo }: CropEditing,
   boxWidth: number,
 ): boolean {
-  // Letters go by their place on the keyboard: Korean input gives them other names.
   const code = keyCodeOf(event)
   if (event.ctrlKey || event.metaKey) {
     const way = code === 'KeyZ' ? (event.shiftKey ? redo : undo) : code === 'KeyY' ? redo : null

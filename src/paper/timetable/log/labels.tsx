@@ -14,6 +14,7 @@ import { readTimeLogEntry, timeLogKey, timeLogNamespaceOf, timeRangeText } from 
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useTaskFitMode } from '../../../store/device/task-fit.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { keyCodeOf } from '../../../ui/input/key-code.ts'
 import { editedTaskId } from '../../../store/edit-keys.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { usePaperView } from '../../frame/page-context.ts'
@@ -71,7 +72,7 @@ export const TimeLogLabels = memo(function TimeLogLabels({ day, accent, interact
     // While a task is written its time is a key away.
     const onKey = (event: KeyboardEvent) => {
       const task = editedTaskId(day, editStore.getState().key)
-      if (event.code !== 'KeyT' || !event.altKey || event.ctrlKey || event.metaKey || task === null) return
+      if (keyCodeOf(event) !== 'KeyT' || !event.altKey || event.ctrlKey || event.metaKey || task === null) return
       event.preventDefault()
       event.stopPropagation()
       open(task)

@@ -19,6 +19,7 @@ import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { addAndName } from '../../../../ui/controls/named-row.ts'
 import { isEditableTarget } from '../../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../../ui/input/haptics.ts'
+import { undoKeyOf } from '../../../../ui/input/key-code.ts'
 import { ActionRow } from '../../../../ui/lists/grouped.tsx'
 import { SettingsSection } from '../../../../ui/lists/setting-rows.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
@@ -45,8 +46,7 @@ export function DdayPane() {
   useEffect(() => {
     if (removed === null) return
     const takeBack = (event: KeyboardEvent) => {
-      if (!(event.ctrlKey || event.metaKey) || event.shiftKey || event.code !== 'KeyZ') return
-      if (isEditableTarget(event.target)) return
+      if (undoKeyOf(event) !== 'undo' || isEditableTarget(event.target)) return
       event.preventDefault()
       sendCommand('dday.lib.restore', {})
       setRemoved(null)

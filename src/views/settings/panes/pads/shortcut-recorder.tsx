@@ -14,6 +14,7 @@ import { padText } from '../../../../core/pads/texts.ts'
 import { usageSettingChanged } from '../../../../core/usage/usage.ts'
 import { KitKeyCap, KitRowText } from '../../../../ui/adaptive.tsx'
 import { SmallButton } from '../../../../ui/controls/small-button.tsx'
+import { keyCodeOf } from '../../../../ui/input/key-code.ts'
 import { SettingsRowLine } from '../../../../ui/lists/setting-rows.tsx'
 import { useLatest } from '../../../../ui/overlays/floating.tsx'
 import './pads.css'
@@ -47,9 +48,9 @@ export function ShortcutRecorder({
     const onPress = (event: KeyboardEvent) => {
       event.preventDefault()
       event.stopImmediatePropagation()
-      const { code, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: win } = event
-      altRight ||= code === 'AltRight'
-      const step = recorderStep({ code, ctrl, alt, shift, win, altRight })
+      const { ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: win } = event
+      altRight ||= event.code === 'AltRight'
+      const step = recorderStep({ code: keyCodeOf(event), ctrl, alt, shift, win, altRight })
       if (step.t === 'wait') return
       setRecording(false)
       if (step.t === 'refuse') setMessage(step.message)
