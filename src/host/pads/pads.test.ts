@@ -297,6 +297,18 @@ describe('the key and the tray', () => {
     pane.destroy()
   })
 
+  test('new keys hold, though the recorder has ended its pause before the desktop answers', async () => {
+    await start()
+    const pane = await host.open('settings')
+    pane.send('deskpads.shortcutPause', true)
+    const tried = pane.call('deskpads.shortcutTry', 'Ctrl+Shift+Y')
+    pane.send('deskpads.shortcutPause', false)
+    expect(await tried).toEqual({ ok: true })
+    await settled()
+    expect(host.desktop.asked('shortcuts.register').at(-1)).toEqual(['Ctrl+Shift+Y'])
+    pane.destroy()
+  })
+
   test('a closed planner waits in the tray, and comes back from there', async () => {
     await start({ settings: { quickMemoKeepAlive: true } })
     for (let round = 0; round < 2; round++) {

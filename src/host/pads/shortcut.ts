@@ -47,13 +47,14 @@ export function serveShortcut({ bridge, clock, desktop }: Host, settings: QuickM
   bridge.serve({
     async 'deskpads.shortcutTry'({ window }, keys) {
       if (keys !== null && !parseAccelerator(keys)) return { ok: false, why: 'invalid' }
+      // The recorder ends it as well, and the old keys would be back.
+      endPause?.()
+      endPause = null
       const before = settings.get().shortcut
       if (!(await register(keys))) {
         await registerStored()
         return { ok: false, why: 'taken' }
       }
-      endPause?.()
-      endPause = null
       settings.setShortcutBusy(false)
       settings.set({ shortcut: keys })
       // The window has its answer before it is asked anything.
