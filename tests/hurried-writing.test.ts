@@ -329,7 +329,7 @@ test.runIf(canHaveDisplay())('words that are typed right after a command are no 
       await keyboard.type('run')
       await typeAfter(command)
       await comeBack()
-      expect(await tasks()).toEqual(['run'])
+      await expect.poll(tasks).toEqual(['run'])
       await keyboard.press('Control+z')
       await expect.poll(tasks).toEqual([])
     }
