@@ -45,6 +45,8 @@ export interface Bringing {
   land?(): void
   /** Somebody waits. */
   hurry?(): void
+  /** Nobody has asked for it, and it goes again for whoever asks for a page. */
+  readonly givesWay?: true
 }
 
 const bringing = new Set<Bringing>([{ isComing: isAnswerDue }])
@@ -330,13 +332,10 @@ async function wholeSyllable(): Promise<void> {
   clearTimeout(end)
 }
 
-/** What comes unasked goes again for whoever asks for a page. */
-const givesWay = ({ isComing, hurry, land }: Bringing): boolean => hurry !== undefined && !land && isComing()
-
 /** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
 export function afterPresses(open: () => void): void {
   const last = queue.at(-1)
-  if (!last && ![...bringing].some(givesWay)) return open()
+  if (!last && ![...bringing].some((each) => each.givesWay && each.isComing())) return open()
   last?.close()
   if (!arePressLetters()) endTypedAhead()
   // No page that another window has asked for overtakes it.

@@ -106,8 +106,8 @@ test.each([
 
 test('pages that a busy window hears of late open once each, in their order, and before a press that came after them', async () => {
   standAtOrigin()
-  let isReshaping = true
-  onTestFinished(bringPages({ isComing: () => isReshaping, hurry() {} }))
+  let isLeaving = true
+  onTestFinished(bringPages({ isComing: () => isLeaving, givesWay: true }))
   const done: string[] = []
   document.body.innerHTML = '<button>mark</button>'
   const button = document.querySelector('button')!
@@ -117,7 +117,7 @@ test('pages that a busy window hears of late open once each, in their order, and
   await userEvent.click(button)
   for (const page of ['a week', 'the next', 'the third'])
     await inOrder(asked, async () => afterPresses(() => void done.push(page)))
-  isReshaping = false
+  isLeaving = false
   await expect.poll(() => done).toContain('the press')
   expect(done).toEqual(['a week', 'the next', 'the third', 'the press'])
 })

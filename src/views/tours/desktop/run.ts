@@ -100,6 +100,7 @@ export async function startPlannerTour(topic: TutorialTopic, offered = false): P
       bringPages({
         isComing: () => isOver || (offered && !isSeen),
         hurry: () => isOver || endPlannerTour(),
+        givesWay: true,
       }),
       offered ? yieldToWords(() => void (isSeen = false)) : () => {},
     ]
