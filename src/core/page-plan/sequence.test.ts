@@ -114,6 +114,11 @@ test('a page written before the day was changed stays behind the new one', () =>
     draft.days['2026-03-04'] = day
   })
   expect(pages(data, '2026-03-04')).toBe('|quote|daily*')
+  const onlyLink = planner((draft) => {
+    setPagePlanRule(draft, 'swap', swap)
+    draft.ext.links = { '2026-03-04': { links: [{ u: 'https://example.org' }] } }
+  })
+  expect(pages(onlyLink, '2026-03-04')).toBe('|quote|daily*')
   const entry = pagesAroundDay(data, book, '2026-03-04', 1).main!
   const back = produce(data, (draft) => {
     writeInsertTask(draft, requestInsertPage(draft, entry), 0, ' a \n b ', now, { page: 'p', task: 't' }, 'Asia/Seoul')

@@ -28,7 +28,7 @@ import { baseFaceOfDay, type DayFace, dayFace, isDayPageKind } from './faces.ts'
 import { isDayHidden, nextVisibleDay } from './hidden-days.ts'
 import { type DaySpan, pageKeyFirstDay, pageKeyLevel, pageKeyRange } from './page-keys.ts'
 import { hasPagePlan, listPagePlanRules, type PlanRule } from './rules.ts'
-import { dayHasWriting, dayRecordOf } from './written-days.ts'
+import { dayHasLinks, dayHasWriting, dayRecordOf } from './written-days.ts'
 
 export interface PlanPage extends PageEntry {
   /** A page of a later version. */
@@ -329,7 +329,7 @@ export function dailyPageWritten(data: PlannerData, day: DayKey): boolean {
   )
     return true
   const { pads, decos } = itemsOfView(data, { kind: 'daily', day })
-  return pads.length + decos.length > 0
+  return pads.length + decos.length > 0 || dayHasLinks(data, day)
 }
 
 // Many days
