@@ -8,7 +8,6 @@ import {
   noteTextRoom,
   planNoteMove,
   planNotePaste,
-  textNoteAt,
   wrapNoteLines,
 } from './notes.ts'
 
@@ -28,11 +27,6 @@ test('a note takes the room of its text and never leaves its hour', () => {
   expect(plan(1, 0, [note('b', 6, 6, '회의실안')]).blocked).toBe(true)
   const midnight = planNoteMove(own, [own], { rows: -1, columns: 0 }, measure, new TimetableClock(0))
   expect(midnight.span).toEqual([141, 141])
-})
-
-test('a tap opens the note that begins last before it in the same hour', () => {
-  const notes = [note('a', 6, 6, ''), note('b', 8, 8, ''), { ...note('m', 9, 9, ''), kind: 'meal' as const }]
-  expect([5, 7, 10, 12].map((slot) => textNoteAt(notes, slot)?.id)).toEqual([undefined, 'a', 'b', undefined])
 })
 
 test('a text ends before the next note or badge, and begins beside a badge in its own cell', () => {

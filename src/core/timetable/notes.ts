@@ -25,17 +25,6 @@ export function noteTextCells(width: number, cellW: number, inset: number): numb
   return cellW > 0 && width > 0 ? Math.max(1, Math.ceil((inset + width - inset / 6) / cellW)) : 1
 }
 
-/** The note of that hour which begins there or last before. */
-export function textNoteAt(notes: readonly DayNote[], slot: number): DayNote | null {
-  let found: DayNote | null = null
-  for (const note of notes) {
-    const [start] = noteSpan(note)
-    if (note.kind !== 'text' || rowOf(start) !== rowOf(slot) || start > slot) continue
-    if (!found || start > noteSpan(found)[0]) found = note
-  }
-  return found
-}
-
 // Room. A note takes at least its span and its text, and stays within its hour.
 
 const cellsOf = (span: SlotRange, textCells: number) => clamp(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)
@@ -48,12 +37,6 @@ function boxAt(first: number, cells: number): SlotRange {
 export function noteBox(note: DayNote, measure: NoteMeasure): SlotRange {
   const span = noteSpan(note)
   return boxAt(span[0], cellsOf(span, measure(note.text)))
-}
-
-/** The note that a tap goes on with: one on the cells of its words. The empty paper behind them has a time of its own. */
-export function noteToGoOn(notes: readonly DayNote[], slot: number, measure: NoteMeasure): DayNote | null {
-  const note = textNoteAt(notes, slot)
-  return note && slot <= noteBox(note, measure)[1] ? note : null
 }
 
 /** The same cells as they are shown. */

@@ -136,7 +136,7 @@ export class TimetableNotePointer {
     if (!note) return true
     if (means.kind === 'select') this.select(note.id)
     else if (!drag?.stepped) {
-      if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press')
+      if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press', 'next')
     } else if (drag.plan.blocked) showNoteHint(note.id, noteTexts('blocked'))
     else {
       if (!drag.plan.unchanged) planner.moveNote(day, note.id, drag.plan.span)

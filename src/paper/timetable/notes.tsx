@@ -16,6 +16,7 @@ import {
   noteTextRoom,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
+import { noteSpan } from '../../core/timetable/markers.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
@@ -82,6 +83,26 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   return lines.map(({ row, x, text }) => {
     return { row, x: x - gap, end: x + TextFit.width(text, props.size, hand.id) + gap }
   })
+}
+
+/**
+ * The note that a press there means: the one whose words stand there, or that begins in that cell. The empty paper behind the words has a time
+ * of its own.
+ */
+export function noteAtPoint(
+  props: Omit<NoteProps, 'note'> & { wrap: boolean },
+  x: number,
+  slot: number,
+  hand: HandFont,
+) {
+  const { look, size } = props
+  const texts = props.notes.filter((note) => note.kind === 'text')
+  const onWords = texts.find((note) => {
+    const [line] = linesOf({ ...props, note }, hand)
+    const end = line!.x + TextFit.width(line!.text, size, hand.id)
+    return line!.row === Math.trunc(slot / SLOTS_PER_HOUR) && line!.x <= x && x <= end + look.style.noteX
+  })
+  return onWords ?? texts.find((note) => look.clock.displaySlot(noteSpan(note)[0]) === slot)
 }
 
 /** One line of handwriting, centred in its row. */

@@ -29,8 +29,8 @@ export interface StrokeSurface {
   /** Whether a press there paints whole hours. */
   paintsHours?(at: Pointed): boolean
   layer(): DOMRect | null
-  /** The id of the note that a tap on a stored cell goes on with; a surface without notes has none. */
-  noteAt?(slot: number): string | undefined
+  /** The id of the note that a tap goes on with; a surface without notes has none. */
+  noteAt?(at: Pick<Pointed, 'clientX' | 'clientY'>): string | undefined
   /** A cancelled pointer still places its note or marker and erases notes. */
   readonly keepsCancelled: boolean
 }
@@ -160,11 +160,9 @@ function writeStroke(own: OwnStroke, stroke: TimetableStroke, cancelled: boolean
   }
 }
 
-/** A tap on a note, or on a cell that belongs to it, opens that one; anything else begins a new note. */
+/** A tap on a note opens that one; anything else begins a new note. */
 function writeNote({ planner, surface, press: { day, x, y } }: OwnStroke, stroke: TimetableStroke): void {
-  const { anchor, span } = markerStroke(stroke)
-  const pressed = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-note]')?.dataset.note
   const tapped = stroke.current === stroke.anchor
-  const id = tapped ? (pressed ?? surface.noteAt?.(anchor)) : undefined
-  beginEdit(noteEditKey(day, id ?? planner.addNote(day, span)), 'press', 'next')
+  const id = tapped ? surface.noteAt?.({ clientX: x, clientY: y }) : undefined
+  beginEdit(noteEditKey(day, id ?? planner.addNote(day, markerStroke(stroke).span)), 'press', 'next')
 }

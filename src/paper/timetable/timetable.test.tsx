@@ -139,7 +139,7 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
-test('a press behind the words of a note begins one of its own at that time, and one on their cells goes on with it', async () => {
+test('a press behind the words of a note begins one of its own at that time, and one on them goes on with it', async () => {
   const write = async (row: number, column: number, text: string) => {
     drag([row, column])
     await userEvent.keyboard(text)
@@ -158,12 +158,24 @@ test('a press behind the words of a note begins one of its own at that time, and
   await userEvent.keyboard('jr')
   await write(2, 0, 'a')
   await write(2, 1, 'b')
+  // Its last letter reaches into the third cell.
+  await write(3, 0, 'Halloran')
+  pressInField(3, 2)
+  await userEvent.keyboard('Marchetti')
+  await write(4, 0, 'Halloran')
+  endEdit()
+  await write(4, 2, 'Ali')
+  await write(4, 1, 'Mr')
   endEdit()
   expect(texts()).toEqual([
     [6, 'Kim'],
     [9, 'Lee jr'],
     [12, 'a'],
     [13, 'b'],
+    [18, 'Halloran'],
+    [20, 'Marchetti'],
+    [24, 'Halloran Mr'],
+    [26, 'Ali'],
   ])
 })
 

@@ -18,7 +18,7 @@ import { timetableSummaryText } from '../../core/timetable/day-options.ts'
 import { markerRemoveHint } from '../../core/timetable/marker-texts.ts'
 import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
-import { noteBox, noteToGoOn } from '../../core/timetable/notes.ts'
+import { noteBox } from '../../core/timetable/notes.ts'
 import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
@@ -45,7 +45,14 @@ import {
 } from './note-clipboard.ts'
 import { markerMenu, offerPasteMenu, timetableNoteMenu } from './note-menus.ts'
 import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
-import { noteStretches, PickedTimetableNote, TimetableNote, TimetableNoteHint, TimetableNoteText } from './notes.tsx'
+import {
+  noteAtPoint,
+  noteStretches,
+  PickedTimetableNote,
+  TimetableNote,
+  TimetableNoteHint,
+  TimetableNoteText,
+} from './notes.tsx'
 import { cancelStroke, strokeDraft } from './stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from './stroke-pointer.ts'
 import { takeWholePress } from '../gestures/whole-press.ts'
@@ -93,7 +100,10 @@ export function Timetable(props: TimetableProps) {
   const slotAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
     slotAtPoint(xAt(at), (at.clientY - (layer()?.top ?? 0)) / scale(), cellW, rowH)
 
-  const noteAt = (slot: number) => noteToGoOn(planner.getState().day(day).notes, slot, measure)?.id
+  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => {
+    const written = { notes: planner.getState().day(day).notes, look, size: noteSize, wrap: wrapNotes }
+    return noteAtPoint(written, xAt(at), slotAt(at), hand)?.id
+  }
 
   const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
@@ -135,15 +145,15 @@ export function Timetable(props: TimetableProps) {
     if (!notePointer.down(at, under)) stroke.down(at)
   }
 
-  /** The field of a note reaches to the end of its hour. Behind its words a press means another one, which may stand there already. */
+  /** The field of a note reaches to the end of its hour, over the words of others. A press on those, or on the paper behind its own, is not for it. */
   const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
     if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
-    const lastLetter = TextFit.width(field.value, noteSize, hand.id) - noteSize / 2
-    if (event.clientX < field.getBoundingClientRect().left + lastLetter * scale()) return
-    const note = noteAt(look.clock.storedSlot(slotAt(event)))
-    if (note !== undefined && editStore.getState().key === noteEditKey(day, note)) return
+    const note = noteAt(event)
+    const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
+    const isOwn = note === undefined ? event.clientX <= end : editStore.getState().key === noteEditKey(day, note)
+    if (isOwn) return
     event.stopPropagation()
     onPointerDown(event)
   }
