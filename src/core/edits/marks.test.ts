@@ -169,6 +169,15 @@ test('a task that moves leaves its ties to the old day behind, and its reminder 
   expect(carryRefusal(planner, period, MONDAY, ID, '2026-04-01')).toBe('hidden')
 })
 
+test('a partly done task that goes to another day takes back the copy that was carried there', () => {
+  const partly = after((data) => void (data.prefs.carryPartial = true), mark(2))
+  const moved = (data: PlannerData) => produce(data, (draft) => void carryTaskTo(draft, period, MONDAY, ID, TUESDAY))
+  expect(copyIn(partly)).toBeDefined()
+  expect(moved(partly).days[TUESDAY]!.tasks.map(({ id }) => id)).toEqual([ID])
+  const worked = produce(partly, (data) => editTask(data, TUESDAY, COPY, (task) => void (task.mark = 1)))
+  expect(moved(worked).days[TUESDAY]!.tasks).toHaveLength(2)
+})
+
 test('the time of a task goes to its other day, and one that is written for a carried copy keeps it there', () => {
   const log = (day: string, id: string) => [`tlog-${day.slice(0, 7)}`, `${day}/${id}`] as const
   const time = { s: 850, e: 1010 }

@@ -15,7 +15,8 @@ import {
   timeLogNamespaceOf,
   type TimeLogEntry,
 } from '../time-log/time-log.ts'
-import { editTask, readDayRecord, takeTaskTo, taskOn } from './day.ts'
+import { findCarriedCopy, isUntouched } from './carry.ts'
+import { deleteTaskIn, editTask, readDayRecord, takeTaskTo, taskOn } from './day.ts'
 import { addTaskAfterLastIn, taskLineOf } from './tasks.ts'
 
 export function canSendToDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
@@ -51,7 +52,11 @@ export function carryTaskTo(
 ): { linked: 0 | 1 } | null {
   if (carryRefusal(data, period, from, id, to)) return null
   const lock = partnerItemLock(data, from, id)
-  const isShared = taskOn(data, from, id)!.st !== undefined
+  const source = taskOn(data, from, id)!
+  const isShared = source.st !== undefined
+  // It goes itself now.
+  const copy = findCarriedCopy(data, period, from, id)
+  if (copy && isUntouched(data, copy, source)) deleteTaskIn(data, copy.day, copy.task.id)
   takeTaskTo(data, from, id, to, (record, moved) => {
     const { st: _text, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, ...task } = moved
     if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1, 'wrap', 'daily', partnerTaskIds(data.ext))
