@@ -4,13 +4,12 @@ import { noteTexts } from '../../core/timetable/note-texts.ts'
 import {
   cellSteps,
   classifyNotePress,
-  displayBox,
-  noteBox,
   type NoteMeasure,
   type NoteMovePlan,
   type NotePress,
   planNoteMove,
 } from '../../core/timetable/notes.ts'
+import type { SlotRange } from '../../core/timetable/clock.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
@@ -30,6 +29,8 @@ export interface NoteSurface {
   /** Free before the text of a note. */
   readonly inset: number
   readonly measure: NoteMeasure
+  /** The shown cells on which a note lies. */
+  cellsOf(note: DayNote): SlotRange
   /** A column of the week: a note dragged out of it needs the clipboard. */
   readonly weekly: boolean
   slotAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
@@ -91,7 +92,7 @@ export class TimetableNotePointer {
       pointerType: at.pointerType,
       slot: slotAt(at),
       under: under !== null && this.#note(under) ? under : null,
-      picked: own ? { note: own.id, box: this.#boxOf(own) } : null,
+      picked: own ? { note: own.id, box: this.#surface.cellsOf(own) } : null,
       pickedAnywhere: selected !== null,
     })
     if (!means) return false
@@ -172,10 +173,6 @@ export class TimetableNotePointer {
     const { planner, day } = this.#surface
     const { notes } = planner.getState().day(day)
     return notes.find((note) => note.id === id && note.kind === 'text')
-  }
-
-  #boxOf(note: DayNote) {
-    return displayBox(getTimetableClock(), noteBox(note, this.#surface.measure))
   }
 
   #drag(press: HeldPress, id: string, at: Pointed): void {

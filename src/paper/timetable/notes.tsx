@@ -9,9 +9,10 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
-  displayBox,
   MAX_NOTE,
+  noteBox,
   noteLineFitter,
+  type NoteMeasure,
   noteRowsFree,
   noteTextRoom,
   wrapNoteLines,
@@ -53,7 +54,14 @@ function placeOf({ note, notes, look: { cellW, rowH, style, clock }, size }: Not
   const { slot, cells } = noteTextRoom(note, notes, clock, cellsOf)
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
-  return { column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - trim }
+  return { slot, cells, column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - trim }
+}
+
+/** The cells on which a note is seen to lie: as many as it covers, without those of the next one. */
+export function shownCells(props: NoteProps, measure: NoteMeasure, hand: HandFont): SlotRange {
+  const { slot, cells } = placeOf(props, hand)
+  const [first, last] = noteBox(props.note, measure)
+  return [slot, slot + Math.min(cells - 1, last - first)]
 }
 
 interface NoteLine {
@@ -206,32 +214,34 @@ function PickedNoteField({ day, note }: { day: DayKey; note: DayNote }) {
   )
 }
 
-interface PickedNoteProps extends Omit<NoteProps, 'notes'> {
+interface PickedNoteProps extends NoteProps {
   readonly day: DayKey
-  /** The stored cells that it covers, or would after the drag. */
+  /** The shown cells that it covers, or would after the drag. */
   readonly box: SlotRange
   readonly blocked: boolean
   readonly dragged: boolean
   readonly hint: string
 }
 
-export function PickedTimetableNote({ day, note, look, size, box, blocked, dragged, hint }: PickedNoteProps) {
+export function PickedTimetableNote(props: PickedNoteProps) {
+  const { day, note, look, size, box, blocked, dragged, hint } = props
   const hand = useHand()
-  const { cellW, rowH, style, accent, clock } = look
-  const [first, last] = displayBox(clock, box)
+  const { cellW, rowH, style, accent } = look
+  const [first, last] = box
   const colour = blocked ? PAPER_INK.red : accent
   const { pad, noteX } = style
   const border = Math.max(1.5 * pad, 0.07 * rowH)
   const px = handFontSize(size, hand)
   useFontsVersion()
-  // The box grows with its text, but not over what lies beside the timetable.
-  const room = (SLOTS_PER_HOUR - columnOf(first)) * cellW - pad - border - 2 * noteX
+  // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
+  const cells = dragged ? SLOTS_PER_HOUR - columnOf(first) : placeOf(props, hand).cells
+  const room = cells * cellW - noteX - 2
   const [text] = wrapNoteLines(note.text, room, room, 1, noteLineFitter(size, hand.id))
   return (
     <div
       data-note={note.id}
       data-note-picked=""
-      title={hint}
+      title={text === note.text ? hint : `${note.text}\n\n${hint}`}
       // The waiting field keeps the keys.
       onMouseDown={(event) => event.preventDefault()}
       style={{
@@ -239,6 +249,7 @@ export function PickedTimetableNote({ day, note, look, size, box, blocked, dragg
         left: columnOf(first) * cellW + pad,
         top: ((first - columnOf(first)) / SLOTS_PER_HOUR) * rowH + pad,
         minWidth: (last - first + 1) * cellW - 2 * pad,
+        maxWidth: cells * cellW - 2 * pad,
         height: rowH - 2 * pad,
         boxSizing: 'border-box',
         border: `${border}px ${blocked ? 'dashed' : 'solid'} ${colour}`,

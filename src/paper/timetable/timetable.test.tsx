@@ -7,7 +7,7 @@ import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
-import { clearNoteSelection, selectNote } from '../../ui/state/selected-note.ts'
+import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
 import { letGoWithPlanner } from '../gestures/let-go.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
@@ -177,6 +177,27 @@ test('a press behind the words of a note begins one of its own at that time, and
     [24, 'Halloran Mr'],
     [26, 'Ali'],
   ])
+})
+
+test('a picked or open note leaves the words beside it to their own note', async () => {
+  const [first, second] = ['Mrs Featherstone', 'Li'].map((text, index) => {
+    return plannerStore.pasteNote(day, [12 + 4 * index, 12 + 4 * index], text)
+  })
+  setSharedStore({ tool: 'note' })
+  timetable().scrollIntoView({ inline: 'end' })
+  const pressSecond = () => {
+    const { left, top, width, height } = timetable().getBoundingClientRect()
+    const under = document.elementFromPoint(left + (4.5 * width) / 6, top + (2.5 * height) / 24)!
+    point('pointerdown', 2, 4, under)
+    point('pointerup', 2, 4)
+  }
+  flushSync(() => selectNote({ day, id: first!, cellW: 60, rowH: 60, inset: 2 }))
+  pressSecond()
+  expect(selectedNote()?.id).toBe(second)
+  clearNoteSelection()
+  flushSync(() => beginEdit(noteEditKey(day, first!)))
+  pressSecond()
+  expect(editStore.getState().key).toBe(noteEditKey(day, second!))
 })
 
 test('whoever adds words to a note that is cut is told that they are out of sight', async () => {

@@ -18,7 +18,7 @@ import { timetableSummaryText } from '../../core/timetable/day-options.ts'
 import { markerRemoveHint } from '../../core/timetable/marker-texts.ts'
 import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
-import { noteBox } from '../../core/timetable/notes.ts'
+import { displayBox, type NoteMeasure } from '../../core/timetable/notes.ts'
 import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
@@ -49,6 +49,7 @@ import {
   noteAtPoint,
   noteStretches,
   PickedTimetableNote,
+  shownCells,
   TimetableNote,
   TimetableNoteHint,
   TimetableNoteText,
@@ -112,6 +113,9 @@ export function Timetable(props: TimetableProps) {
     planner,
     stroke,
     measure,
+    cellsOf: (note: DayNote) => {
+      return shownCells({ note, notes: planner.getState().day(day).notes, look, size: noteSize }, measure, hand)
+    },
     weekly: page === 'weekly',
     slotAt,
     scale,
@@ -302,7 +306,7 @@ interface NotesProps extends Pick<TimetableProps, 'day' | 'look' | 'interactive'
   readonly notes: readonly DayNote[]
   readonly wrapNotes: boolean
   readonly drag: NoteDrag | null
-  readonly measure: (text: string) => number
+  readonly measure: NoteMeasure
 }
 
 function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }: NotesProps) {
@@ -315,29 +319,30 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
     .toSorted((a, b) => look.clock.displaySlot(noteSpan(a)[0]) - look.clock.displaySlot(noteSpan(b)[0]))
   const hinted = texts.find((note) => note.id === shownHint?.id)
   const touch = isTouchForm()
+  const hand = useHand()
   return (
     <>
       {texts.map((note) => {
-        const common = { note, look, size: noteSize }
+        const common = { note, notes, look, size: noteSize }
         const key = noteEditKey(day, note.id)
         if (interactive && editKey === key)
-          return <TimetableNoteText key={note.id} {...common} {...{ day, notes }} wrap={wrapNotes} />
+          return <TimetableNoteText key={note.id} {...common} day={day} wrap={wrapNotes} />
         if (interactive && picked === note.id) {
-          const own = drag?.note === note.id ? drag : null
+          const own = drag?.note === note.id && drag.stepped ? drag.plan : null
           return (
             <PickedTimetableNote
               key={note.id}
               {...common}
               day={day}
-              box={own?.plan.box ?? noteBox(note, measure)}
-              blocked={own?.plan.blocked ?? false}
-              dragged={own?.stepped ?? false}
+              box={own ? displayBox(look.clock, own.box) : shownCells(common, measure, hand)}
+              blocked={own?.blocked ?? false}
+              dragged={own !== null}
               hint={pickedNoteHint(touch)}
             />
           )
         }
         const own = interactive ? { hint: noteHint(touch), editKey: key } : {}
-        return <TimetableNote key={note.id} {...common} notes={notes} wrap={wrapNotes} {...own} />
+        return <TimetableNote key={note.id} {...common} wrap={wrapNotes} {...own} />
       })}
       {drag?.hint ? (
         <TimetableNoteHint text={drag.hint} slot={drag.plan.box[0]} look={look} />
