@@ -185,7 +185,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
     paste('12/3\t커피\t식비\t2\t$4.99\n12/4\t버스\t€3\n날짜\t항목\t분류\t금액', 3),
     paste('4500\n700\n1', 10, 'la'),
     paste('one item'),
-    paste('Tubes\t3\t18,40\nWipes\t2\t1.018,40\nLadder\t1\t77.00'),
+    paste('Tubes\t3\t18,40\nWipes\t2\t1.018,40 €\nLadder\t1\tCHF 77.00'),
   ]).toEqual([
     { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
     { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
@@ -203,7 +203,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
     { fields: { la10: '4500', la11: '700' }, left: 1 },
     null,
     {
-      fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40', li3: 'Ladder 1', la3: '77.00' },
+      fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40 €', li3: 'Ladder 1', la3: 'CHF 77.00' },
       left: 0,
     },
   ])
@@ -233,6 +233,7 @@ test('what was left on an account is never the amount of a pasted line, and what
     li1: '27 Oct Paint 2 15.00',
     la1: '30.00',
   })
+  expect(rows('01.12.2026\tHeating\t-45,67 €\t1.120,33 €')).toEqual({ li0: '01.12.2026 Heating', la0: '45,67 €' })
 })
 
 const written: [amount: number, field: string, dollars: string, won: string, spent: string][] = [

@@ -8,20 +8,21 @@ import { isRowWritten, rowsBelow, SHEET_ROWS } from './rows.ts'
 
 type TextColumn = 'li' | 'lc' | 'la'
 
-/** "2026.10.27 09:12", "20261027", "10/27", "27 Oct": how the lines of an account begin. */
+/** "2026.10.27 09:12", "20261027", "10/27", "27.10.2026", "27 Oct": how the lines of an account begin. */
 const DAY =
-  /^(?:(?:(?:19|20)\d)?\d([-./ ]+)\d\d?\1\d\d?|\d\d?[/-]\d\d?|(?:19|20)\d{6}(?:\d{6})?|\d\d? ?[A-Z][a-z]{2,8}|[A-Z][a-z]{2,8}\.? \d\d?)(?!\d)/
+  /^(?:(?:(?:19|20)\d)?\d([-./ ]+)\d\d?\1\d\d?|\d\d?[/-]\d\d?|\d\d?\.\d\d?\.\d{4}|(?:19|20)\d{6}(?:\d{6})?|\d\d? ?[A-Z][a-z]{2,8}|[A-Z][a-z]{2,8}\.? \d\d?)(?!\d)/
 const BALANCE = /잔액|balance/i
 const PAID_IN = /입금|맡기신|deposit|credit|paid in|money in/i
 const isQuantity = (cell: string) => /^[1-9]\d?$/.test(cell)
-/** "18,40" and "1.018,40" are amounts that a ledger marks as not understood. */
-const DECIMAL_COMMA = /^\d{1,3}(?:\.?\d{3})*,\d\d?$/
+/** "18,40 €" and "EUR 1.018,40" are amounts, though a ledger marks them as not understood. */
+const DECIMAL_COMMA = /^\d{1,3}(?:[.\s]?\d{3})*,\d\d?$/
+const CURRENCY = /\p{Sc}|\b(?:EUR|USD|GBP|CHF|JPY|CNY)\b/u
 
 /** Other programs write less than nothing as "△500" or "(500)", too. */
 const signedCell = (cell: string) => typedAmount(cell.replace(/^(?:△|\((?=.+\)$))(.+?)\)?$/, '-$1'))
 function readCell(cell: string): number | null {
-  const { kind, amount } = signedCell(cell)
-  const cents = parseAmount(amount, null)
+  const { kind, amount } = signedCell(cell.replace(CURRENCY, '').trim())
+  const cents = parseAmount(DECIMAL_COMMA.test(amount) ? amount.replace(/[.\s]/g, '').replace(',', '.') : amount, null)
   return cents && kind === 'e' ? -cents : cents
 }
 
@@ -66,7 +67,7 @@ function fieldsOfCells(
 ): PastedRow {
   if (cells.length === 1) return { fields: { [column]: cells[0]! }, onAccount: false }
   const account = movedOnAccount(cells, heads)
-  const read = cells.findLastIndex((cell) => readCell(cell) !== null || DECIMAL_COMMA.test(cell))
+  const read = cells.findLastIndex((cell) => readCell(cell) !== null)
   const amount = read < 0 && /\d/.test(cells.at(-1)!) ? cells.length - 1 : read
   const words = account?.words ?? cells.filter((cell, at) => cell && at !== amount)
   const named = words.findLastIndex((cell) => findCategory(categories, cell))
