@@ -222,13 +222,16 @@ const tops: typeof lists = [
   ['the memo of a month', { kind: 'monthly' }, '[data-writing-place$="|memo"]'],
 ]
 for (const [name, page, line] of tops)
-  test(`up in the topmost line of ${name} stays there, and the next words follow those that it has`, async () => {
+  test(`up in the topmost line of ${name} stays there, and the next words follow those that it has, but a word goes on as its line is moved`, async () => {
     openPlanned({}, monthTasks)
     await showPage(page, line)
     await partsLoaded()
     await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
     await userEvent.keyboard('one{ArrowUp}{ArrowUp}two{Escape}')
     expect(JSON.stringify(plannerData())).toContain('"one two"')
+    await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+    await userEvent.keyboard('mil{Alt>}{ArrowUp}{ArrowDown}{/Alt}k{Escape}')
+    expect(JSON.stringify(plannerData())).toContain('milk')
   })
 
 for (const [count, [name, page, line], tells] of [

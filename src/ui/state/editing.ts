@@ -419,7 +419,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
     leadsOn = key === 'Tab' && event.shiftKey ? BACK : LEADS_ON.includes(key) ? key : null
-    followArrow(event)
+    // With Alt it moves the line, and the word in it goes on.
+    if (isLeft) followArrow(event)
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
