@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -59,6 +59,25 @@ test('words that are written side by side stand where they were pressed, and a p
   // It wraps before its neighbour.
   const lines = find('[data-text-box][aria-label*="D1"]').innerText.split('\n')
   expect(lines.filter(Boolean).length).toBeGreaterThan(1)
+})
+
+test('syllables of an input method run over no neighbour either', async () => {
+  await openNote('grid')
+  for (const [x, y, words] of [
+    [420, 700, '설탕'],
+    [200, 800, '아래'],
+    [200, 700, '소금'],
+  ] as const) {
+    await press(x, y)
+    await userEvent.keyboard(words)
+  }
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  for (const text of '가나다라마바사아자차') {
+    await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+    await input.send('Input.insertText', { text })
+  }
+  await userEvent.keyboard('{Escape}')
+  expect(boxes().map(({ text }) => text)).toEqual(['설탕', '아래', '소금가나다라마바'])
 })
 
 test('beside a text on blank paper another begins where it is pressed, also from the page’s own text', async () => {

@@ -17,7 +17,7 @@ import { usePlannerStore } from '../../store/planner-store.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { endEdit, useEditKey } from '../../ui/state/editing.ts'
+import { endEdit, useEditKey, writing as written } from '../../ui/state/editing.ts'
 import { RuledTextField } from '../fields/ruled-field.tsx'
 import { usePageScale } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
@@ -131,7 +131,8 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
   const fits = (words: string) => {
     const others = listTextBoxes(planner.getState().data, pageId, part).filter(({ read }) => read.drawn)
     const texts = others.map((other) => freeText({ id: other.id, box: other, place: other.read }))
-    return hasRoomFor(page.form, texts, freeText(props), words, font)
+    // A syllable stands there before it is judged: what it has run into was free.
+    return hasRoomFor(page.form, texts, { ...freeText(props), text: written.start ?? text }, words, font)
   }
   // Its whole width shows while it is picked, to be changed, else only what a press means.
   const rooms = picked ? [] : pressedRooms(text, al, slots, beside, font)
