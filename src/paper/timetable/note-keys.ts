@@ -4,10 +4,12 @@ import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { planNoteMove } from '../../core/timetable/notes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { copyTimetableNote, noteMeasure, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 
 /** A plain key for the picked note; true when it was taken. */
@@ -25,6 +27,8 @@ export function handleNoteKey(key: string): boolean {
   else if (key === 'Delete' || key === 'Backspace') {
     clearNoteSelection()
     plannerStore.removeNote(day, id)
+    // Whoever takes that for the last letter types on.
+    tellWhoTypesOn(translate('글 전체를 지웠어요. Ctrl+Z 로 되돌려요.'))
   } else if (key === 'Escape') clearNoteSelection()
   else return false
   return true
