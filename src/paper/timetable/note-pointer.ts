@@ -14,6 +14,7 @@ import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
@@ -51,7 +52,7 @@ export interface NoteDrag {
 }
 
 interface HeldPress {
-  readonly means: NotePress
+  means: NotePress
   readonly down: Pointed
   /** The press goes on from the long one that opened the note's menu. */
   readonly fromMenu: boolean
@@ -105,16 +106,22 @@ export class TimetableNotePointer {
     this.#last.set(at.pointerId, at)
     const press = this.#press
     if (press?.down.pointerId !== at.pointerId) return false
-    const { down, means } = press
+    const { down } = press
     const [from, to] = [down, at].map(({ clientX: x, clientY: y }) => ({ x, y }))
     if (!press.dragging) {
       if (!movedBeyond(from!, to!, pressSlop(down.pointerType))) return true
       press.dragging = true
       if (press.fromMenu) this.#surface.closeMenu()
+      // Where one writes, a note on top of those words would be none.
+      if (press.means.kind === 'select' && sharedStore.getState().tool === 'note') {
+        this.select(press.means.note)
+        press.means = { kind: 'move', note: press.means.note }
+      }
     }
+    const { means } = press
     if (means.kind === 'move') this.#drag(press, means.note, at)
     else {
-      // A drag that begins on words, or while another note is picked, paints from where it began.
+      // A drag with a pen that begins on words, or any while another note is picked, paints from where it began.
       this.#release()
       endEdit()
       this.#surface.stroke.down(down)

@@ -200,6 +200,28 @@ test('a picked or open note leaves the words beside it to their own note', async
   expect(editStore.getState().key).toBe(noteEditKey(day, second!))
 })
 
+test('a drag that begins on the words of a note moves it where one writes, and paints with a pen', () => {
+  const id = flushSync(() => plannerStore.pasteNote(day, [12, 12], 'Mia'))
+  const dragNote = (row: number, column: number, to: [row: number, column: number]) => {
+    point('pointerdown', row, column, document.querySelector(`[data-note="${id}"]`)!)
+    point('pointermove', ...to)
+    point('pointerup', ...to)
+    clearNoteSelection()
+  }
+  setSharedStore({ tool: 'note' })
+  dragNote(2, 0, [4, 3])
+  expect(texts()).toEqual([[27, 'Mia']])
+  setSharedStore({ tool: 'pen', category: 2 })
+  dragNote(4, 3, [4, 4])
+  expect([texts(), painted()]).toEqual([
+    [[27, 'Mia']],
+    [
+      [27, 2],
+      [28, 2],
+    ],
+  ])
+})
+
 test('whoever adds words to a note that is cut is told that they are out of sight', async () => {
   setSharedStore({ tool: 'note' })
   drag([1, 0])
