@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { insertPageForm } from '../inserts/forms.ts'
 import type { RuledRows } from '../lettering/ruled-text.ts'
+import { TextFit } from '../lettering/text-fit.ts'
 import { pressedRooms } from '../lettering/words-on-rows.ts'
 import { snapTextBox, textBoxRuling } from './placing.ts'
 import { type FreeText, hasRoomFor, layFreeTexts, wordsNear } from './room.ts'
@@ -51,6 +52,12 @@ test('a text grows below a neighbour’s words, but into none, unless it already
     false,
   ])
   expect(takes(long, { ...below, place: { ...own.place, x: own.place.x + 5 } })).toBe(true)
+})
+
+test('the caret is seen behind any number of blanks', () => {
+  const rows = textBoxRuling(forms.grid, text('grid', 200, 700, '').place).region
+  const [near, far] = ['a', `a${' '.repeat(20)}`].map((words) => pressedRooms(words, 'l', rows, [], 'classic')[0]!)
+  expect(far!.x1 - near!.x1).toBeCloseTo(20 * TextFit.width(' ', rows.fs, 'classic'))
 })
 
 test('a press means a text on its words and a square beyond, but not on the words of its neighbour', () => {

@@ -22,7 +22,7 @@ export function wordsOf(text: string, al: string, rows: RuledRows, font: HandFon
   const lines = linesOnRows(text, rows, font)
   const aligns = alignsOf(al, text.split('\n').length)
   return lines.map(({ location, length }, row) => {
-    const line = trimLineBreaks(text.slice(location, location + length)).trimEnd()
+    const line = trimLineBreaks(text.slice(location, location + length))
     // The last row may be empty, and waits for a letter.
     const least = row === lines.length - 1 ? fs / 4 : 0
     const long = Math.min(width, Math.max(least, TextFit.width(line, fs, font)))
