@@ -151,6 +151,22 @@ test('whoever is refused a place to write runs no commands with the words that w
   await expect.poll(told).toContain('The sheet is full')
 })
 
+test('whoever pastes words where no field takes them is told so, unless something else does', async () => {
+  clearNotices()
+  const paste = () => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'a paragraph')
+    const pasted = { clipboardData, bubbles: true, cancelable: true }
+    document.body.dispatchEvent(new ClipboardEvent('paste', pasted))
+  }
+  addEventListener('paste', (event) => event.preventDefault(), { once: true })
+  paste()
+  await new Promise((done) => setTimeout(done, 20))
+  expect(told()).toEqual([])
+  paste()
+  await expect.poll(told).toEqual(['쓰고 싶은 곳을 먼저 눌러 주세요.'])
+})
+
 const buttons: [name: string, keys: readonly string[], heard: string, isTold: boolean][] = [
   ['hears no more than the first letter of a sentence', ['n', 'o', ' ', 'w', 'Enter', 'Enter'], 'n', true],
   ['hears no more of one that begins with a short word', ['I', ' ', 'a', 'm'], 'I', true],

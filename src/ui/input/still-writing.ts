@@ -112,7 +112,18 @@ export function followWriting(): void {
   addEventListener('pointerup', onLift, true)
   // It turns pages.
   addEventListener('wheel', () => tellWhoTypesOn(), { capture: true, passive: true })
+  addEventListener('paste', onPaste)
   lostWordsEvents.on(() => refuseToWrite())
+}
+
+/** Words that are pasted where no field takes them go nowhere as typed ones do. */
+function onPaste(event: ClipboardEvent): void {
+  const { target, clipboardData } = event
+  // A timetable takes them, or says where.
+  if (isEditableTarget(target) || document.querySelector(`${PICKED}, [data-timetable]`)) return
+  if (!clipboardData?.getData('text/plain').trim()) return
+  // So may others yet.
+  setTimeout(() => event.defaultPrevented || typeNowhere())
 }
 
 let press: PointerEvent | null = null
