@@ -67,11 +67,12 @@ test('a marker stroke that begins on its marker stretches it, and goes on beyond
   ])
 })
 
-test('an eraser stroke takes the notes that it touches, drawn in either direction', () => {
+test('an eraser stroke takes the notes that it touches, drawn in either direction, but no words that stand in an earlier hour', () => {
   const data = edit(planner, (draft) => {
-    addNoteIn(draft, DAY, { id: 'n', kind: 'text', start: 8, end: 5, text: '회의' })
+    addNoteIn(draft, DAY, { id: 'n', kind: 'text', start: 8, end: 6, text: '회의' })
     addNoteIn(draft, DAY, { id: 'm', kind: 'text', start: 9, end: 9, text: '산책' })
+    addNoteIn(draft, DAY, { id: 'o', kind: 'text', start: 0, end: 20, text: '출근' })
   })
   const erased = edit(data, (draft) => removeNotesIn(draft, DAY, [[6, 7]]))
-  expect(erased.days[DAY]!.notes.map(({ id }) => id)).toEqual(['m'])
+  expect(erased.days[DAY]!.notes.map(({ id }) => id)).toEqual(['m', 'o'])
 })

@@ -2,7 +2,8 @@
 
 import type { DayKey, DayNote, PlannerDraft } from '../records/types.ts'
 import type { SlotRange } from '../timetable/clock.ts'
-import { makeMarkerNote, noteSpan, placeMarkerSpan } from '../timetable/markers.ts'
+import { makeMarkerNote, placeMarkerSpan } from '../timetable/markers.ts'
+import { shownCells } from '../timetable/notes.ts'
 import { rangesOverlap } from '../timetable/slots.ts'
 import { editDayRecord, removeWhere } from './day.ts'
 import { isBlankLine } from './tasks.ts'
@@ -36,9 +37,9 @@ export function removeNoteIn(data: PlannerDraft, day: DayKey, id: string): boole
   return removeNotesWhere(data, day, (note) => note.id === id)
 }
 
-/** What an eraser stroke over these cells takes away. */
+/** What an eraser stroke over these cells takes away. Words stay where only the empty hours behind them are rubbed. */
 export function removeNotesIn(data: PlannerDraft, day: DayKey, ranges: readonly SlotRange[]): boolean {
-  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(noteSpan(note), range)))
+  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(shownCells(note), range)))
 }
 
 /** Removes written notes without a text. */

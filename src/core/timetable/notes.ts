@@ -33,6 +33,12 @@ function boxAt(first: number, cells: number): SlotRange {
   return [first, Math.min(first - columnOf(first) + SLOTS_PER_HOUR - 1, first + Math.max(1, cells) - 1)]
 }
 
+/** Those in which it shows: a marker in all of its span, words in the hour in which they begin. */
+export function shownCells(note: DayNote): SlotRange {
+  const span = noteSpan(note)
+  return note.kind === 'text' ? boxAt(span[0], lengthOf(span)) : span
+}
+
 /** The stored cells that the note covers. */
 export function noteBox(note: DayNote, measure: NoteMeasure): SlotRange {
   const span = noteSpan(note)
