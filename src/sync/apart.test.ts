@@ -235,6 +235,31 @@ for (const { what, write, read, remove } of removable)
       expect(words).toEqual(devices.map(() => ['kimchi', 'rice', 'tofu']))
     })
 
+for (const { what, write, read, remove } of longTexts.filter((text) => text.remove))
+  test(`words bring a ${what} back that were joined with somebody else's when a third device deletes it who knows only those`, async () => {
+    const { devices } = await groupOf(3)
+    const [one, two, three] = devices
+    one.edit((data) => write(data, 'rice'))
+    await syncAll(devices)
+    two.line.setUp(false)
+    await settleLines()
+    two.edit((data) => write(data, 'rice tofu'))
+    one.edit((data) => write(data, 'rice kimchi'))
+    await syncAll([one, three])
+    // Its own words do not get through.
+    two.line.meddle = ({ method }, pass) => (method === 'GET' ? pass() : null)
+    two.line.setUp(true)
+    await two.sync()
+    two.line.setUp(false)
+    three.edit(remove!)
+    await three.sync()
+    two.line.meddle = (_, pass) => pass()
+    two.line.setUp(true)
+    await syncAll(devices, 3)
+    const words = devices.map(({ data }) => read(data).split(/\s+/).toSorted())
+    expect(words).toEqual(devices.map(() => ['kimchi', 'rice', 'tofu']))
+  })
+
 for (const { what, write, read, remove } of removable)
   for (const first of [0, 1])
     test(`words that were added to a ${what} stand there once when another device has deleted it and taken that back (${first} comes back first)`, async () => {

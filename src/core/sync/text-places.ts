@@ -1,6 +1,6 @@
 // Where the texts of a record stand that several people may write in.
 import { isLineInRecord, isLongRecordText } from '../joint-text/long-texts.ts'
-import type { HlcStamp } from './clock.ts'
+import { type HlcStamp, isForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { type FlatValue, schemaOf, valueOf } from './schema.ts'
 import { BESIDE, type Fields, itemsOf, type RecordState } from './state.ts'
@@ -68,7 +68,10 @@ export function wordsAt(
   for (const field in fields) {
     const [value, stamp] = fields[field]!
     const place = { coll, item, field }
-    if (stamp <= latest || typeof value !== 'string' || !value.trim() || !counts(value, stamp, field)) continue
+    if (stamp <= latest || typeof value !== 'string' || !value.trim()) continue
+    // What several have written bears nobody's stamp: theirs lie beside it.
+    const beside = isForAll(stamp) ? Object.values(state?.c[BESIDE]?.[pathOf(place)]?.f ?? {}) : []
+    if (![fields[field]!, ...beside].some(([, at]) => counts(value, at, field))) continue
     if (isLongText(key, place, state) || isLine(key, place, state)) latest = stamp
   }
   return latest
