@@ -166,3 +166,27 @@ test.each([
     for (const device of devices) expect(wordsIn(device)).toEqual(texts.map((_, at) => `word${at}`))
   },
 )
+
+test('a task keeps the words of all when it is moved and put back, and two write in its old place who know nothing of that', async () => {
+  const { write } = oneLineTexts.find(({ what }) => what === 'task')!
+  const { devices } = await groupOf(3)
+  const [one, mover, other] = devices
+  one.edit((data) => write(data, 'rice'))
+  await syncAll(devices)
+  for (const { line } of devices) line.setUp(false)
+  await settleLines()
+  mover.edit(taskToAnotherDay)
+  for (const device of [one, other]) device.aheadMs += 1000
+  other.edit((data) => write(data, 'rice kimchi'))
+  one.edit((data) => write(data, 'rice tofu'))
+  mover.line.setUp(true)
+  await mover.sync()
+  mover.line.setUp(false)
+  mover.store.undo()
+  for (const device of [other, one, mover]) {
+    device.line.setUp(true)
+    await device.sync()
+  }
+  await syncAll(devices, 3)
+  expect(devices.map(({ data }) => wordsOf(data))).toEqual(devices.map(() => ['kimchi rice tofu']))
+})

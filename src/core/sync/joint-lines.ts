@@ -37,6 +37,8 @@ interface Side {
   readonly edits: Fields
   /** The stamp of the line that they give; empty for a line that has none. */
   readonly since: HlcStamp
+  /** In a removed item: whoever wrote there later may have known nothing of the edits. */
+  readonly isRemoved?: boolean
 }
 
 /** The lines of a list have names of their own. */
@@ -53,7 +55,8 @@ function sideOf(state: RecordState, place: TextPlace, removedAt = removalOf(stat
   const { [GIVEN]: given, ...held } = state.c[BESIDE]?.[pathOf(place)]?.f ?? {}
   if (!isSince(given)) return { text: asText(value), stamp, edits: {}, since: '' }
   const edits = Object.fromEntries(Object.entries(held).filter(([, edit]) => isSince(edit)))
-  return { text: asText(value), stamp, edits, since: given![1] }
+  const owner = state.c[place.coll ?? '']?.[place.item ?? '']
+  return { text: asText(value), stamp, edits, since: given![1], isRemoved: owner && !isAlive(owner) }
 }
 
 /** In the order in which they were begun. */
@@ -92,15 +95,16 @@ export const hasBeginning = (fields: Fields): boolean =>
 
 /** What somebody wrote who knows no edits, as an earlier version of the program does, or not these. */
 function writtenWithout(side: Side, other: Side): Fields {
-  const { text, stamp, since, edits } = side
-  if (!since) return stamp > (other.edits[FIRST]?.[1] ?? '') ? { [GONE_ON]: [text, stamp] } : {}
+  const { text, stamp, since, edits, isRemoved } = side
+  if (!since || (isRemoved && stamp > since))
+    return stamp > (other.edits[FIRST]?.[1] ?? '') ? { [GONE_ON]: [text, stamp] } : {}
   const name = since.slice(0, 16) + stamp.slice(16, 24)
   return stamp > since ? { [name]: [[lineOf(edits), text], stamp] } : {}
 }
 
 /** What an earlier version of the program has written stays as it is until somebody goes on from there, where nothing else is new. */
 function goesOnAlone(late: Side, early: Side): boolean {
-  if (!late.since || late.since === late.stamp) return false
+  if (!late.since || late.since === late.stamp || late.isRemoved) return false
   const isKnown = early.since === early.stamp || early.stamp.slice(16) === late.stamp.slice(16)
   return isKnown && Object.entries(early.edits).every(([name, [, stamp]]) => (late.edits[name]?.[1] ?? '') >= stamp)
 }
