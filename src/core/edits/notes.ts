@@ -3,7 +3,7 @@
 import type { DayKey, DayNote, PlannerDraft } from '../records/types.ts'
 import type { SlotRange } from '../timetable/clock.ts'
 import { makeMarkerNote, placeMarkerSpan } from '../timetable/markers.ts'
-import { shownCells } from '../timetable/notes.ts'
+import { ownCells } from '../timetable/notes.ts'
 import { rangesOverlap } from '../timetable/slots.ts'
 import { editDayRecord, removeWhere } from './day.ts'
 import { isBlankLine } from './tasks.ts'
@@ -39,7 +39,7 @@ export function removeNoteIn(data: PlannerDraft, day: DayKey, id: string): boole
 
 /** What an eraser stroke over these cells takes away. Words stay where only the empty hours behind them are rubbed. */
 export function removeNotesIn(data: PlannerDraft, day: DayKey, ranges: readonly SlotRange[]): boolean {
-  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(shownCells(note), range)))
+  return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(ownCells(note), range)))
 }
 
 /** Removes written notes without a text. */

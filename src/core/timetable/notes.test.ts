@@ -5,11 +5,13 @@ import {
   classifyNotePress,
   noteBox,
   noteClipFromText,
+  noteOfCell,
   noteTextRoom,
   planNoteMove,
   planNotePaste,
   wrapNoteLines,
 } from './notes.ts'
+import { slotOfClockText } from './slots.ts'
 
 /** Every letter takes a cell. */
 const measure = (text: string) => Math.max(1, text.length)
@@ -35,11 +37,11 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   expect(room(badge(12), badge(7, 'sleep'))).toEqual({ slot: 7, cells: 5 })
   expect(room(note('b', 11, 11, ''), badge(9))).toEqual({ slot: 7, cells: 2 })
   expect(room(badge(7))).toEqual({ slot: 8, cells: 4 })
-  // The next text gives way, as long as all have a cell.
+  // The next text gives way to that, as long as all have a cell, but else stands at its own time.
   const next = note('b', 8, 8, '')
-  expect(room(badge(7), next)).toEqual({ slot: 8, cells: 2 })
-  expect(noteTextRoom(next, [badge(7), note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
-  expect(noteTextRoom(next, [note('a', 7, 7, '글')], undefined, measure)).toEqual({ slot: 8, cells: 4 })
+  expect(room(badge(7), next)).toEqual({ slot: 8, cells: 1 })
+  expect(noteTextRoom(next, [badge(7), note('a', 7, 7, '글')])).toEqual({ slot: 9, cells: 3 })
+  expect(noteTextRoom(next, [note('a', 7, 7, '긴글')])).toEqual({ slot: 8, cells: 4 })
   const last = note('b', 11, 11, '박하은')
   expect(noteTextRoom(last, [note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
   expect(noteTextRoom(last, [badge(10)])).toEqual({ slot: 11, cells: 1 })
@@ -51,13 +53,50 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   })
 })
 
+// Every letter takes a cell; "9:00 Mary" was pressed at 9:00.
+const at = (time: string) => slotOfClockText(time)
+const written = (line: string): DayNote => {
+  const [time = '', text = ''] = line.split(' ')
+  const [first = '', last = first] = time.split('-')
+  const badge = text === 'badge' ? ({ kind: 'meal', text: '' } as const) : {}
+  return { ...note(line, at(first), at(last), text), ...badge }
+}
+const own = (notes: string[], clock = new TimetableClock()) => {
+  const all = notes.map(written)
+  const cells = Array.from({ length: 144 }, (_, shown) => noteOfCell(shown, all, clock, measure)?.id)
+  return notes.map((id) => cells.flatMap((cell, shown) => (cell === id ? [clock.displayClock(shown)] : [])).join(' '))
+}
+
+// oxfmt-ignore
+const owners: [name: string, notes: string[], own: string[]][] = [
+  ['a short one', ['9:00 Li'], ['9:00']],
+  ['a long one', ['9:00 Margaret'], ['9:00']],
+  ['one for half an hour', ['9:00-9:20 Margaret'], ['9:00 9:10 9:20']],
+  ['one that was dragged beyond its hour', ['9:40-10:20 Li'], ['9:40 9:50']],
+  ['the first and the last of a day', ['6:00 Li', '5:50 Margaret'], ['6:00', '5:50']],
+  ['one before midnight and one after it', ['23:50 Margaret', '0:00 Li'], ['23:50', '0:00']],
+  ['three in an hour', ['9:20 Jonathan', '9:00 Margaret', '9:40 Alexandra'], ['9:20', '9:00', '9:40']],
+  ['six in an hour', ['9:00 a', '9:10 b', '9:20 c', '9:30 d', '9:40 e', '9:50 f'], ['9:00', '9:10', '9:20', '9:30', '9:40', '9:50']],
+  ['long ones every ten minutes', ['9:00 Margaret', '9:10 Jonathan', '9:20 Alexandra'], ['9:00', '9:10', '9:20']],
+  ['one in an hour’s last cell', ['9:50 Margaret'], ['9:50']],
+  ['one that begins within the time of another', ['9:00-9:40 Margaret', '9:20 Li'], ['9:00 9:10', '9:20']],
+  ['two in one cell', ['9:00 Li', '9:00 Margaret'], ['9:00', '9:20']],
+  ['one behind the badge of a meal', ['9:00 badge', '9:00 Li'], ['', '9:00 9:10']],
+]
+for (const [name, notes, cells] of owners)
+  test(`no cell but its own belongs to a text: ${name}`, () => {
+    expect(own(notes)).toEqual(cells)
+    expect(own(notes, new TimetableClock(0))).toEqual(cells)
+  })
+
 test('a press moves the picked note, picks another by its words, or only ends the picking', () => {
-  const at = { pointerType: 'mouse', slot: 7, under: null, picked: null, pickedAnywhere: false }
+  const at = { pointerType: 'mouse', slot: 7, under: null, writes: false, picked: null, pickedAnywhere: false }
   const picked = { note: 'a', box: [6, 8] } as const
   expect(classifyNotePress({ ...at, picked, pickedAnywhere: true, under: 'b' })).toEqual({ kind: 'move', note: 'a' })
   expect(classifyNotePress({ ...at, under: 'b' })).toEqual({ kind: 'select', note: 'b' })
   expect(classifyNotePress({ ...at, pointerType: 'touch', under: 'b' })).toBeNull()
   expect(classifyNotePress({ ...at, slot: 20, picked, pickedAnywhere: true })).toEqual({ kind: 'swallow' })
+  expect(classifyNotePress({ ...at, slot: 20, picked, pickedAnywhere: true, writes: true })).toBeNull()
 })
 
 test('pasted text is one short line; a copied note comes back whole', () => {

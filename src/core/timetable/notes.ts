@@ -1,4 +1,13 @@
-// Short notes written into the cells of a timetable: how much room one takes, where it can go, and what a press on it means.
+// Short notes written into the cells of a timetable: whose a cell is, how much room a text takes, where it can go, and what a press means.
+//
+// A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters go on over free
+// ones, up to the next text, badge or hour (`noteTextRoom`), without taking them.
+//  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
+//    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
+//  - Once it is picked, or opened again to be corrected, all cells that it covers are its (`coveredCells`). It is let go by a press beside them.
+//  - A pen or a marker is no writing: a press on any of its letters picks it.
+//  - The eraser takes it with its own cells.
+//  - Deleted where one writes, it leaves its time open for other words; undo brings it back.
 
 import { clamp } from '../base/numbers.ts'
 import { cutCharacters } from '../base/text.ts'
@@ -33,8 +42,8 @@ function boxAt(first: number, cells: number): SlotRange {
   return [first, Math.min(first - columnOf(first) + SLOTS_PER_HOUR - 1, first + Math.max(1, cells) - 1)]
 }
 
-/** Those in which it shows: a marker in all of its span, words in the hour in which they begin. */
-export function shownCells(note: DayNote): SlotRange {
+/** The stored cells that are a note's own: all of a marker's span, of a text those in the hour in which it begins. */
+export function ownCells(note: DayNote): SlotRange {
   const span = noteSpan(note)
   return note.kind === 'text' ? boxAt(span[0], lengthOf(span)) : span
 }
@@ -116,18 +125,22 @@ export interface PressedAt {
   readonly pointerType: string
   /** The pressed cell as it is shown. */
   readonly slot: number
-  /** The note whose words lie under the pointer. */
+  /** The note that lies under the pointer. */
   readonly under: string | null
+  /** "Text" is in hand. */
+  readonly writes: boolean
   /** The picked note, when it belongs to this day. */
   readonly picked: { readonly note: string; readonly box: SlotRange } | null
   readonly pickedAnywhere: boolean
 }
 
 /** What a press does to the notes; null when it begins a stroke. */
-export function classifyNotePress({ pointerType, slot, under, picked, pickedAnywhere }: PressedAt): NotePress | null {
-  if (picked && picked.box[0] <= slot && slot <= picked.box[1]) return { kind: 'move', note: picked.note }
+export function classifyNotePress(press: PressedAt): NotePress | null {
+  const { pointerType, slot, under, writes, picked, pickedAnywhere } = press
+  if (picked && isWithin(slot, picked.box)) return { kind: 'move', note: picked.note }
   if (under !== null && pointerType === 'mouse') return { kind: 'select', note: under }
-  return pickedAnywhere ? { kind: 'swallow' } : null
+  // What is typed after a press there must find a place.
+  return pickedAnywhere && !writes ? { kind: 'swallow' } : null
 }
 
 // Copying
@@ -194,7 +207,7 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
-/** In fewer cells a long text is only "…": the next one gives way to it, and in an hour's last cell it begins earlier. */
+/** In fewer cells there are only its first letters: in an hour's last cell it begins earlier, and in a cell of two the second one later. */
 const leastCells = 2
 
 /**
@@ -216,32 +229,72 @@ export function noteTextRoom(
   const badges = inRow.filter(hasBadge).map(slotOf)
   const texts = new Map<string, number>()
   const written = inRow.filter(({ kind }) => kind === 'text').toSorted((a, b) => slotOf(a) - slotOf(b))
-  let free = 0
+  let [free, wanted] = [0, 0]
   for (const [index, text] of written.entries()) {
     const own = slotOf(text)
     const needed = Math.min(leastCells, cellsOf(text.text))
     const early = end - needed
-    const next = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
-    const slot = next > early && early >= free && !badges.includes(early) ? early : next
+    const first = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
+    const slot = first > early && early >= wanted && !badges.includes(early) ? early : first
     texts.set(text.id, slot)
-    free = slot + needed
+    const next = written[index + 1]
+    wanted = slot + needed
+    free = next && slotOf(next) === own ? wanted : slot + 1
   }
   const slot = texts.get(note.id) ?? slotOf(note)
   return { slot, cells: Math.min(end, ...[...texts.values(), ...badges].filter((other) => other > slot)) - slot }
+}
+
+const isWithin = (slot: number, [first, last]: SlotRange) => first <= slot && slot <= last
+
+/** The shown cells over which a text is seen to lie: as many as it takes, without those of the next one. */
+export function coveredCells(
+  note: DayNote,
+  notes: readonly DayNote[],
+  clock: TimetableClock,
+  measure: NoteMeasure,
+): SlotRange {
+  const { slot, cells } = noteTextRoom(note, notes, clock, measure)
+  return [slot, slot + Math.min(cells, cellsOf(ownCells(note), measure(note.text))) - 1]
+}
+
+/**
+ * The text to which a shown cell belongs. Where something else stands in the cell in which it begins, also the one in which its letters do, as
+ * long as that is nobody's time.
+ */
+export function noteOfCell(
+  slot: number,
+  notes: readonly DayNote[],
+  clock: TimetableClock,
+  measure: NoteMeasure,
+): DayNote | undefined {
+  const texts = notes.filter(({ kind }) => kind === 'text')
+  const firstOf = (note: DayNote) => clock.displaySlot(noteSpan(note)[0])
+  const latest = Math.max(...texts.map(firstOf).filter((first) => first <= slot))
+  const own = texts.find((note) => firstOf(note) === latest && isWithin(slot, displayBox(clock, ownCells(note))))
+  if (own) return own
+  const isAside = (note: DayNote) =>
+    notes.some(
+      (other) => other !== note && firstOf(other) === firstOf(note) && (other.kind === 'text' || hasBadge(other)),
+    )
+  return texts.find((note) => isAside(note) && noteTextRoom(note, notes, clock, measure).slot === slot)
 }
 
 export interface LineFitter {
   width(text: string): number
   /** The lines of a text in a width. */
   wrap(text: string, width: number): readonly string[]
-  /** As much of a text as one line holds, with "…" for the rest. */
+  /** As much of a text as one line holds, with "…" for the rest if there is room for more than that. */
   cut(text: string, width: number): string
 }
 
 export const noteLineFitter = (size: number, font: HandFontId): LineFitter => ({
   width: (text) => TextFit.width(text, size, font),
   wrap: (text, width) => TextFit.wrap(text, size, width, font),
-  cut: (text, width) => TextFit.oneLineFit(text, size, width, 1, font).line,
+  cut(text, width) {
+    const { line } = TextFit.oneLineFit(text, size, width, 1, font)
+    return line.length > 2 ? line : (TextFit.wrap(text, size, width, font)[0] ?? line)
+  },
 })
 
 /** At most so many lines, the first of another width than the rest. What is left over ends in "…" on the last one. */

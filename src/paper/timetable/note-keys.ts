@@ -4,6 +4,7 @@ import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { planNoteMove } from '../../core/timetable/notes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
@@ -26,9 +27,14 @@ export function handleNoteKey(key: string): boolean {
   else if (key === 'Enter') beginEdit(noteEditKey(day, id), 'key')
   else if (key === 'Delete' || key === 'Backspace') {
     clearNoteSelection()
-    plannerStore.removeNote(day, id)
-    // Whoever takes that for the last letter types on.
-    tellWhoTypesOn(translate('글 전체를 지웠어요. Ctrl+Z 로 되돌려요.'))
+    // Other words may follow, also from whoever takes that for the last letter.
+    if (sharedStore.getState().tool === 'note') {
+      plannerStore.updateNoteText(day, id, '')
+      beginEdit(noteEditKey(day, id), 'key')
+    } else {
+      plannerStore.removeNote(day, id)
+      tellWhoTypesOn(translate('글 전체를 지웠어요. Ctrl+Z 로 되돌려요.'))
+    }
   } else if (key === 'Escape') clearNoteSelection()
   else return false
   return true

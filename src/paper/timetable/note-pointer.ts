@@ -30,7 +30,7 @@ export interface NoteSurface {
   /** Free before the text of a note. */
   readonly inset: number
   readonly measure: NoteMeasure
-  /** The shown cells on which a note lies. */
+  /** The shown cells that a picked note covers. */
   cellsOf(note: DayNote): SlotRange
   /** A column of the week: a note dragged out of it needs the clipboard. */
   readonly weekly: boolean
@@ -83,8 +83,8 @@ export class TimetableNotePointer {
     return this.#press?.means.kind === 'move' && this.#press.dragging
   }
 
-  /** True when the press belongs to a note; `under` is the note whose words were pressed. */
-  down(at: Pointed, under: string | null): boolean {
+  /** True when the press belongs to a note; `under` is the one that lies there. */
+  down(at: Pointed, under: string | null, writes: boolean): boolean {
     this.#last.set(at.pointerId, at)
     const { day, slotAt } = this.#surface
     const selected = selectedNote()
@@ -93,6 +93,7 @@ export class TimetableNotePointer {
       pointerType: at.pointerType,
       slot: slotAt(at),
       under: under !== null && this.#note(under) ? under : null,
+      writes,
       picked: own ? { note: own.id, box: this.#surface.cellsOf(own) } : null,
       pickedAnywhere: selected !== null,
     })

@@ -10,14 +10,12 @@ import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
   MAX_NOTE,
-  noteBox,
   noteLineFitter,
   type NoteMeasure,
   noteRowsFree,
   noteTextRoom,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
-import { noteSpan } from '../../core/timetable/markers.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
@@ -47,21 +45,20 @@ interface NoteProps {
 
 const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
 
+/** How many cells the letters of a text take as they are drawn there. */
+export const lettersMeasure =
+  ({ look: { cellW, style }, size }: Pick<NoteProps, 'look' | 'size'>, hand: HandFont): NoteMeasure =>
+  (text) =>
+    Math.ceil((TextFit.width(text, size, hand.id) + style.noteX + 2) / cellW)
+
 /** Where the text of a note begins, and how wide it may be. */
-function placeOf({ note, notes, look: { cellW, rowH, style, clock }, size }: NoteProps, hand: HandFont) {
-  const trim = style.noteX + 2
-  const cellsOf = (text: string) => Math.ceil((TextFit.width(text, size, hand.id) + trim) / cellW)
-  const { slot, cells } = noteTextRoom(note, notes, clock, cellsOf)
+function placeOf(props: NoteProps, hand: HandFont) {
+  const { note, notes, look } = props
+  const { cellW, rowH, style, clock } = look
+  const { slot, cells } = noteTextRoom(note, notes, clock, lettersMeasure(props, hand))
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
-  return { slot, cells, column, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - trim }
-}
-
-/** The cells on which a note is seen to lie: as many as it covers, without those of the next one. */
-export function shownCells(props: NoteProps, measure: NoteMeasure, hand: HandFont): SlotRange {
-  const { slot, cells } = placeOf(props, hand)
-  const [first, last] = noteBox(props.note, measure)
-  return [slot, slot + Math.min(cells - 1, last - first)]
+  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - style.noteX - 2 }
 }
 
 interface NoteLine {
@@ -81,7 +78,9 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   })
 }
 
-const isCut = ({ text }: DayNote, lines: readonly NoteLine[]) => lines.at(-1)!.text.endsWith('…') && !text.endsWith('…')
+const lettersOf = (text: string) => text.replaceAll(/\s/g, '')
+const isCut = ({ text }: DayNote, lines: readonly NoteLine[]) =>
+  lettersOf(lines.map((line) => line.text).join('')) !== lettersOf(text)
 
 /** Where the words of all notes stand, with a little room beside them. */
 export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont): RowStretch[] {
@@ -91,26 +90,6 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   return lines.map(({ row, x, text }) => {
     return { row, x: x - gap, end: x + TextFit.width(text, props.size, hand.id) + gap }
   })
-}
-
-/**
- * The note that a press there means: the one whose words stand there, or that begins in that cell. The empty paper behind the words has a time
- * of its own.
- */
-export function noteAtPoint(
-  props: Omit<NoteProps, 'note'> & { wrap: boolean },
-  x: number,
-  slot: number,
-  hand: HandFont,
-) {
-  const { look, size } = props
-  const texts = props.notes.filter((note) => note.kind === 'text')
-  const onWords = texts.find((note) => {
-    const [line] = linesOf({ ...props, note }, hand)
-    const end = line!.x + TextFit.width(line!.text, size, hand.id)
-    return line!.row === Math.trunc(slot / SLOTS_PER_HOUR) && line!.x <= x && x <= end + look.style.noteX
-  })
-  return onWords ?? texts.find((note) => look.clock.displaySlot(noteSpan(note)[0]) === slot)
 }
 
 /** One line of handwriting, centred in its row. */
@@ -160,13 +139,16 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
   const planner = usePlanner()
   const { note, look, size } = props
   const { clock } = look
-  const { column, x, y } = placeOf(props, hand)
+  const { cells, x, y } = placeOf(props, hand)
   const px = handFontSize(size, hand)
   const write = (text: string) => {
-    const former = { ...note, text: writing.start ?? '' }
+    const isCutAs = (words: string) => {
+      const next = { ...note, text: words }
+      return isCut(next, linesOf({ ...props, note: next }, hand))
+    }
     const grows = text.length > note.text.length
     // Words that are written for the first time are seen to end in "…".
-    if (grows && isCut(former, linesOf({ ...props, note: former }, hand))) tellUnseen(writing.field as Element)
+    if (grows && isCutAs(writing.start ?? '') && isCutAs(text)) tellUnseen(writing.field as Element)
     planner.updateNoteText(day, note.id, text)
   }
   return (
@@ -178,7 +160,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
       onChange={write}
       x={x}
       baseline={y + (look.rowH - px) / 2 + handBaselineNow(hand) * px}
-      width={(SLOTS_PER_HOUR - column) * look.cellW - look.style.noteTrim}
+      width={cells * look.cellW - look.style.noteTrim}
       size={size}
     />
   )

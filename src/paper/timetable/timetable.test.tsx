@@ -1,20 +1,23 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
+import { TimetableClock } from '../../core/timetable/clock.ts'
+import { slotOfClockText } from '../../core/timetable/slots.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
+import { setTimetableStartHour } from '../../ui/state/timetable-clock.ts'
 import { letGoWithPlanner } from '../gestures/let-go.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { copyTimetableNote, pasteNoteAtSlot } from './note-clipboard.ts'
-import { handleTimetableClipboardKeys } from './note-keys.ts'
+import { handleNoteKey, handleTimetableClipboardKeys } from './note-keys.ts'
 import { cancelStroke } from './stroke-draft.ts'
 
 const day = sampleEmptyDay
@@ -139,6 +142,52 @@ test('a note and its first words are one step', async () => {
   expect([record().notes, plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
+// What is pressed and typed, and what stands there then: the same unless it is said.
+// oxfmt-ignore
+const written: [name: string, steps: string, texts?: string][] = [
+  ['names that are longer than their twenty minutes', '16:00 Mary Whitfield, 16:20 Jonathan Price, 16:40 Alexandra Lee'],
+  ['with Enter behind each', '16:00 Mary Whitfield{Enter}, 16:20 Jonathan Price{Enter}', '16:00 Mary Whitfield, 16:20 Jonathan Price'],
+  ['in Korean', '16:00 남궁민수 어머니, 16:20 황보지영 선생님, 16:40 김서연'],
+  ['from the last to the first', '16:40 Alexandra Lee, 16:20 Jonathan Price, 16:00 Mary Whitfield'],
+  ['every ten minutes', '9:00 Mary, 9:10 Jonathan, 9:20 Li, 9:30 Alexandra, 9:40 Bo, 9:50 Margaret'],
+  ['at the ends of the page and of the date', '6:00 Mary Whitfield, 5:50 Jonathan Price, 23:50 Alexandra Lee, 0:00 Margaret Thorne'],
+  ['on with a text that is pressed again', '16:00 Mary{Enter}, 16:00 Whitfield', '16:00 Mary Whitfield'],
+  ['elsewhere while one is picked', '16:00 Mary{Enter}, 16:00, 17:20 Li', '16:00 Mary, 17:20 Li'],
+  ['into a text that was opened again', '16:00 Mary Whitfield{Enter}, 16:00, 16:00, 16:10 {Home}Ms ', '16:00 Ms Mary Whitfield'],
+  ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Backspace}Ann', '16:00 Ann, 16:20 Li'],
+  ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],
+]
+for (const kind of ['daily', 'weekly'] as const)
+  test.each(written)(`words stay with the time that was pressed, ${kind}: %s`, async (_, steps, texts = steps) => {
+    // The day from midnight, as the week begins at six.
+    const clock = new TimetableClock(kind === 'daily' ? 0 : 6)
+    const before = [innerWidth, innerHeight] as const
+    await page.viewport(1300, 850)
+    setTimetableStartHour(clock.startHour)
+    setSharedStore({ tool: 'note' })
+    flushSync(() => root.render(<PageFace kind={kind} day={day} week={day} front={null} scale={0.4} />))
+    const cells = document.querySelector<HTMLElement>(`[data-timetable="${day}"]`)!
+    // As the window's keys do.
+    const onKey = (event: KeyboardEvent) => void (handleNoteKey(event.key) && event.preventDefault())
+    addEventListener('keydown', onKey)
+    onTestFinished(() => {
+      removeEventListener('keydown', onKey)
+      setTimetableStartHour(6)
+      return page.viewport(...before)
+    })
+    for (const step of steps.split(', ')) {
+      const [time, words] = /^\d/.test(step) ? [step.split(' ')[0]!, step.split(' ').slice(1).join(' ')] : ['', step]
+      const shown = clock.displaySlot(slotOfClockText(time))
+      const { width, height } = cells.getBoundingClientRect()
+      const position = { x: (((shown % 6) + 0.5) * width) / 6, y: ((Math.trunc(shown / 6) + 0.5) * height) / 24 }
+      if (time) await userEvent.click(cells, { position, force: true })
+      if (words) await userEvent.keyboard(words)
+    }
+    endEdit()
+    const stand = record().notes.map(({ start, text }) => `${clock.displayClock(clock.displaySlot(start))} ${text}`)
+    expect(stand.toSorted()).toEqual(texts.split(', ').toSorted())
+  })
+
 test('a press behind the words of a note begins one of its own at that time, and one on them goes on with it', async () => {
   const write = async (row: number, column: number, text: string) => {
     drag([row, column])
@@ -166,6 +215,7 @@ test('a press behind the words of a note begins one of its own at that time, and
   endEdit()
   await write(4, 2, 'Ali')
   await write(4, 1, 'Mr')
+  await write(4, 0, 'sen')
   endEdit()
   expect(texts()).toEqual([
     [6, 'Kim'],
@@ -174,8 +224,9 @@ test('a press behind the words of a note begins one of its own at that time, and
     [13, 'b'],
     [18, 'Halloran'],
     [20, 'Marchetti'],
-    [24, 'Halloran Mr'],
+    [24, 'Halloran sen'],
     [26, 'Ali'],
+    [25, 'Mr'],
   ])
 })
 
@@ -197,7 +248,7 @@ test('a picked or open note leaves the words beside it to their own note', async
   clearNoteSelection()
   flushSync(() => beginEdit(noteEditKey(day, first!)))
   pressSecond()
-  expect(editStore.getState().key).toBe(noteEditKey(day, second!))
+  expect(selectedNote()?.id).toBe(second)
 })
 
 test('a drag that begins on the words of a note moves it where one writes, and paints with a pen', () => {
@@ -228,7 +279,7 @@ test('whoever adds words to a note that is cut is told that they are out of sigh
   await userEvent.keyboard('a very long note about the whole lesson of this morning')
   expect(document.querySelector('.qm-note')).toBeNull()
   endEdit()
-  drag([1, 4])
+  drag([1, 0])
   await userEvent.keyboard('dew')
   expect(document.querySelector('.qm-note')?.textContent).toBe('글이 길어서 여기에 다 보이지 않아요.')
   expect(texts()).toHaveLength(1)

@@ -18,7 +18,7 @@ import { timetableSummaryText } from '../../core/timetable/day-options.ts'
 import { markerRemoveHint } from '../../core/timetable/marker-texts.ts'
 import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
-import { displayBox, type NoteMeasure } from '../../core/timetable/notes.ts'
+import { coveredCells, displayBox, noteOfCell } from '../../core/timetable/notes.ts'
 import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
@@ -30,7 +30,7 @@ import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
-import { editStore, useEditKey } from '../../ui/state/editing.ts'
+import { editStore, useEditKey, wasWritten } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from '../../ui/state/selected-note.ts'
 import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
@@ -46,10 +46,9 @@ import {
 import { markerMenu, offerPasteMenu, timetableNoteMenu } from './note-menus.ts'
 import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
 import {
-  noteAtPoint,
+  lettersMeasure,
   noteStretches,
   PickedTimetableNote,
-  shownCells,
   TimetableNote,
   TimetableNoteHint,
   TimetableNoteText,
@@ -101,10 +100,10 @@ export function Timetable(props: TimetableProps) {
   const slotAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
     slotAtPoint(xAt(at), (at.clientY - (layer()?.top ?? 0)) / scale(), cellW, rowH)
 
-  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => {
-    const written = { notes: planner.getState().day(day).notes, look, size: noteSize, wrap: wrapNotes }
-    return noteAtPoint(written, xAt(at), slotAt(at), hand)?.id
-  }
+  const notesNow = () => planner.getState().day(day).notes
+  const letterCells = lettersMeasure({ look, size: noteSize }, hand)
+  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
+    noteOfCell(slotAt(at), notesNow(), look.clock, letterCells)?.id
 
   const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
@@ -113,9 +112,7 @@ export function Timetable(props: TimetableProps) {
     planner,
     stroke,
     measure,
-    cellsOf: (note: DayNote) => {
-      return shownCells({ note, notes: planner.getState().day(day).notes, look, size: noteSize }, measure, hand)
-    },
+    cellsOf: (note: DayNote) => coveredCells(note, notesNow(), look.clock, letterCells),
     weekly: page === 'weekly',
     slotAt,
     scale,
@@ -145,18 +142,24 @@ export function Timetable(props: TimetableProps) {
     }
     if (surface) takeWholePress(surface, pointerId)
     const at = pointOf(event)
-    const under = (target as Element).closest<HTMLElement>('[data-note]')?.dataset.note ?? null
-    if (!notePointer.down(at, under)) stroke.down(at)
+    const writes = sharedStore.getState().tool === 'note'
+    const letters = (target as Element).closest<HTMLElement>('[data-note]')
+    const under = writes ? noteAt(event) : letters?.dataset.note
+    if (!notePointer.down(at, under ?? null, writes)) stroke.down(at)
   }
 
-  /** The field of a note reaches to the end of its hour, over the words of others. A press on those, or on the paper behind its own, is not for it. */
+  /**
+   * The field of a note reaches over cells that are not its own. Whoever corrects what was written may press any letter, whoever writes
+   * something new means the next time.
+   */
   const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
     if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
     const note = noteAt(event)
     const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
-    const isOwn = note === undefined ? event.clientX <= end : editStore.getState().key === noteEditKey(day, note)
+    const isOwn =
+      note === undefined ? wasWritten() && event.clientX <= end : editStore.getState().key === noteEditKey(day, note)
     if (isOwn) return
     event.stopPropagation()
     onPointerDown(event)
@@ -248,7 +251,7 @@ export function Timetable(props: TimetableProps) {
           <PendingSpan day={day} look={look} />
         </svg>
         {interactive && <MarkerTargets notes={notes} look={look} />}
-        <Notes {...{ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }} />
+        <Notes {...{ day, notes, look, interactive, noteSize, wrapNotes, drag }} />
         {interactive && isTouchForm() && <SpokenDay day={day} look={look} />}
       </div>
       {/* Beside the timetable: what is pressed in a menu must not paint. */}
@@ -306,10 +309,9 @@ interface NotesProps extends Pick<TimetableProps, 'day' | 'look' | 'interactive'
   readonly notes: readonly DayNote[]
   readonly wrapNotes: boolean
   readonly drag: NoteDrag | null
-  readonly measure: NoteMeasure
 }
 
-function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measure }: NotesProps) {
+function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: NotesProps) {
   const editKey = useEditKey()
   const picked = useSelectedNoteId(day)
   const shownHint = useNoteHint()
@@ -319,7 +321,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
     .toSorted((a, b) => look.clock.displaySlot(noteSpan(a)[0]) - look.clock.displaySlot(noteSpan(b)[0]))
   const hinted = texts.find((note) => note.id === shownHint?.id)
   const touch = isTouchForm()
-  const hand = useHand()
+  const measure = lettersMeasure({ look, size: noteSize }, useHand())
   return (
     <>
       {texts.map((note) => {
@@ -334,7 +336,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag, measu
               key={note.id}
               {...common}
               day={day}
-              box={own ? displayBox(look.clock, own.box) : shownCells(common, measure, hand)}
+              box={own ? displayBox(look.clock, own.box) : coveredCells(note, notes, look.clock, measure)}
               blocked={own?.blocked ?? false}
               dragged={own !== null}
               hint={pickedNoteHint(touch)}
