@@ -3,7 +3,6 @@ import type { DayNote } from '../records/types.ts'
 import { TimetableClock } from './clock.ts'
 import {
   classifyNotePress,
-  noteBox,
   noteClipFromText,
   noteOfCell,
   noteTextRoom,
@@ -17,18 +16,21 @@ import { slotOfClockText } from './slots.ts'
 const measure = (text: string) => Math.max(1, text.length)
 const note = (id: string, start: number, end: number, text: string): DayNote => ({ id, kind: 'text', start, end, text })
 
-test('a note takes the room of its text and never leaves its hour', () => {
-  expect(noteBox(note('a', 6, 6, '전화하기'), measure)).toEqual([6, 9])
-  expect(noteBox(note('a', 10, 10, '전화하기'), measure)).toEqual([10, 11])
-  const own = note('a', 3, 3, '전화중')
+test('a moved note keeps its minutes as far as its hour goes, and only the time of another is in its way', () => {
+  const own = note('a', 3, 4, '전화하기')
   const plan = (rows: number, columns: number, others: DayNote[] = []) =>
-    planNoteMove(own, [own, ...others], { rows, columns }, measure)
-  expect(plan(0, 1)).toMatchObject({ span: [3, 3], unchanged: true })
-  expect(plan(-2, -3)).toMatchObject({ span: [0, 0], box: [0, 2] })
-  expect(plan(99, 0).span).toEqual([141, 141])
-  expect(plan(1, 0, [note('b', 6, 6, '회의실안')]).blocked).toBe(true)
-  const midnight = planNoteMove(own, [own], { rows: -1, columns: 0 }, measure, new TimetableClock(0))
-  expect(midnight.span).toEqual([141, 141])
+    planNoteMove(own, [own, ...others], { rows, columns })
+  expect(plan(0, 0)).toMatchObject({ span: [3, 4], unchanged: true })
+  expect(plan(-2, -4)).toMatchObject({ span: [0, 1] })
+  expect(plan(99, 9).span).toEqual([142, 143])
+  const long = note('b', 6, 6, '회의실안')
+  expect([plan(1, 0, [long]).blocked, plan(1, -2, [long]).blocked, plan(1, -3, [long]).blocked]).toEqual([
+    false,
+    false,
+    true,
+  ])
+  const midnight = planNoteMove(own, [own], { rows: -1, columns: 0 }, new TimetableClock(0))
+  expect(midnight.span).toEqual([141, 142])
 })
 
 test('a text ends before the next note or badge, and begins beside a badge in its own cell', () => {
@@ -101,16 +103,16 @@ test('a press moves the picked note, picks another by its words, or only ends th
 
 test('pasted text is one short line; a copied note comes back whole', () => {
   const clip = { text: '회의', cells: 3, from: { day: '2026-03-01', start: 40 } }
-  expect(noteClipFromText('회의', clip, measure)).toBe(clip)
-  expect(noteClipFromText('\t 첫 줄 \r\n둘째 줄', clip, measure)).toEqual({ text: '첫 줄', cells: 3, from: null })
-  expect(noteClipFromText('가'.repeat(1_000_000), null, measure)?.text).toHaveLength(500)
-  expect(noteClipFromText(' \n글', null, measure)).toBeNull()
+  expect(noteClipFromText('회의', clip)).toBe(clip)
+  expect(noteClipFromText('\t 첫 줄 \r\n둘째 줄', clip)).toEqual({ text: '첫 줄', cells: 1, from: null })
+  expect(noteClipFromText('가'.repeat(1_000_000), null)?.text).toHaveLength(500)
+  expect(noteClipFromText(' \n글', null)).toBeNull()
   const paste = (page: 'daily' | 'weekly', at: number | null, notes: DayNote[] = []) =>
-    planNotePaste(notes, clip, { page, at }, measure)
+    planNotePaste(notes, clip, { page, at })
   expect(paste('daily', 5)).toEqual({ span: [3, 5] })
   expect(paste('daily', null)).toEqual({ span: [39, 41] })
   expect(paste('weekly', null)).toEqual({ refused: 'pointHint' })
-  expect(paste('daily', 5, [note('b', 2, 2, '긴글')])).toEqual({ refused: 'blocked', by: 'b' })
+  expect(paste('daily', 5, [note('b', 4, 4, '긴글')])).toEqual({ refused: 'blocked', by: 'b' })
 })
 
 test('long notes break between words, and what the last line cannot hold ends in "…"', () => {

@@ -6,6 +6,7 @@
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
 //  - Once it is picked, or opened again to be corrected, all cells that it covers are its (`coveredCells`). It is let go by a press beside them.
 //  - A pen or a marker is no writing: a press on any of its letters picks it.
+//  - Moved or pasted, it keeps its minutes, and only the own cells of another are in its way.
 //  - The eraser takes it with its own cells.
 //  - Deleted where one writes, it leaves its time open for other words; undo brings it back.
 
@@ -27,34 +28,16 @@ const columnOf = (slot: number) => slot % SLOTS_PER_HOUR
 const rowOf = (slot: number) => Math.trunc(slot / SLOTS_PER_HOUR)
 const lengthOf = ([first, last]: SlotRange) => last - first + 1
 
-/** How many cells a note's text takes. */
+/** How many cells the letters of a text take. */
 export type NoteMeasure = (text: string) => number
-
-export function noteTextCells(width: number, cellW: number, inset: number): number {
-  return cellW > 0 && width > 0 ? Math.max(1, Math.ceil((inset + width - inset / 6) / cellW)) : 1
-}
-
-// Room. A note takes at least its span and its text, and stays within its hour.
-
-const cellsOf = (span: SlotRange, textCells: number) => clamp(Math.max(lengthOf(span), textCells), 1, SLOTS_PER_HOUR)
-
-function boxAt(first: number, cells: number): SlotRange {
-  return [first, Math.min(first - columnOf(first) + SLOTS_PER_HOUR - 1, first + Math.max(1, cells) - 1)]
-}
 
 /** The stored cells that are a note's own: all of a marker's span, of a text those in the hour in which it begins. */
 export function ownCells(note: DayNote): SlotRange {
-  const span = noteSpan(note)
-  return note.kind === 'text' ? boxAt(span[0], lengthOf(span)) : span
+  const [first, last] = noteSpan(note)
+  return [first, note.kind === 'text' ? Math.min(last, first - columnOf(first) + SLOTS_PER_HOUR - 1) : last]
 }
 
-/** The stored cells that the note covers. */
-export function noteBox(note: DayNote, measure: NoteMeasure): SlotRange {
-  const span = noteSpan(note)
-  return boxAt(span[0], cellsOf(span, measure(note.text)))
-}
-
-/** The same cells as they are shown. */
+/** Cells of one hour as they are shown. */
 export function displayBox(clock: TimetableClock, [first, last]: SlotRange): SlotRange {
   return [clock.displaySlot(first), clock.displaySlot(last)]
 }
@@ -64,19 +47,13 @@ function startFor(row: number, column: number, cells: number): number {
   return clamp(row, 0, 23) * SLOTS_PER_HOUR + clamp(column, 0, SLOTS_PER_HOUR - clamp(cells, 1, SLOTS_PER_HOUR))
 }
 
-function noteInTheWay(
-  notes: readonly DayNote[],
-  range: SlotRange,
-  measure: NoteMeasure,
-  except?: string,
-): DayNote | null {
+function noteInTheWay(notes: readonly DayNote[], range: SlotRange, except?: string): DayNote | null {
   const others = notes.filter((note) => note.kind === 'text' && note.id !== except)
-  return others.find((note) => rangesOverlap(noteBox(note, measure), range)) ?? null
+  return others.find((note) => rangesOverlap(ownCells(note), range)) ?? null
 }
 
 export interface NoteMovePlan {
   readonly span: SlotRange
-  readonly box: SlotRange
   /** Another note is there. */
   readonly blocked: boolean
   readonly unchanged: boolean
@@ -87,20 +64,15 @@ export function planNoteMove(
   note: DayNote,
   notes: readonly DayNote[],
   step: { readonly rows: number; readonly columns: number },
-  measure: NoteMeasure,
   clock: TimetableClock = standardClock,
 ): NoteMovePlan {
-  const old = noteSpan(note)
-  const cells = cellsOf(old, measure(note.text))
+  const old = ownCells(note)
   const row = clamp(clock.displayRow(rowOf(old[0])) + step.rows, 0, 23)
-  const start = startFor(clock.storedRow(row), columnOf(old[0]) + step.columns, cells)
-  const length = Math.max(1, Math.min(lengthOf(old), SLOTS_PER_HOUR - columnOf(start)))
-  const span: SlotRange = [start, start + length - 1]
-  const box = boxAt(start, cells)
+  const start = startFor(clock.storedRow(row), columnOf(old[0]) + step.columns, lengthOf(old))
+  const span: SlotRange = [start, start + lengthOf(old) - 1]
   return {
     span,
-    box,
-    blocked: noteInTheWay(notes, box, measure, note.id) !== null,
+    blocked: noteInTheWay(notes, span, note.id) !== null,
     unchanged: span[0] === note.start && span[1] === note.end,
   }
 }
@@ -153,19 +125,19 @@ export interface NoteClip {
   readonly from: { readonly day: DayKey; readonly start: number } | null
 }
 
-export function noteClip(note: DayNote, measure: NoteMeasure, day: DayKey): NoteClip {
-  const span = noteSpan(note)
-  return { text: note.text, cells: cellsOf(span, measure(note.text)), from: { day, start: span[0] } }
+export function noteClip(note: DayNote, day: DayKey): NoteClip {
+  const own = ownCells(note)
+  return { text: note.text, cells: lengthOf(own), from: { day, start: own[0] } }
 }
 
 /** A copied text as a clip: a note that was copied here comes back whole, of anything else the first line. */
-export function noteClipFromText(text: string | null, clip: NoteClip | null, measure: NoteMeasure): NoteClip | null {
+export function noteClipFromText(text: string | null, clip: NoteClip | null): NoteClip | null {
   if (!text) return null
   if (clip?.text === text) return clip
   // A line may be as long as a book.
   const [first = ''] = text.slice(0, 4 * MAX_NOTE).split(/[\r\n\u0085\u2028\u2029]/, 1)
   const line = cutCharacters(first.replace(/^[ \t]+|[ \t]+$/g, ''), MAX_NOTE)
-  return line ? { text: line, cells: clamp(Math.trunc(measure(line)) || 1, 1, SLOTS_PER_HOUR), from: null } : null
+  return line ? { text: line, cells: 1, from: null } : null
 }
 
 export type PastePlan =
@@ -179,15 +151,13 @@ export function planNotePaste(
   notes: readonly DayNote[],
   clip: NoteClip,
   target: { readonly page: 'daily' | 'weekly'; readonly at: number | null },
-  measure: NoteMeasure,
   clock: TimetableClock = standardClock,
 ): PastePlan {
   const from = target.at !== null ? clock.storedSlot(target.at) : target.page === 'daily' ? clip.from?.start : undefined
   if (from === undefined) return { refused: 'pointHint' }
-  const cells = clamp(Math.trunc(clip.cells) || 1, 1, SLOTS_PER_HOUR)
-  const start = startFor(rowOf(from), columnOf(from), cells)
-  const span: SlotRange = [start, start + cells - 1]
-  const other = noteInTheWay(notes, span, measure)
+  const start = startFor(rowOf(from), columnOf(from), clip.cells)
+  const span: SlotRange = [start, start + clip.cells - 1]
+  const other = noteInTheWay(notes, span)
   return other ? { refused: 'blocked', by: other.id } : { span }
 }
 
@@ -255,7 +225,7 @@ export function coveredCells(
   measure: NoteMeasure,
 ): SlotRange {
   const { slot, cells } = noteTextRoom(note, notes, clock, measure)
-  return [slot, slot + Math.min(cells, cellsOf(ownCells(note), measure(note.text))) - 1]
+  return [slot, slot + Math.min(cells, Math.max(lengthOf(ownCells(note)), measure(note.text))) - 1]
 }
 
 /**

@@ -3,23 +3,10 @@
 import { createStore } from 'zustand/vanilla'
 import { getBridge } from '../../bridge/current.ts'
 import { bookHasDay } from '../../core/calendar/period.ts'
-import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
-import { TextFit } from '../../core/lettering/text-fit.ts'
-import { currentHandFontId } from '../../core/lettering/current-font.ts'
-import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
-import {
-  NOTE_SIZE,
-  type NoteClip,
-  noteClip,
-  noteClipFromText,
-  type NoteMeasure,
-  noteTextCells,
-  planNotePaste,
-} from '../../core/timetable/notes.ts'
-import { slotCellStyle } from '../../core/timetable/slots.ts'
+import { type NoteClip, noteClip, noteClipFromText, planNotePaste } from '../../core/timetable/notes.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 
 import { undoIfLast } from '../../store/history/undo-if-last.ts'
@@ -32,38 +19,24 @@ import { keptForm } from '../../ui/state/form.ts'
 import { clearNoteSelection, selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 
-/** The measures that decide how many cells a text takes. */
-export interface NoteGeometry {
-  readonly cellW: number
-  readonly rowH: number
-  readonly inset: number
-}
-
-export function noteMeasure({ cellW, rowH, inset }: NoteGeometry, font: HandFontId): NoteMeasure {
-  return (text) => noteTextCells(TextFit.width(text, rowH * NOTE_SIZE, font), cellW, inset)
-}
-
 // The timetables on screen, and the cell that the pointer rests on
 
 export type TimetablePage = 'daily' | 'weekly'
 
-const pages = new Map<string, NoteGeometry>()
+/** With a sign of each that was registered: one that comes may do so before the same one has gone. */
+const pages = new Map<string, symbol>()
 let pointed: { readonly page: TimetablePage; readonly day: DayKey; readonly slot: number } | null = null
 
 const keyOf = (page: TimetablePage, day: DayKey) => `${page}|${day}`
-const defaultGeometry: NoteGeometry = {
-  cellW: P.cell,
-  rowH: P.hourPitch,
-  inset: slotCellStyle(P.cell, P.hourPitch, 1).noteX,
-}
 
 /** Answers the function that takes the timetable away again. */
-export function registerTimetablePage(page: TimetablePage, day: DayKey, geometry: NoteGeometry): () => void {
+export function registerTimetablePage(page: TimetablePage, day: DayKey): () => void {
   const key = keyOf(page, day)
-  pages.set(key, geometry)
+  const sign = Symbol(key)
+  pages.set(key, sign)
   watchClipboard()
   return () => {
-    if (pages.get(key) === geometry) pages.delete(key)
+    if (pages.get(key) === sign) pages.delete(key)
     forgetPointedSlot(page, day)
   }
 }
@@ -198,12 +171,11 @@ export function copyTimetableNote(
   planner: PlannerStore,
   day: DayKey,
   id: string,
-  measure: NoteMeasure,
   { cut = false, fromMenu = false }: CopyOptions = {},
 ): boolean {
   const note = textNoteOf(planner, day, id)
   if (!note) return false
-  putIntoClipboard(noteClip(note, measure, day))
+  putIntoClipboard(noteClip(note, day))
   if (cut) {
     holdCutNotes([...cutNotes(), { book: planner.getState().dataOf, day, note }])
     if (selectedNote()?.id === id) clearNoteSelection()
@@ -223,12 +195,10 @@ function canWriteDay(planner: PlannerStore, day: DayKey): boolean {
   return bookHasDay(activeBook(), day) && !isSkipped(data, day)
 }
 
-const geometryOf = ({ page, day }: PasteTarget) => pages.get(keyOf(page, day)) ?? defaultGeometry
-
-async function pasteClipFor(target: PasteTarget): Promise<NoteClip | null> {
+async function pasteClipFor(): Promise<NoteClip | null> {
   const text = await readPasteText()
   const { clip } = timetableClipStore.getState()
-  return noteClipFromText(text ?? clip?.text ?? null, clip, noteMeasure(geometryOf(target), currentHandFontId()))
+  return noteClipFromText(text ?? clip?.text ?? null, clip)
 }
 
 /** Whether there is something to paste, as far as is known without reading it. */
@@ -239,7 +209,7 @@ export function pasteOffered(planner: PlannerStore, day: DayKey): boolean {
 
 /** Whether a paste would put something there. */
 export async function pasteWouldWork(planner: PlannerStore, target: PasteTarget): Promise<boolean> {
-  return canWriteDay(planner, target.day) && (await pasteClipFor(target)) !== null
+  return canWriteDay(planner, target.day) && (await pasteClipFor()) !== null
 }
 
 const HINT_MS = 4000
@@ -254,12 +224,11 @@ export async function pasteNoteAtSlot(
   planner: PlannerStore,
   target: PasteTarget,
 ): Promise<{ pasted: string } | { not: 'nothing' | 'pointHint' | 'closed' | 'blocked' }> {
-  const clip = await pasteClipFor(target)
+  const clip = await pasteClipFor()
   if (!clip) return { not: 'nothing' }
   const { day } = target
-  const geometry = geometryOf(target)
   const { notes } = planner.getState().day(day)
-  const plan = planNotePaste(notes, clip, target, noteMeasure(geometry, currentHandFontId()), getTimetableClock())
+  const plan = planNotePaste(notes, clip, target, getTimetableClock())
   if ('refused' in plan && plan.refused === 'pointHint') {
     showPasteHint()
     return { not: 'pointHint' }
@@ -271,6 +240,6 @@ export async function pasteNoteAtSlot(
   }
   const id = planner.pasteNote(day, plan.span, clip.text)
   takeFromHand(clip.text)
-  selectNote({ day, id, ...geometry })
+  selectNote({ day, id })
   return { pasted: id }
 }

@@ -9,9 +9,8 @@ import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
-import { copyTimetableNote, noteMeasure, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
+import { copyTimetableNote, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { currentHandFontId } from '../../core/lettering/current-font.ts'
 
 /** A plain key for the picked note; true when it was taken. */
 export function handleNoteKey(key: string): boolean {
@@ -47,10 +46,10 @@ const arrows: Readonly<Record<string, { readonly rows: number; readonly columns:
   ArrowDown: { rows: 1, columns: 0 },
 }
 
-function moveNote({ day, id, ...geometry }: SelectedNote, step: { rows: number; columns: number }): void {
+function moveNote({ day, id }: SelectedNote, step: { rows: number; columns: number }): void {
   const note = textNoteOf(plannerStore, day, id)!
   const { notes } = plannerStore.getState().day(day)
-  const plan = planNoteMove(note, notes, step, noteMeasure(geometry, currentHandFontId()), getTimetableClock())
+  const plan = planNoteMove(note, notes, step, getTimetableClock())
   if (plan.blocked) showNoteHint(id, noteTexts('blocked'))
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
 }
@@ -65,14 +64,13 @@ export function handleTimetableClipboardKeys(code: string): boolean {
   }
   const picked = selectedNote()
   if (!picked) return false
-  const { day, id, ...geometry } = picked
+  const { day, id } = picked
   if (code === 'KeyA' && textNoteOf(plannerStore, day, id)) {
     beginEdit(noteEditKey(day, id), 'key', 'all')
     return true
   }
   if (code !== 'KeyC' && code !== 'KeyX') return false
-  if (copyTimetableNote(plannerStore, day, id, noteMeasure(geometry, currentHandFontId()), { cut: code === 'KeyX' }))
-    return true
+  if (copyTimetableNote(plannerStore, day, id, { cut: code === 'KeyX' })) return true
   clearNoteSelection()
   return false
 }

@@ -2,7 +2,6 @@
 
 import { markerRemoveLabel } from '../../core/timetable/marker-texts.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
-import type { NoteMeasure } from '../../core/timetable/notes.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { currentMarkerCatalog } from '../../store/shared/markers.ts'
@@ -11,8 +10,8 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { clearNoteSelection, selectedNote } from '../../ui/state/selected-note.ts'
 import { copyTimetableNote, pasteNoteAtSlot, pasteOffered, type PasteTarget, pasteWouldWork } from './note-clipboard.ts'
 
-export function timetableNoteMenu(planner: PlannerStore, day: DayKey, id: string, measure: NoteMeasure): MenuItem[] {
-  const copy = (cut: boolean) => () => void copyTimetableNote(planner, day, id, measure, { cut, fromMenu: true })
+export function timetableNoteMenu(planner: PlannerStore, day: DayKey, id: string): MenuItem[] {
+  const copy = (cut: boolean) => () => void copyTimetableNote(planner, day, id, { cut, fromMenu: true })
   const remove = () => {
     if (selectedNote()?.id === id) clearNoteSelection()
     planner.removeNote(day, id)

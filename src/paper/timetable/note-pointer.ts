@@ -4,7 +4,6 @@ import { noteTexts } from '../../core/timetable/note-texts.ts'
 import {
   cellSteps,
   classifyNotePress,
-  type NoteMeasure,
   type NoteMovePlan,
   type NotePress,
   planNoteMove,
@@ -27,9 +26,6 @@ export interface NoteSurface {
   readonly stroke: StrokePointer
   readonly cellW: number
   readonly rowH: number
-  /** Free before the text of a note. */
-  readonly inset: number
-  readonly measure: NoteMeasure
   /** The shown cells that a picked note covers. */
   cellsOf(note: DayNote): SlotRange
   /** A column of the week: a note dragged out of it needs the clipboard. */
@@ -173,8 +169,7 @@ export class TimetableNotePointer {
   }
 
   select(id: string): void {
-    const { day, cellW, rowH, inset } = this.#surface
-    selectNote({ day, id, cellW, rowH, inset })
+    selectNote({ day: this.#surface.day, id })
   }
 
   #note(id: string): DayNote | undefined {
@@ -184,13 +179,13 @@ export class TimetableNotePointer {
   }
 
   #drag(press: HeldPress, id: string, at: Pointed): void {
-    const { day, planner, cellW, rowH, measure, weekly, scale, xAt } = this.#surface
+    const { day, planner, cellW, rowH, weekly, scale, xAt } = this.#surface
     const note = this.#note(id)
     if (!note) return this.#release()
     const u = scale()
     const [dx, dy] = [(at.clientX - press.down.clientX) / u, (at.clientY - press.down.clientY) / u]
     const step = cellSteps(dx, dy, cellW, rowH)
-    const plan = planNoteMove(note, planner.getState().day(day).notes, step, measure, getTimetableClock())
+    const plan = planNoteMove(note, planner.getState().day(day).notes, step, getTimetableClock())
     const stepped = press.drag?.stepped || step.columns !== 0 || step.rows !== 0
     const x = xAt(at)
     const outside = weekly && (x < -cellW || x > (SLOTS_PER_HOUR + 0.5) * cellW)

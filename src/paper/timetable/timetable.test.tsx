@@ -103,7 +103,7 @@ const texts = () => record().notes.map(({ start, text }) => [start, text])
 
 function cutNote(text: string, start: number): void {
   const id = plannerStore.pasteNote(day, [start, start], text)
-  copyTimetableNote(plannerStore, day, id, () => 1, { cut: true })
+  copyTimetableNote(plannerStore, day, id, { cut: true })
 }
 
 test.each([
@@ -242,7 +242,7 @@ test('a picked or open note leaves the words beside it to their own note', async
     point('pointerdown', 2, 4, under)
     point('pointerup', 2, 4)
   }
-  flushSync(() => selectNote({ day, id: first!, cellW: 60, rowH: 60, inset: 2 }))
+  flushSync(() => selectNote({ day, id: first! }))
   pressSecond()
   expect(selectedNote()?.id).toBe(second)
   clearNoteSelection()
@@ -287,7 +287,7 @@ test('whoever adds words to a note that is cut is told that they are out of sigh
 
 test('words typed while a note is picked go on in it, and run no command; its other keys stay', async () => {
   const id = plannerStore.pasteNote(day, [13, 13], '김서연')
-  const pick = () => flushSync(() => selectNote({ day, id, cellW: 60, rowH: 60, inset: 2 }))
+  const pick = () => flushSync(() => selectNote({ day, id }))
   pick()
   await userEvent.keyboard(' e3')
   expect([record().notes[0]!.text, editStore.getState().key !== null]).toEqual(['김서연 e3', true])
@@ -313,7 +313,7 @@ test('a picture of the page shows a picked note without its frame', async () => 
   show(sampleDay)
   const { notes } = plannerStore.getState().day(sampleDay)
   const { id, text } = notes.find(({ kind }) => kind === 'text')!
-  flushSync(() => selectNote({ day: sampleDay, id, cellW: 60, rowH: 60, inset: 2 }))
+  flushSync(() => selectNote({ day: sampleDay, id }))
   const copy = await cleanPageCopy(document.querySelector<HTMLElement>('[data-page-kind]')!)
   clearNoteSelection()
   const { textContent, style } = copy.querySelector<HTMLElement>('[data-note-picked]')!

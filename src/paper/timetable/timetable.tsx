@@ -38,7 +38,6 @@ import type { CellLook } from './look.ts'
 import { markerCenter, PlacedMarkers, type PlacedMarkersProps } from './markers.tsx'
 import {
   forgetPointedSlot,
-  noteMeasure,
   refreshClipboardFlag,
   registerTimetablePage,
   rememberPointedSlot,
@@ -73,7 +72,7 @@ export interface TimetableProps {
 
 export function Timetable(props: TimetableProps) {
   const { day, page, look, interactive, noteSize, wrapNotes = false, Markers = PlacedMarkers } = props
-  const { cellW, rowH, style } = look
+  const { cellW, rowH } = look
   const planner = usePlanner()
   const notes = usePlannerStore((state) => state.day(day).notes)
   const [surface, setSurface] = useState<HTMLDivElement | null>(null)
@@ -83,9 +82,7 @@ export function Timetable(props: TimetableProps) {
   const [drag, setDrag] = useState<NoteDrag | null>(null)
   const width = SLOTS_PER_HOUR * cellW
 
-  const geometry = useMemo(() => ({ cellW, rowH, inset: style.noteX }), [cellW, rowH, style])
   const hand = useHand()
-  const measure = useMemo(() => noteMeasure(geometry, hand.id), [geometry, hand])
   const letters = useFontsVersion()
   const words = useMemo(
     () => noteStretches({ notes, look, size: noteSize, wrap: wrapNotes }, hand),
@@ -107,11 +104,11 @@ export function Timetable(props: TimetableProps) {
 
   const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
-    ...geometry,
+    cellW,
+    rowH,
     day,
     planner,
     stroke,
-    measure,
     cellsOf: (note: DayNote) => coveredCells(note, notesNow(), look.clock, letterCells),
     weekly: page === 'weekly',
     slotAt,
@@ -124,12 +121,12 @@ export function Timetable(props: TimetableProps) {
 
   useEffect(() => {
     if (!interactive) return
-    const remove = registerTimetablePage(page, day, geometry)
+    const remove = registerTimetablePage(page, day)
     return () => {
       remove()
       if (selectedNote()?.day === day) clearNoteSelection()
     }
-  }, [interactive, page, day, geometry])
+  }, [interactive, page, day])
 
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     const { button, pointerType, pointerId, target } = event
@@ -200,7 +197,7 @@ export function Timetable(props: TimetableProps) {
       const marker = markerKindOfNote(note)
       if (marker !== null) return openMenu(event, markerMenu(planner, day, note.id, marker))
       if (longPress) notePointer.longPress(note.id, { pointerId: -1, pointerType, clientX, clientY })
-      return openMenu(event, timetableNoteMenu(planner, day, note.id, measure))
+      return openMenu(event, timetableNoteMenu(planner, day, note.id))
     }
     const slot = strokeDraft()?.press.day === day && longPress ? strokeDraft()!.stroke.anchor : slotAt(event)
     const offer = () =>
@@ -336,7 +333,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
               key={note.id}
               {...common}
               day={day}
-              box={own ? displayBox(look.clock, own.box) : coveredCells(note, notes, look.clock, measure)}
+              box={own ? displayBox(look.clock, own.span) : coveredCells(note, notes, look.clock, measure)}
               blocked={own?.blocked ?? false}
               dragged={own !== null}
               hint={pickedNoteHint(touch)}
@@ -347,7 +344,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
         return <TimetableNote key={note.id} {...common} wrap={wrapNotes} {...own} />
       })}
       {drag?.hint ? (
-        <TimetableNoteHint text={drag.hint} slot={drag.plan.box[0]} look={look} />
+        <TimetableNoteHint text={drag.hint} slot={drag.plan.span[0]} look={look} />
       ) : (
         hinted && shownHint && <TimetableNoteHint text={shownHint.text} slot={noteSpan(hinted)[0]} look={look} />
       )}

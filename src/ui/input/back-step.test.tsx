@@ -7,7 +7,7 @@ test('back leaves the field, then closes the menu, then clears the selection, an
   const field = document.body.appendChild(document.createElement('input'))
   const menu = document.body.appendChild(Object.assign(document.createElement('div'), { role: 'menu' }))
   addEventListener('keydown', ({ key }) => key === 'Escape' && menu.remove(), { once: true })
-  selectNote({ day: '2026-03-05' as DayKey, id: 'note', cellW: 1, rowH: 1, inset: 0 })
+  selectNote({ day: '2026-03-05' as DayKey, id: 'note' })
   field.focus()
 
   const afterStep = () => [backStep(), document.activeElement === field, menu.isConnected, selectedNote() !== null]

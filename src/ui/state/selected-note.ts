@@ -6,10 +6,6 @@ import { storeHook } from './store-hook.ts'
 export interface SelectedNote {
   readonly day: DayKey
   readonly id: string
-  /** Size of a timetable cell and the space inside it, in page units: where the note can go by the arrow keys. */
-  readonly cellW: number
-  readonly rowH: number
-  readonly inset: number
 }
 
 export interface NoteHint {
