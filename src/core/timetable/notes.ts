@@ -4,7 +4,7 @@
 // ones, up to the next text, badge or hour (`noteTextRoom`), without taking them.
 //  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
-//  - Once it is picked, or opened again to be corrected, all cells that it covers are its (`coveredCells`). It is let go by a press beside them.
+//  - Once it is picked, or opened again until something is typed, all cells that it covers are its (`coveredCells`).
 //  - A pen or a marker is no writing: a press on any of its letters picks it.
 //  - Moved or pasted, it keeps its minutes, and only the own cells of another are in its way.
 //  - The eraser takes it with its own cells.

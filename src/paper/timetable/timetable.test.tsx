@@ -153,6 +153,7 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['at the ends of the page and of the date', '6:00 Mary Whitfield, 5:50 Jonathan Price, 23:50 Alexandra Lee, 0:00 Margaret Thorne'],
   ['on with a text that is pressed again', '16:00 Mary{Enter}, 16:00 Whitfield', '16:00 Mary Whitfield'],
   ['elsewhere while one is picked', '16:00 Mary{Enter}, 16:00, 17:20 Li', '16:00 Mary, 17:20 Li'],
+  ['beside a text that was gone on with', '16:00 Mary{Enter}, 16:00 Whitfield, 16:20 Li', '16:00 Mary Whitfield, 16:20 Li'],
   ['into a text that was opened again', '16:00 Mary Whitfield{Enter}, 16:00, 16:00, 16:10 {Home}Ms ', '16:00 Ms Mary Whitfield'],
   ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Backspace}Ann', '16:00 Ann, 16:20 Li'],
   ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],

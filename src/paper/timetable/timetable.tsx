@@ -30,7 +30,7 @@ import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
-import { editStore, useEditKey, wasWritten } from '../../ui/state/editing.ts'
+import { editStore, useEditKey, wasWritten, writing } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from '../../ui/state/selected-note.ts'
 import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
@@ -146,8 +146,8 @@ export function Timetable(props: TimetableProps) {
   }
 
   /**
-   * The field of a note reaches over cells that are not its own. Whoever corrects what was written may press any letter, whoever writes
-   * something new means the next time.
+   * The field of a note reaches over cells that are not its own. Whoever has opened a text to correct it presses any letter; whoever has typed
+   * means the next time.
    */
   const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
     const field = event.target as HTMLTextAreaElement
@@ -155,8 +155,8 @@ export function Timetable(props: TimetableProps) {
     if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
     const note = noteAt(event)
     const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
-    const isOwn =
-      note === undefined ? wasWritten() && event.clientX <= end : editStore.getState().key === noteEditKey(day, note)
+    const corrects = wasWritten() && writing.typed === null && event.clientX <= end
+    const isOwn = note === undefined ? corrects : editStore.getState().key === noteEditKey(day, note)
     if (isOwn) return
     event.stopPropagation()
     onPointerDown(event)
