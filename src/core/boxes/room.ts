@@ -74,6 +74,16 @@ export function hasRoomFor(
   return next.length <= rows.count && !next.some((line) => others.some((other) => touch(line, other)))
 }
 
+/** How wide a text can be before its rows meet the words of another on their right. */
+export function widthBeside(form: PageForm, laid: LaidTexts, id: string, place: TextBoxPlace): number {
+  const { left, width, fs } = rowsOf(form, place)
+  const own = laid.get(id)!.words
+  const end = Math.max(...own.map(({ x1 }) => x1))
+  const isNext = (other: Words) => other.x0 >= end && own.some((line) => touch({ ...line, x1: left + width }, other))
+  const next = Math.min(left + width, ...wordsBeside(laid, id).flatMap((other) => (isNext(other) ? other.x0 - fs : [])))
+  return Math.max(next, end) - left
+}
+
 /** The words of others that stand where a press would else mean this text. */
 export function wordsNear(laid: LaidTexts, id: string, pitch: number): Words[] {
   const rooms = laid.get(id)!.words.map((line) => roomAround(line, pitch))

@@ -61,6 +61,25 @@ test('words that are written side by side stand where they were pressed, and a p
   expect(lines.filter(Boolean).length).toBeGreaterThan(1)
 })
 
+test('the frame of a picked text ends before its neighbour, and is widened from there', async () => {
+  await openNote('grid')
+  for (const [x, words] of [
+    [200, 'A1'],
+    [900, 'A3'],
+    [500, 'A2'],
+  ] as const) {
+    await press(x, 700)
+    await userEvent.keyboard(words)
+  }
+  await userEvent.keyboard('{Escape}')
+  const handle = find('.picked [data-text-box-handle="width"]')
+  const x = () => handle.getBoundingClientRect().x - find('[data-insert-page]').getBoundingClientRect().x
+  const [from, to] = [onPage(760, 700).x, onPage(900, 700).x]
+  expect([x() > from, x() < to]).toEqual([true, true])
+  await userEvent.dragAndDrop(handle, find('[data-insert-page]'), { targetPosition: onPage(700, 700) })
+  expect(boxes().find(({ text }) => text === 'A2')!.w).toBeLessThan(260)
+})
+
 test('syllables of an input method run over no neighbour either', async () => {
   await openNote('grid')
   for (const [x, y, words] of [

@@ -23,7 +23,8 @@ interface Drag {
 /** On free paper the writing grows a step for so many units. */
 const FREE_SIZE_STEP = 30
 
-export function useBoxDrag(page: ShownInsert, box: TextBoxEntry | null) {
+/** `width` is that of the frame, whose edge is dragged. */
+export function useBoxDrag(page: ShownInsert, box: TextBoxEntry | null, width: number) {
   const drag = useRef<Drag | null>(null)
   const [preview, setPreview] = useState<TextBoxPlace | null>(null)
   const end = ({ pointerId }: PointerEvent, kept: boolean) => {
@@ -51,7 +52,7 @@ export function useBoxDrag(page: ShownInsert, box: TextBoxEntry | null) {
       if (!now.to && Math.hypot(event.clientX - now.pressed.clientX, event.clientY - now.pressed.clientY) < DRAG_SLOP)
         return
       const { x, y } = page.pointOf(event)
-      setPreview((now.to = draggedPlace(page.form, box.read, now.mode, x - now.from.x, y - now.from.y)))
+      setPreview((now.to = draggedPlace(page.form, box.read, width, now.mode, x - now.from.x, y - now.from.y)))
     },
     onPointerUp: (event: PointerEvent) => end(event, true),
     // Unless the page takes the finger away, which means something else then.
@@ -61,10 +62,17 @@ export function useBoxDrag(page: ShownInsert, box: TextBoxEntry | null) {
   return { preview, handlers }
 }
 
-function draggedPlace(form: PageForm, box: TextBoxPlace, mode: BoxDragMode, dx: number, dy: number): TextBoxPlace {
+function draggedPlace(
+  form: PageForm,
+  box: TextBoxPlace,
+  width: number,
+  mode: BoxDragMode,
+  dx: number,
+  dy: number,
+): TextBoxPlace {
   if (mode === 'move') return moveTextBox(form, box, dx, dy)
-  const { region, step } = textBoxRuling(form, box)
-  if (mode === 'width') return textBoxFrame(form, box, region.width + dx)
+  if (mode === 'width') return textBoxFrame(form, box, width + dx)
+  const { step } = textBoxRuling(form, box)
   const steps = Math.round((Math.abs(dx) > Math.abs(dy) ? dx : dy) / (step ?? FREE_SIZE_STEP))
   let sized = box
   for (let done = 0; done < Math.abs(steps); done++) sized = resizeTextBox(form, sized, steps > 0 ? 1 : -1)

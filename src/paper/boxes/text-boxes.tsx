@@ -5,7 +5,7 @@ import { sameItems } from '../../core/base/lists.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { textBoxRuling } from '../../core/boxes/placing.ts'
-import { hasRoomFor, layFreeTexts, wordsNear } from '../../core/boxes/room.ts'
+import { hasRoomFor, layFreeTexts, widthBeside, wordsNear } from '../../core/boxes/room.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
 import { listTextBoxes, TEXT_BOX_LIMITS, type TextBoxEntry } from '../../core/inserts/text-boxes.ts'
@@ -67,6 +67,7 @@ export function InsertTextBoxes({ page }: InsertProps) {
           {...item}
           page={page}
           width={laid.get(id)!.width}
+          reach={widthBeside(page.form, laid, id, item.place)}
           beside={wordsNear(laid, id, textBoxRuling(page.form, item.place).region.pitch)}
           picked={id === pickedId}
           writing={live && editKey === wboxKey(id)}
@@ -93,6 +94,8 @@ interface TextBoxProps extends InsertProps {
   readonly place: TextBoxPlace
   /** What its neighbours leave it. */
   readonly width: number
+  /** As wide as it is framed while it is picked: up to its neighbour. */
+  readonly reach: number
   /** The words of others around it. */
   readonly beside: readonly Words[]
   readonly picked: boolean
@@ -107,9 +110,9 @@ const freeText = ({ id, box, place }: Pick<TextBoxProps, 'id' | 'box' | 'place'>
 })
 
 const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
-  const { page, id, box, place, width, beside, picked, writing } = props
+  const { page, id, box, place, width, reach, beside, picked, writing } = props
   const { planner, bookId, pageId, pageKey, part, live } = page
-  const { preview, handlers } = useBoxDrag(page, box)
+  const { preview, handlers } = useBoxDrag(page, box, reach)
   const font = useHandFontId()
   const pixel = 1 / Math.max(0.05, usePageScale())
   const { text, al } = freeText(props)
@@ -136,7 +139,7 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
   }
   // Its whole width shows while it is picked, to be changed, else only what a press means.
   const rooms = picked ? [] : pressedRooms(text, al, slots, beside, font)
-  const end = region.left + region.width
+  const end = region.left + (picked && !preview ? reach : region.width)
   const left = Math.min(picked ? region.left : end, ...rooms.map(({ x0 }) => x0)) - 10
   const right = Math.min(end + 10, picked ? Infinity : Math.max(...rooms.map(({ x1 }) => x1)))
   const frame = { x: left, y: slots.top - 5, width: right - left, height: rows * slots.pitch + 10 }
