@@ -107,6 +107,8 @@ const runFirst = () => takeFirst()?.run()
 
 /** Follows all keys and presses of the window, before anything else takes them. */
 export function followWriting(): void {
+  // Whoever has just opened the window may begin with a word.
+  tellWhoTypesOn()
   addEventListener('keydown', onKey, true)
   addEventListener('pointerdown', onPress, true)
   addEventListener('pointerup', onLift, true)

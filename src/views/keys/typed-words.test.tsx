@@ -27,6 +27,8 @@ function pressOnPaper(): void {
 const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
 
 test.each([
+  // It comes first: nothing was done in this window yet.
+  ['right after a start', 'gog', () => {}],
   ['after a wheel has turned pages', 'gog', () => void dispatchEvent(new WheelEvent('wheel'))],
   ['on a page', 'kq', () => {}],
   ['after something was made in a panel', 'gog', () => userEvent.click(document.body)],
