@@ -87,8 +87,7 @@ test('words behind the last line of a full list stay apart from it, which is tol
   await userEvent.click(find('[data-writing-place$="|habit2"]'))
   await userEvent.keyboard('{End}{Enter}run{Escape}')
   expect(stored()).toContain('"yoga run"')
-  const told = () => plannerStore.getState().notices.map(({ message }) => message)
-  await expect.poll(told).toContain('여기에는 더 쓸 줄이 없어요.')
+  await expect.poll(() => document.body.textContent).toContain('여기에는 더 쓸 줄이 없어요.')
 })
 
 test('an arrow that leads into another list begins an entry of its own there', async () => {

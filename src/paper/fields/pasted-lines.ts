@@ -4,7 +4,7 @@ import { listOf } from '../../core/base/pasted-cells.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
-import { isLossTold, tellFull } from '../../ui/input/limits.ts'
+import { tellFull } from '../../ui/input/limits.ts'
 import { endNote } from '../../ui/overlays/note.ts'
 import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
 
@@ -46,16 +46,18 @@ function writeLines(lines: readonly string[]): void {
     // A full page may begin a line that it does not show.
     if (editStore.getState().key !== null && document.activeElement!.closest('[data-page-kind]')) typeWords(line)
     else {
-      // Below the last free line the rest goes on in it.
+      // Below the last free line a page may still begin one more. Else the rest goes on in it.
       flushSync(() => beginEdit(key!, 'other', 'next'))
-      const rest = lines.slice(at).join(' ')
-      typeWords(rest)
-      if (rest) tellTogether(writing.field as Element)
+      typeWords(line)
+      if (editStore.getState().key !== key) continue
+      const rest = lines.slice(at + 1).map((more) => ` ${more}`)
+      typeWords(rest.join(''))
+      if (line || rest.length) tellTogether(writing.field as Element)
       return
     }
   }
 }
 
 function tellTogether(field: Element): void {
-  if (!isLossTold()) tellFull(field, translate('줄이 너무 많아 한곳에 이어 적었어요. 다 보이지 않을 수 있어요.'))
+  tellFull(field, translate('줄이 너무 많아 한곳에 이어 적었어요. 다 보이지 않을 수 있어요.'))
 }

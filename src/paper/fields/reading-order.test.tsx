@@ -5,6 +5,7 @@ import type { InsertKind } from '../../core/inserts/kinds.ts'
 import type { PagePlan } from '../../core/page-plan/page-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
@@ -257,7 +258,7 @@ for (const [list, text] of [
   ['the to-dos of a month', 'thaw\nadd buffer\nvortex\nspin at 12k g\nkeep the supernatant\nfreeze'],
   ['the habits of a month', 'stretching for as long as an hour\nwater\nwalk\nread'],
 ] as const)
-  test(`lines that are pasted into ${list} and find no room are told as not written`, async () => {
+  test(`lines that are pasted into ${list} and find no room are told as not written, and nothing else is said`, async () => {
     onTestFinished(followPastes())
     openPlanned({})
     const [, page, line] = lists.find(([name]) => name === list)!
@@ -266,7 +267,25 @@ for (const [list, text] of [
     await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
     pasteText(text)
     expect(document.querySelector('.qm-note')!.textContent).toBe('글이 길어서 들어가는 만큼만 적었어요.')
+    // Whatever else is told comes a moment later.
+    await new Promise((done) => setTimeout(done, 100))
+    expect(plannerStore.getState().notices).toEqual([])
   })
+
+test('lines that are pasted behind a task of a full day each get a line of their own below the others', async () => {
+  onTestFinished(followPastes())
+  openPlanned({})
+  const [, page, line] = lists[0]!
+  await showPage(page, line)
+  await partsLoaded()
+  await userEvent.click(document.querySelector(line)!, { position: { x: 4, y: 4 } })
+  pasteText(Array.from({ length: 15 }, (_, at) => `errand ${at + 1}`).join('\n'))
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{End}')
+  pasteText(' milk\neggs\nflour')
+  const written = JSON.stringify(plannerData())
+  expect(['errand 13 milk', 'eggs', 'flour'].filter((text) => !written.includes(JSON.stringify(text)))).toEqual([])
+  expect(document.querySelector('.qm-note')).toBe(null)
+})
 
 test('up, down and Enter lead to the line above or below, where the next words go', async () => {
   const ledger = { 'ins-2026-03': { P: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } }

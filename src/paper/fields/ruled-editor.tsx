@@ -18,13 +18,11 @@ import {
   trimLineEnd,
 } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { translate } from '../../core/texts/translate.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
-import { tellFull, tellUnseen } from '../../ui/input/limits.ts'
+import { tellFull, tellNoLine, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
-import { showInfo } from '../../ui/overlays/toast.ts'
 import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
@@ -221,7 +219,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (needed - rowsGivenWay(broken, needed, slots.count) <= slots.count && takes(broken)) return
     take()
     // What is typed next goes on in this line, and must not run into the words before it.
-    showInfo(translate('여기에는 더 쓸 줄이 없어요.'))
+    tellNoLine(field.current!)
     const apart = selectionStart === selectionEnd && /\S$/.test(field.current!.value.slice(0, selectionStart))
     if (apart) document.execCommand('insertText', false, ' ')
   }

@@ -98,11 +98,15 @@ function spill(field: Element, detail: string): void {
 /** Words that were typed, or stood there, are in the text and out of sight. */
 export const tellUnseen = (field: Element): void => tellFull(field, translate('글이 길어서 여기에 다 보이지 않아요.'))
 
+/** Whoever types on goes on in the same line. */
+export const tellNoLine = (field: Element): void => tellFull(field, translate('여기에는 더 쓸 줄이 없어요.'))
+
 const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
 
-/** Words that are not written matter more than where the others stand. */
-export const isLossTold = (): boolean => isNoted(cutWords())
-
-/** It is said once for each field, where the person writes. Whoever closes a form with the next key has not read it yet. */
-export const tellFull = (field: Element, reason = cutWords()): void =>
-  showNote(reason, field, () => void inform(reason))
+/**
+ * It is said once for each field, where the person writes, and takes the place of what was said there before. But words that are not written
+ * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
+ */
+export function tellFull(field: Element, reason = cutWords()): void {
+  if (!isNoted(cutWords()) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
+}

@@ -6,20 +6,18 @@ import { createStore } from 'zustand/vanilla'
 import { caretAfterStep } from '../../core/base/text.ts'
 import { MINUTE_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { translate } from '../../core/texts/translate.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
-import { cutInserted, excessOf, leaveRoomFor, takeWhatFits } from '../input/limits.ts'
+import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
-import { inform } from '../overlays/inform.ts'
 import { endNote } from '../overlays/note.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
@@ -164,7 +162,7 @@ function partWords(typed = ''): void {
   const isBegun = beginNewLine()
   if (isBegun) field.setRangeText(typed, field.value.length, field.value.length, 'end')
   else field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
-  if (isBegun === false && gap === ' ') void inform(translate('여기에는 더 쓸 줄이 없어요.'))
+  if (isBegun === false && gap === ' ') tellNoLine(field)
 }
 
 /** It may lead to the next line, which then is another text. */
