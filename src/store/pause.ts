@@ -3,7 +3,8 @@
 import { realSurroundings } from './kernel.ts'
 import type { Surroundings } from './types.ts'
 
-export const LONGEST_WAIT_MS = 3000
+/** What was written three seconds ago is on the disk, also where writing it takes a slow computer a while. */
+export const LONGEST_WAIT_MS = 2000
 
 export interface PauseWork {
   /** Puts the work off for another pause. */

@@ -13,10 +13,10 @@ test('five letters within the pause are saved once, the planner before the libra
   const { folder, clock, store } = await loadedStore(three())
   for (const letter of ['a', 'ab', 'abc', 'abcd', 'abcde']) {
     write({ store }, letter)
-    await clock.pass(500)
+    await clock.pass(300)
   }
   expect(folder.log).toEqual([])
-  await clock.pass(100)
+  await clock.pass(300)
   expect(folder.log).toEqual([`write ${bookId(1)}`, 'write library'])
   expect(folder.planner(1)!.prefs.mottoText).toBe('abcde')
   expect(store.getState().dirty).toBe(false)
@@ -30,7 +30,7 @@ test('who writes without a pause is saved every few seconds all the same', async
     await clock.pass(500)
     saved.add(folder.planner(1)!.prefs.mottoText)
   }
-  expect([...saved]).toEqual(['하나', 'a'.repeat(6), 'a'.repeat(12), 'a'.repeat(18)])
+  expect([...saved]).toEqual(['하나', ...[4, 8, 12, 16, 20].map((letters) => 'a'.repeat(letters))])
   await clock.pass(100)
   expect(folder.planner(1)!.prefs.mottoText).toBe('a'.repeat(20))
 })
