@@ -6,7 +6,16 @@ import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } 
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
 import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
-import { type Currency, formatCents, formatMoney, parseAmount, parseBudget, signAmount, typedAmount } from './money.ts'
+import {
+  type Currency,
+  formatCents,
+  formatMoney,
+  parseAmount,
+  parseBudget,
+  signAmount,
+  typedAmount,
+  whyUnread,
+} from './money.ts'
 import { settingsOfFirstAmount } from './own-language.ts'
 import {
   buildLedgerSub,
@@ -144,6 +153,40 @@ test('in pasted lines the sign tells what was spent from what came in, and a ref
   })
 })
 
+test('the own currency counts however it is written, and another one is known as such', () => {
+  const [bad, foreign] = ['?', 'another currency']
+  const amounts: Record<string, readonly [dollars: string, won: string]> = {
+    '$1,200.00': ['$1,200.00', foreign],
+    '12.50 USD': ['$12.50', foreign],
+    'US$12.50': ['$12.50', foreign],
+    '12,50 $': ['$12.50', foreign],
+    '1만 달러': ['$10,000.00', foreign],
+    '₩12,000': [foreign, '12,000원'],
+    'KRW 12,000': [foreign, '12,000원'],
+    '12,000 won': [foreign, '12,000원'],
+    '1\u202F064.50': ['$1,064.50', '1,065원'],
+    '1.064,50': ['$1,064.50', '1,065원'],
+    '1’200': ['$1,200.00', '1,200원'],
+    '\u202A12.50\u202C': ['$12.50', '13원'],
+    '£32.10': [foreign, foreign],
+    '1 064,50 €': [foreign, foreign],
+    'EUR 12,5': [foreign, foreign],
+    A$12: [foreign, foreign],
+    '4,50': [bad, bad],
+    '500원 700원': [bad, bad],
+    '50 cents': [bad, bad],
+    '3 x 12.50': [bad, bad],
+  }
+  const read = (text: string, currency: Currency) => {
+    const amount = parseAmount(text, currency)
+    if (amount !== null) return formatMoney(amount, currency)
+    return whyUnread(text, currency) === 'ledgerBad' ? bad : foreign
+  }
+  expect(
+    Object.fromEntries(Object.keys(amounts).map((text) => [text, [read(text, 'USD'), read(text, 'KRW')]])),
+  ).toEqual(amounts)
+})
+
 test('an amount in another currency is none, once the ledger has its own', () => {
   const signs = ['₩12,000', '12,000원', '￦5', '$4.99', '4.99', '1만']
   const read = (currency: Currency | null) => signs.map((text) => parseAmount(text, currency))
@@ -186,6 +229,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
     paste('4500\n700\n1', 10, 'la'),
     paste('one item'),
     paste('Tubes\t3\t18,40\nWipes\t2\t1.018,40 €\nLadder\t1\tCHF 77.00'),
+    paste('12.50\t3\tpens\npens\t12.50\t3\ntea\t2\t5'),
   ]).toEqual([
     { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
     { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
@@ -206,6 +250,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
       fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40 €', li3: 'Ladder 1', la3: 'CHF 77.00' },
       left: 0,
     },
+    { fields: { li0: '3 pens', la0: '12.50', li2: 'pens 3', la2: '12.50', li3: 'tea 2', la3: '5' }, left: 0 },
   ])
 })
 

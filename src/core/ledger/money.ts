@@ -15,30 +15,54 @@ export const amountKeyboard = (currency: Currency): AmountKeyboard => (currency 
 /** Budgets that follow from others are rounded to this: a cent, or a hundred won. */
 export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
 
-const AMOUNT_IGNORED_CHARS = /[ \t\u00A0\u3000₩￦$원]/g
+/** As other programs, banks and shops write amounts: with marks that nobody sees, narrow blanks, and the names of both currencies. */
+const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
+  [/[\u200B-\u200F\u202A-\u202E\u2060-\u2069]/g, ''],
+  [/[^\S\r\n\u2028\u2029]/g, ' '],
+  [/−/g, '-'],
+  [/(?<=\d)['’](?=\d{3}(?!\d))/g, ','],
+  [/(?<!\p{L})(?:usd|us(?=\$)|(?:us )?dollars?)(?!\p{L})|달러|불/giu, '$'],
+  [/(?<!\p{L})(?:krw|won)(?!\p{L})|￦/giu, '₩'],
+]
+/** Most amounts. All of them are read whenever a page sums up many years. */
+const TYPED = /^[\d,. ₩$원십백천만억+-]*$/
+function typedForm(text: string): string {
+  if (TYPED.test(text)) return text
+  const narrow = text.replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
+  return AS_TYPED.reduce((form, [written, typed]) => form.replace(written, typed), narrow)
+}
+
+const SIGNS = /[₩$원]/g
 /** Blanks part thousands as in "12 000"; else they part amounts of their own, as lines that were pasted. */
-const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?:[ \t\u00A0\u3000]\d{3})+(?!\d)/g
+const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?: \d{3})+(?!\d)/g
 /** So do the signs of a currency: "500원 700원" is no 500,700. */
-const APART = /\d[ \t\u00A0\u3000₩￦$원]+\d/
+const APART = /\d[ ₩$원]+\d/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
 const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
+const DECIMAL_COMMA = /^([+-]? ?\d{1,3}(?:[. ]?\d{3})*),(\d\d?)$/
+/** It surely is one where thousands are parted otherwise, and among dollars: "1.064,50", "12,50 $". */
+const MEANS_DECIMALS = /\d[. ]\d{3},|\$/
+
 const MOST_DIGITS = 15
 const KOREAN_SMALL_UNITS: Readonly<Record<string, number>> = { 십: 10, 백: 100, 천: 1000 }
 const KOREAN_LARGE_UNITS: Readonly<Record<string, number>> = { 만: 1e4, 억: 1e8 }
 const ONE = 100
 
 /** What stands beside an amount of the other currency. */
-const FOREIGN_SIGNS: Readonly<Record<Currency, RegExp>> = { KRW: /\$/, USD: /[₩￦원]/ }
+const FOREIGN_SIGNS: Readonly<Record<Currency, RegExp>> = { KRW: /\$/, USD: /[₩원]/ }
 
 /**
  * Reads "4,500", "$12.30", "1만 2천" and their full-width forms; null for anything else, such as an amount in another currency. A
  * ledger from before it kept its currency takes the signs of all.
  */
 export function parseAmount(text: unknown, currency: Currency | null): number | null {
-  if (typeof text !== 'string' || (currency && FOREIGN_SIGNS[currency].test(text))) return null
-  const written = text.replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC')).replaceAll('−', '-')
+  if (typeof text !== 'string') return null
+  const written = typedForm(text)
+  if (currency && FOREIGN_SIGNS[currency].test(written)) return null
   if (APART.test(written.replace(BLANK_THOUSANDS, '0'))) return null
-  const plain = written.replace(AMOUNT_IGNORED_CHARS, '')
+  const amount = written.replace(SIGNS, '').trim()
+  const [, units, cents] = (MEANS_DECIMALS.test(written) && DECIMAL_COMMA.exec(amount)) || []
+  const plain = (units ? `${units.replaceAll('.', '')}.${cents}` : amount).replaceAll(' ', '')
   const unsigned = plain.replace(/^[+-]/, '')
   if (!/[\d십백천만억]/.test(unsigned)) return null
 
@@ -65,14 +89,30 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
   return plain.startsWith('-') && total ? -total : total
 }
 
-/** Words of currencies that a ledger doesn't read beside an amount. Korean ones that are things to buy as well are left out. */
+/** Korean ones that are things to buy as well are left out. */
 const CURRENCY_WORDS =
-  'usd dollars krw won eur euros gbp pounds jpy yen cny yuan chf francs cents 달러 유로 위안 엔 불'.split(' ')
+  'usd dollars krw won eur euros gbp pounds jpy yen cny yuan chf francs cad aud nzd hkd sgd sek nok dkk pln inr 달러 유로 위안 엔 불'.split(
+    ' ',
+  )
+const CURRENCY = new RegExp(
+  `[a-z]{0,2}\\$|\\p{Sc}|원|(?<![a-z])(?:${CURRENCY_WORDS.map((word) => word.replace(/s$/, 's?')).join('|')})(?![a-z])`,
+  'giu',
+)
+
+/** In whichever currency, such as "18,40 €" and "EUR 1.018,40". */
+export const parseAnyAmount = (text: string): number | null => parseAmount(`$${text.replace(CURRENCY, '$')}`, null)
+
+/** By the names of the ledger's texts. */
+export type WhyUnread = 'ledgerBad' | `ledgerForeign.${Currency}`
+
+/** Of an amount for which `parseAmount` answers null. */
+export const whyUnread = (text: string, currency: Currency): WhyUnread =>
+  text.replace(CURRENCY, '') !== text && parseAnyAmount(text) !== null ? `ledgerForeign.${currency}` : 'ledgerBad'
 
 /** "12 eur" is an amount that can't be read, and no name. Neither is "12 e" yet, from which it may come. */
 export function endsInCurrency(typed: string): boolean {
   const word = /^[\P{L}십백천만억]*\p{N}[\s십백천만억]*(\p{L}+)\s*$/u.exec(typed)?.[1]!.toLowerCase()
-  return word !== undefined && CURRENCY_WORDS.some((each) => each.startsWith(word))
+  return word !== undefined && [...CURRENCY_WORDS, 'cents'].some((each) => each.startsWith(word))
 }
 
 /** What may be set aside: nothing for an empty field; null for less than that, as for what is no amount. */

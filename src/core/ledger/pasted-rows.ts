@@ -3,7 +3,7 @@ import { cellsOf } from '../base/pasted-cells.ts'
 import { withoutBreaks } from '../base/text.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { CATEGORY_NAME_MAX, findCategory, type LedgerCategory } from './categories.ts'
-import { parseAmount, typedAmount } from './money.ts'
+import { parseAnyAmount, typedAmount } from './money.ts'
 import { isRowWritten, rowsBelow, SHEET_ROWS } from './rows.ts'
 
 type TextColumn = 'li' | 'lc' | 'la'
@@ -14,15 +14,12 @@ const DAY =
 const BALANCE = /잔액|balance/i
 const PAID_IN = /입금|맡기신|deposit|credit|paid in|money in/i
 const isQuantity = (cell: string) => /^[1-9]\d?$/.test(cell)
-/** "18,40 €" and "EUR 1.018,40" are amounts, though a ledger marks them as not understood. */
-const DECIMAL_COMMA = /^\d{1,3}(?:[.\s]?\d{3})*,\d\d?$/
-const CURRENCY = /\p{Sc}|\b(?:EUR|USD|GBP|CHF|JPY|CNY)\b/u
 
 /** Other programs write less than nothing as "△500" or "(500)", too. */
 const signedCell = (cell: string) => typedAmount(cell.replace(/^(?:△|\((?=.+\)$))(.+?)\)?$/, '-$1'))
 function readCell(cell: string): number | null {
-  const { kind, amount } = signedCell(cell.replace(CURRENCY, '').trim())
-  const cents = parseAmount(DECIMAL_COMMA.test(amount) ? amount.replace(/[.\s]/g, '').replace(',', '.') : amount, null)
+  const { kind, amount } = signedCell(cell)
+  const cents = parseAnyAmount(amount)
   return cents && kind === 'e' ? -cents : cents
 }
 
@@ -56,8 +53,8 @@ interface PastedRow {
 }
 
 /**
- * Cells from a spreadsheet: the last amount is the row's, in whichever currency, since one that is not understood gets its mark. A
- * category is known by its name, or comes behind the item. All the rest, such as a date, stays with the item.
+ * Cells from a spreadsheet: the last amount is the row's, in whichever currency, since one that is not understood gets its mark. How many
+ * were bought may stand behind it. A category is known by its name, or comes behind the item. All the rest, such as a date, stays with the item.
  */
 function fieldsOfCells(
   cells: readonly string[],
@@ -67,7 +64,8 @@ function fieldsOfCells(
 ): PastedRow {
   if (cells.length === 1) return { fields: { [column]: cells[0]! }, onAccount: false }
   const account = movedOnAccount(cells, heads)
-  const read = cells.findLastIndex((cell) => readCell(cell) !== null)
+  const price = cells.findLastIndex((cell) => readCell(cell) !== null && !isQuantity(cell))
+  const read = price < 0 ? cells.findLastIndex(isQuantity) : price
   const amount = read < 0 && /\d/.test(cells.at(-1)!) ? cells.length - 1 : read
   const words = account?.words ?? cells.filter((cell, at) => cell && at !== amount)
   const named = words.findLastIndex((cell) => findCategory(categories, cell))

@@ -16,6 +16,14 @@ export const ledgerText = textTable({
   ledgerCatHint: ['카테고리', 'Category'],
   ledgerAmountHint: ['금액', 'Amount'],
   ledgerBad: ['금액을 읽지 못했어요 — 숫자로 적어 주세요', 'Couldn’t read this amount — write it in numbers'],
+  'ledgerForeign.KRW': [
+    '다른 통화라 세지 않았어요 — 원으로 적어 주세요',
+    'This is another currency and isn’t counted — write it in won',
+  ],
+  'ledgerForeign.USD': [
+    '다른 통화라 세지 않았어요 — 달러로 적어 주세요',
+    'This is another currency and isn’t counted — write it in dollars',
+  ],
   ledgerClearRow: ['이 줄 지우기', 'Clear this row'],
   ledgerKindTap: ['눌러서 + 수입 · − 지출', 'Tap: + income · − expense'],
   ledgerFull: ['빈 줄이 없어요 — 줄을 지우고 적어 주세요', 'No empty row left — clear a row first'],

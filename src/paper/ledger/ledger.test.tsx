@@ -218,6 +218,16 @@ test('two amounts that are pasted as lines are not read as one, and the month ma
   expect(find(`[data-ledger-open-day="${sampleDay}"]`).title).toContain('금액을 읽지 못했어요')
 })
 
+test('whoever has written an amount in another currency is told why it is not counted', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('£32.10{Escape}')
+  expect(band('SPEND')).toBe('0원')
+  const why = '다른 통화라 세지 않았어요 — 원으로 적어 주세요'
+  expect(find('[data-ledger-bad]').title).toBe(why)
+  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(why)
+})
+
 test('the second sheet of a day marks only its own rows, and takes the no-spend mark off both in one step', async () => {
   await showSheet({ A: sheet({ la0: '?', ns: true }), B: sheet({ la0: '5' }, '2') }, {}, 2)
   expect(find('[data-ledger-bad]')).toBeNull()

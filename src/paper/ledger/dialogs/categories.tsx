@@ -11,7 +11,7 @@ import {
   ledgerCategoryOp,
   penHex,
 } from '../../../core/ledger/categories.ts'
-import { parseBudget } from '../../../core/ledger/money.ts'
+import { parseBudget, type WhyUnread } from '../../../core/ledger/money.ts'
 import { mergeWords } from '../../../core/joint-text/merge-words.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -27,7 +27,7 @@ import { useLedgerMoney } from '../use-ledger.ts'
 import { AmountField, SettingField } from './parts.tsx'
 
 type ApplyToRow = (change: (i: number) => CategoryOp) => ReturnType<Apply>
-type Report = (problem: 'ledgerBad' | 'notSaved' | null) => void
+type Report = (problem: WhyUnread | 'notSaved' | null) => void
 /** Null when it was done. */
 type Apply = (change: CategoryOp, list?: readonly LedgerCategory[]) => CategoryError | 'notSaved' | null
 
@@ -172,7 +172,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
         data-ledger-cat-budget=""
         read={(text) => parseBudget(text, currency)}
         onAmount={(b) => apply((i) => ({ op: 'budget', i, b }))}
-        onUnread={() => report('ledgerBad')}
+        onUnread={report}
       />
       <KitButton
         kind="plain"

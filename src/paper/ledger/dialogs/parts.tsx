@@ -1,6 +1,6 @@
 // What the ledger's dialogs are built from.
 import { type ComponentProps, type CSSProperties, type ReactNode, useRef, useState } from 'react'
-import { formatCents } from '../../../core/ledger/money.ts'
+import { formatCents, type WhyUnread, whyUnread } from '../../../core/ledger/money.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
@@ -8,6 +8,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { useUnreadTold } from '../../../ui/controls/unread.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { usePending } from '../../fields/pending.ts'
+import { useLedgerMoney } from '../use-ledger.ts'
 
 export interface DialogProps {
   /** The planner that it writes into. */
@@ -120,15 +121,17 @@ interface AmountFieldProps extends ComponentProps<'input'> {
   /** Null for what is no amount. */
   readonly read: (text: string) => number | null
   readonly onAmount: (amount: number) => void
-  readonly onUnread: () => void
+  readonly onUnread: (why: WhyUnread) => void
 }
 
 /** The planner may be saved between two digits. What cannot be read in the end leaves the amount that stood there, and no part of itself. */
 export function AmountField({ amount, read, onAmount, onUnread, ...passed }: AmountFieldProps) {
   const stored = amount ?? 0
   const typing = useRef<{ readonly before: number; given: number } | null>(null)
-  const [isUnread, setIsUnread] = useState(false)
-  useUnreadTold(isUnread ? ledgerText('ledgerBad') : undefined)
+  const { currency } = useLedgerMoney()
+  const [unread, setUnread] = useState<WhyUnread | null>(null)
+  useUnreadTold(unread ? ledgerText(unread) : undefined)
+  const whyNot = (text: string) => (read(text) === null ? whyUnread(text, currency) : null)
   const write = (text: string) => {
     const own = (typing.current ??= { before: stored, given: stored })
     // Somebody else may have set it meanwhile.
@@ -141,11 +144,12 @@ export function AmountField({ amount, read, onAmount, onUnread, ...passed }: Amo
       inputMode="decimal"
       stored={stored ? formatCents(stored) : ''}
       onCommit={write}
-      onInput={({ currentTarget }) => setIsUnread(read(currentTarget.value) === null)}
+      onInput={({ currentTarget }) => setUnread(whyNot(currentTarget.value))}
       onLeft={(text) => {
         typing.current = null
-        setIsUnread(false)
-        if (read(text) === null) onUnread()
+        setUnread(null)
+        const why = whyNot(text)
+        if (why) onUnread(why)
       }}
       {...passed}
     />

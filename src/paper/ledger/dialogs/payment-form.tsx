@@ -11,6 +11,7 @@ import {
   formatCents,
   parseAmount,
   typedAmount,
+  whyUnread,
   WON_UNIT,
 } from '../../../core/ledger/money.ts'
 import {
@@ -43,7 +44,7 @@ type Problem = SubError | 'refused'
 function textOf(problem: Problem, { amt }: SubDraft, currency: Currency): string {
   if (problem === 'refused') return ledgerText('notSaved')
   const isUnread = problem === 'amount' && amt.trim() !== '' && parseAmount(amt, currency) === null
-  return ledgerText(isUnread ? 'ledgerBad' : `subErr.${problem}`)
+  return ledgerText(isUnread ? whyUnread(amt, currency) : `subErr.${problem}`)
 }
 
 /** Without a payment of that id it begins a new one on the day. */

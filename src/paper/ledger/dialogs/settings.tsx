@@ -1,6 +1,6 @@
 // Sets the ledger up: where its balance begins, its currency and categories, and its regular payments.
 import { useRef, useState } from 'react'
-import { formatMoney, parseAmount, parseBudget } from '../../../core/ledger/money.ts'
+import { formatMoney, parseAmount, parseBudget, type WhyUnread } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf, ledgerRecord } from '../../../core/ledger/records.ts'
 import { type RegularItems, regularItemsOfMonth } from '../../../core/ledger/sums.ts'
 import { ledgerText, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
@@ -25,7 +25,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
   /** A start day that was picked and waits for the next saving. */
   const [from, setFrom] = useState<DayKey | null>(null)
   const [form, setForm] = useState<{ readonly id: string | null } | null>(null)
-  const [problem, setProblem] = useState<'ledgerBad' | 'notSaved' | null>(null)
+  const [problem, setProblem] = useState<WhyUnread | 'notSaved' | null>(null)
   const failed = useRef(false)
   const budgetNote = useBudgetHint('budgetNote')
 
@@ -51,7 +51,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
         amount={config[key]}
         read={(text) => (key === 'sg' || !text.trim() ? parseBudget : parseAmount)(text, currency)}
         onAmount={(amount) => save({ [key]: amount || null })}
-        onUnread={() => report('ledgerBad')}
+        onUnread={report}
       />
     </LedgerFormRow>
   )

@@ -1,11 +1,20 @@
 // One row of a day's sheet: its kind, what it was for, its category and its amount.
-import { type ClipboardEvent, type FormEvent, memo, type MouseEvent, type PointerEvent, type RefObject } from 'react'
+import {
+  type ClipboardEvent,
+  type FormEvent,
+  memo,
+  type MouseEvent,
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useRef,
+} from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
-import { amountKeyboard, parseAmount, typedAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import {
   countedKind,
@@ -93,6 +102,17 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(amountKey)
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
+  /** It looks like an amount: without a word nobody would see why the day lacks it. */
+  const foreignText = (text: string) => {
+    const why = parseAmount(text, settled) === null ? whyUnread(text, currency) : 'ledgerBad'
+    return why === 'ledgerBad' ? undefined : ledgerText(why)
+  }
+  const wasTyping = useRef(false)
+  useEffect(() => {
+    const foreign = wasTyping.current && !typing && foreignText(amount)
+    if (foreign) showInfo(foreign)
+    wasTyping.current = typing
+  })
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
@@ -160,7 +180,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (Object.entries(pasted.fields).some(isCut)) tellFull(event.target as Element)
     endEdit()
     tellIfMonthFull(planner.inserts.quickLedgerRow(bookId, where().ref, pasted.fields, { id: pageId }))
+    const foreign = Object.entries(pasted.fields).find(([name, value]) => name.startsWith('la') && foreignText(value))
     if (pasted.left > 0) showInfo(ledgerText('pasteLeft', { n: pasted.left }))
+    else if (foreign) showInfo(foreignText(foreign[1])!)
   }
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
@@ -287,8 +309,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
             {bad && (
               <div
                 role="img"
-                aria-label={ledgerText('ledgerBad')}
-                title={ledgerText('ledgerBad')}
+                aria-label={ledgerText(whyUnread(amount, currency))}
+                title={ledgerText(whyUnread(amount, currency))}
                 data-ledger-bad={row}
                 style={rectStyle(rectXYWH(LEDGER_COLUMNS.amount, top, 24, pitch))}
               />

@@ -2,7 +2,7 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
-import { amountKeyboard, formatCents, parseBudget, shortAmount } from '../../../core/ledger/money.ts'
+import { amountKeyboard, formatCents, parseBudget, shortAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { ledgerMonthKey, ledgerRecord, parseLedgerMonth } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
@@ -164,7 +164,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
     ended.current = true
     onEnd()
     if (keep && amount !== null) return save(amount)
-    if (keep) showInfo(ledgerText('ledgerBad'))
+    if (keep) showInfo(ledgerText(whyUnread(text, currency)))
     if (savedEarly.current) save(opened.own ?? 0)
   }
   // Before a turn or the end of the program. Syncing saves too, between two keys, so the editor stays.
