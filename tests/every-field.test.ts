@@ -337,10 +337,12 @@ function filesFor(at: string): Record<string, string> {
   const planner = { ...data, days, ext } as PlannerDraft
   if (/^\w\w+$/.test(kind))
     createInsertPageAt(planner, today, kind as InsertKind, new Date(), pageId, look === 'grid' ? { look } : {})
+  // A month has another behind it.
+  const book = { ...entry, end: stampOfDay(addDaysToKey(today, 40)) }
   return {
     [`books/${entry.id}.json`]: bookToText(planner),
     'library.json': libraryToText({
-      books: [kind === 'f' ? { ...entry, start: stampOfDay(today) } : entry],
+      books: [kind === 'f' ? { ...book, start: stampOfDay(today) } : book],
       activeID: entry.id,
       sampleSeeded: true,
     }),
@@ -687,7 +689,9 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   if (await page.evaluate(() => document.activeElement!.closest('[data-page-pos]') !== null)) {
     const shown = await shownPage(page)
     await keyboard.press('Control+]')
-    keeps('Ctrl+] turns its page', await until(async () => (await shownPage(page)) !== shown))
+    // A last page only gives way a little.
+    const posOf = (pages: string) => pages.replaceAll(/ \{.*?\}/g, '')
+    keeps('Ctrl+] turns its page', await until(async () => posOf(await shownPage(page)) !== posOf(shown)))
     await keyboard.press('Control+[')
     await until(async () => (await shownPage(page)) === shown)
     if (!digits) {
