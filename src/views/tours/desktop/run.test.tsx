@@ -15,13 +15,16 @@ import { todayKey } from '../../../store/nav/moves.ts'
 import { currentPos } from '../../../store/nav/nav-store.ts'
 import { PageFace } from '../../../paper/page-face.tsx'
 import { followPresses } from '../../../ui/input/gate.ts'
+import { followWriting } from '../../../ui/input/still-writing.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { pause } from '../../../ui/state/waiting.ts'
 import { runCommand } from '../../commands/run.ts'
+import { installShortcuts } from '../../keys/shortcuts.ts'
 import { PlannerTourOverlay } from './overlay.tsx'
 import { installPlannerTour } from './install.ts'
 import { endPlannerTour, nextTourStep, plannerTourStore, startPlannerTour } from './run.ts'
 
+followWriting()
 followPresses()
 
 let folder: Folder
@@ -88,6 +91,16 @@ test('Escape ends a tour that is still being prepared, and the planner is the ow
   await userEvent.keyboard('{Escape}')
   await tour
   expect([open(), plannerTourStore.getState().steps, (await readTutorialFlags()).returnBook]).toEqual([own, [], null])
+})
+
+test('a word that is begun after Escape has ended a tour is no command', async () => {
+  onTestFinished(installShortcuts())
+  const tour = startPlannerTour('daily')
+  await shows()
+  await userEvent.keyboard('{Escape}')
+  await tour
+  await userEvent.keyboard('we')
+  expect([open(), sharedStore.getState().kind]).toEqual([own, 'daily'])
 })
 
 test('the key for the memo board that the last step asks for ends the tour and opens the board', async () => {

@@ -38,6 +38,7 @@ import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tuto
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { bringPages, yieldToWords } from '../../../ui/input/gate.ts'
+import { tellWhoTypesOn } from '../../../ui/input/still-writing.ts'
 import { typesAhead } from '../../../ui/input/type-ahead.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -337,6 +338,8 @@ function onKey(event: KeyboardEvent): void {
   if (action === 'pass') return
   event.preventDefault()
   event.stopImmediatePropagation()
+  // It was no command for the page: whoever ends the tour may write next.
+  tellWhoTypesOn()
   if (action === 'next') nextTourStep()
   else if (action === 'back') backTourStep()
   else if (action === 'end') endPlannerTour()
