@@ -190,3 +190,25 @@ test('a task keeps the words of all when it is moved and put back, and two write
   await syncAll(devices, 3)
   expect(devices.map(({ data }) => wordsOf(data))).toEqual(devices.map(() => ['kimchi rice tofu']))
 })
+
+test("a memo's tag keeps its words when somebody who was away has moved its page to where others had it for a moment", async () => {
+  const { devices } = await groupOf(3)
+  const [away, other, mover] = devices
+  const [write, read] = onDay.tag
+  const move = async (device: TestDevice, from: string, to: string) => {
+    device.edit((data) => void expect(redateDay(data, bookEntry(1), from, to, () => bookId(99))).toBe(true))
+    await settleLines(60)
+  }
+  away.edit((data) => write(data, DAY, 'rice'))
+  await syncAll(devices)
+  away.line.setUp(false)
+  await settleLines()
+  await move(away, DAY, LATER)
+  await move(mover, DAY, LATER)
+  other.edit((data) => write(data, LATER, 'rice kimchi'))
+  await settleLines(60)
+  await move(mover, LATER, DAY)
+  away.line.setUp(true)
+  await syncAll(devices, 3)
+  for (const { data } of devices) expect([DAY, LATER].map((day) => read(data, day) ?? '').join('')).toBe('rice kimchi')
+})

@@ -263,17 +263,20 @@ export function shareEdit(
     known,
     run,
     isApart,
+    unheard,
   }: {
     readonly base: FlatValue
     readonly known: readonly KnownText[]
     readonly run: string
     /** No other device hears of it at once. */
     readonly isApart?: boolean
+    /** The first write that no other device can have heard of. */
+    readonly unheard?: HlcStamp | undefined
   },
 ): KnownText[] {
   shareLists(key, state, delta, base)
   for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
-  shareLines(key, state, delta, { base, run })
+  shareLines(key, state, delta, { base, run, unheard })
   return textsIn(key, state, delta, isLongText).flatMap((place) => {
     const fields = fieldsAt(delta, place)!
     const [value, stamp] = fields[place.field] ?? []

@@ -160,7 +160,7 @@ export function shareLines(
   key: ParsedKey,
   state: RecordState,
   delta: RecordState,
-  { base, run }: { readonly base: FlatValue; readonly run: string },
+  { base, run, unheard }: { readonly base: FlatValue; readonly run: string; readonly unheard?: HlcStamp | undefined },
 ): void {
   for (const place of textsIn(key, state, delta, isJointLine)) {
     const fields = fieldsAt(delta, place)!
@@ -173,7 +173,7 @@ export function shareLines(
     let f: Fields = Object.assign(bareTable<Field>(), side.since && writtenWithout(side, side))
     if (!side.since && before) f[FIRST] = side.stamp ? [side.text, side.stamp] : [before, DEFAULT_STAMP]
     let edits: Fields = { ...side.edits, ...f }
-    const [name, from] = goingOn(edits, before, stamp, run)
+    const [name, from] = goingOn(edits, before, [asText(value), stamp], run, unheard)
     const isFull = !edits[name] && editsIn(edits).length >= MOST_EDITS
     if (isFull) edits = f = Object.assign(bareTable<Field>(), { [FIRST]: [lineOf(edits), stampForAll(side.stamp)] })
     f[name] = [[from, asText(value)], stamp]
@@ -214,13 +214,25 @@ export const textsOf = (edits: Fields): string[] => [
 
 /** The edit that makes that of a line of which `before` was shown. */
 export function nextEdit(edits: Fields, before: string, [value, stamp]: Field, run: string): Fields {
-  const [name, from] = goingOn(edits, before, stamp, run)
+  const [name, from] = goingOn(edits, before, [asText(value), stamp], run)
   return { [name]: [[from, asText(value)], stamp] }
 }
 
-/** This run's last edit, where what is written now follows it and nothing that others wrote; else a new one. */
-function goingOn(edits: Fields, before: string, stamp: HlcStamp, run: string): [name: string, before: string] {
+/**
+ * This run's last edit, where what is written now follows it and nothing that others wrote; else a new one. To put a whole text there or to take it
+ * out, as on a page that is moved, is a new one, too: others may have gone on from there. Who takes back what nobody has heard of has done nothing.
+ */
+function goingOn(
+  edits: Fields,
+  before: string,
+  [value, stamp]: Field,
+  run: string,
+  unheard: HlcStamp = '~',
+): [name: string, before: string] {
   const [last, edit, at] = editsIn(edits).findLast(([name]) => name.slice(16) === run) ?? []
-  const goesOn = last && edit![1] === before && parseStamp(stamp).t - parseStamp(at!).t < PAUSE_MS
-  return goesOn ? [last, edit![0]] : [stamp.slice(0, 16) + run, before]
+  const isNew = !last || edit![1] !== before || parseStamp(stamp).t - parseStamp(at!).t >= PAUSE_MS
+  const isWhole = !before || !value
+  return isNew || (isWhole && (at! < unheard || value !== edit![0]))
+    ? [stamp.slice(0, 16) + run, before]
+    : [last, edit![0]]
 }

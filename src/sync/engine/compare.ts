@@ -123,7 +123,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     if (!how.importing) shareRows(entry.pk, entry.state, delta, { base: base ?? flatOf(entry), run: memory.run, node })
     // What was never looked at is no edit: it would double what others know of the same text.
     if (base) {
-      const how = { base, known, run: memory.run, isApart: !core.isListenedTo }
+      const how = { base, known, run: memory.run, isApart: !core.isListenedTo, unheard: entry.unheard }
       table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
     }
     if (base) noteRemovals(core, entry, delta, { shown: base, data: how.data })
