@@ -84,6 +84,8 @@ interface Hooks {
   gate: FitGate | null
   morph: KindMorph | null
   todayNotice: ((target: PagePosition) => void) | null
+  /** Told when another day is shown than the one that was asked for. */
+  otherDay: ((asked: DayKey, shown: DayKey) => void) | null
   /** Told when the open planner was over before today. */
   ended: (() => void) | null
 }
@@ -95,6 +97,7 @@ export const hooks: Hooks = {
   gate: null,
   morph: null,
   todayNotice: null,
+  otherDay: null,
   ended: null,
 }
 
@@ -127,6 +130,7 @@ export const setBookPager = (pager: BookPager | null) => install('pager', pager)
 export const setFitGate = (gate: FitGate) => install('gate', gate)
 export const setKindMorph = (morph: KindMorph) => install('morph', morph)
 export const setPlannerEnded = (tell: () => void) => install('ended', tell)
+export const setOtherDay = (tell: Hooks['otherDay']) => install('otherDay', tell)
 export const setTodayNotice = (consider: Hooks['todayNotice']) => install('todayNotice', consider)
 
 export const mustWait = (retry: () => void, strict = false): boolean => hooks.gate?.(retry, strict) ?? false

@@ -1,7 +1,7 @@
 // Jumps to a page: today, a day, a week, a month, a front page, an inserted page.
 import { TURN_END_MS } from '../../core/base/waits.ts'
-import { addDaysToKey } from '../../core/calendar/day-key.ts'
-import { hasEnded } from '../../core/calendar/period.ts'
+import { addDaysToKey, isDayKey } from '../../core/calendar/day-key.ts'
+import { bookHasDay, hasEnded } from '../../core/calendar/period.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { pageKeyFirstDay, pageKeyLevel, pageKeyRange } from '../../core/page-plan/page-keys.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
@@ -42,11 +42,12 @@ export function goToPage(kind: PageKind, day: DayKey, slot = 0): void {
   if (kind === 'weekly' && !hasWeeklyPages()) return goToPage('daily', day)
   const from = currentPos()
   if (mustWait(() => goToPage(kind, day, slot), kind !== from.kind)) return
-  const page = clampPositionToBook({ kind, day, week: day, front: null }, activePlanner())
+  if (kind !== from.kind && isTurning()) return
+  const page =
+    kind === 'daily' ? pageOfDay(day, day) : clampPositionToBook({ kind, day, week: day, front: null }, activePlanner())
   const to = kind === 'weekly' ? withEffectiveSlot(page, slot) : page
-  if (kind !== from.kind) {
-    if (!isTurning()) show(to)
-  } else if (positionKey(to) !== positionKey(from) && !hooks.pager?.go(to, 'day') && !turnTo(from, to, 'today'))
+  if (kind !== from.kind) show(to)
+  else if (positionKey(to) !== positionKey(from) && !hooks.pager?.go(to, 'day') && !turnTo(from, to, 'today'))
     applyPosition(to)
 }
 
@@ -56,7 +57,9 @@ export function goToday(): void {
   const book = activePlanner()
   const to = todayPositionOf(from, book)
   hooks.todayNotice?.(to)
-  if (book && hasEnded(book, todayKey())) hooks.ended?.()
+  const today = todayKey()
+  if (book && hasEnded(book, today)) hooks.ended?.()
+  else if (to.kind === 'daily' && !bookHasDay(book, today)) hooks.otherDay?.(today, to.day)
   if (!hooks.pager?.go(to, 'today') && !turnTo(from, to, 'today')) applyPosition(to)
 }
 
@@ -73,7 +76,14 @@ export function switchKind(wanted: string): void {
 export function openDay(day: DayKey): void {
   const { kind, week } = currentPos()
   if (mustWait(() => openDay(day), kind !== 'daily')) return
-  jump(clampPositionToBook({ kind: 'daily', day, week, front: null }, activePlanner()))
+  jump(pageOfDay(day, week))
+}
+
+/** The day's own page. Where it has none the nearest one stands for it, and whoever asked for the day is told. */
+function pageOfDay(day: DayKey, week: DayKey): PagePosition {
+  const page = clampPositionToBook({ kind: 'daily', day, week, front: null }, activePlanner())
+  if (isDayKey(day) && page.day !== day) hooks.otherDay?.(day, page.day)
+  return page
 }
 
 /** The week of the day; its daily page in a planner without weekly pages. */

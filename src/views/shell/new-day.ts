@@ -1,10 +1,12 @@
 // A window that was left open overnight: when its owner comes back, it goes on to the new day.
 import { getBridge } from '../../bridge/current.ts'
+import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
-import { activePlanner, currentPos, navStore, setTodayNotice } from '../../store/nav/nav-store.ts'
+import { activePlanner, currentPos, navStore, setOtherDay, setTodayNotice } from '../../store/nav/nav-store.ts'
 import { todayKey, todayPositionOf } from '../../store/nav/moves.ts'
 import { goToday } from '../../store/nav/open.ts'
 import { positionKey } from '../../store/nav/position.ts'
+import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { isInUse } from '../../ui/input/focus.ts'
 import { HAND_MS, openUnasked } from '../../ui/input/unasked-page.ts'
@@ -61,13 +63,19 @@ const isForPage = ({ button, target }: PointerEvent): boolean =>
   (target as Element).closest('[data-page-pos]') !== null &&
   (button !== 0 || getComputedStyle(target as Element).cursor !== 'auto')
 
-/** Where going to today cannot show today, the reason comes as a notice. */
-export function showTodayNotice(): () => void {
-  setTodayNotice(async ({ kind, day }) => {
-    if (kind !== 'daily' || day === todayKey()) return
-    const { firstTodayNotice } = await import('../../store/nav/today-notice.ts')
-    const notice = firstTodayNotice(day)
-    if (notice !== null) showInfo(notice)
-  })
-  return () => setTodayNotice(null)
+/** Where going to today, or to a day that was pressed, cannot show it, the reason comes as a notice. */
+export function tellOfOtherDays(): () => void {
+  const tell = async (asked: DayKey, shown: DayKey) => (await import('./other-day.ts')).tellOfOtherDay(asked, shown)
+  const stops = [
+    setOtherDay(tell),
+    setTodayNotice(async ({ kind, day }) => {
+      const today = todayKey()
+      if (kind !== 'daily' || day === today) return
+      if (isSkipped(plannerStore.getState().data, today)) return tell(today, day)
+      const { firstTodayNotice } = await import('../../store/nav/today-notice.ts')
+      const notice = firstTodayNotice(day)
+      if (notice !== null) showInfo(notice)
+    }),
+  ]
+  return () => stops.forEach((stop) => stop())
 }

@@ -31,7 +31,7 @@ import { installWheelTurns } from '../keys/navigation.ts'
 import { installShortcuts } from '../keys/shortcuts.ts'
 import { startLockWiring } from '../lock/lock-wiring.ts'
 import { closeWithPage } from './close-with-page.ts'
-import { followToday, showTodayNotice } from './new-day.ts'
+import { followToday, tellOfOtherDays } from './new-day.ts'
 import { syncPaletteHold } from './palette-hold.ts'
 
 /** Starts a service and answers what stops it, unless it runs for as long as the window. */
@@ -56,7 +56,7 @@ const services: readonly Service[] = [
   writeRepeats,
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),
   linkCalendar,
-  showTodayNotice,
+  tellOfOtherDays,
   afterFirstPage(async () => (await import('./ended-planner.ts')).followEndedPlanner),
   tellAfterCrashes,
   startNavSync,
