@@ -3,6 +3,7 @@
 // pressed between them, are in the document in the order in which they are read.
 import { isComposing, isInputMethods } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
+import { keyWaits } from '../../ui/input/gate.ts'
 import { changesLetters, isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
@@ -122,7 +123,7 @@ export function followTab(): () => void {
   const onFreeKey = (event: KeyboardEvent) => {
     const isFree = event.target === document.body || isReadyField(event.target)
     if (!isTab(event) || !isFree) return
-    if (isOverlayOpen() || document.querySelector('[role="dialog"]')) return
+    if (isOverlayOpen() || document.querySelector('[role="dialog"]') || keyWaits(event)) return
     const button = start.at === 'beside' && !event.shiftKey ? buttonBeside(writing.key) : null
     if (button) button.focus()
     else if (!(event.shiftKey ? goBack() : beginPage())) return

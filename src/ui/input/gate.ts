@@ -1,5 +1,5 @@
-// The gate for presses: it drops the second one of a double click where something new has come, and queues presses and letters until a page
-// has loaded.
+// The gate for presses: it drops the second one of a double click where something new has come, and queues presses, letters and the keys that
+// lead on the page until that has loaded.
 //
 // A press does what the person saw when the hand began. What has only come under it since, within the time of a double press, takes none.
 //
@@ -9,19 +9,17 @@ import { flushSync } from 'react-dom'
 import type { BusService } from '../../bridge/members/bus.ts'
 import { interactive } from '../../bridge/rule.ts'
 import type { Point } from '../../core/base/rect.ts'
-import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { afterSyllable, endEdit, takeBackSince, writing } from '../state/editing.ts'
+import { takeBackSince, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
-import { endSyllable } from './composition.ts'
 import { isEditableTarget } from './focus.ts'
 import { changesLetters, isLetterKey } from './key-code.ts'
-import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
+import { pressKey } from './keyboard.ts'
+import { keepWords, TAKES_WHOLE_SYLLABLES, typeOn, wholeSyllable } from './kept-words.ts'
 import { clockTimeOf } from './motion.ts'
 import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-windows.ts'
 import { isWritten, leaveTextFor } from './press.ts'
-import { refuseToWrite } from './still-writing.ts'
 import {
   arePressLetters,
   beginAhead,
@@ -32,8 +30,6 @@ import {
   offerLetters,
   readyField,
   readyForPress,
-  type TypedAhead,
-  typeAhead,
   typesAhead,
 } from './type-ahead.ts'
 
@@ -322,16 +318,6 @@ async function sendInOrder(kept: readonly Kept[]): Promise<void> {
   isSending = false
 }
 
-/** A text that is written in a field with all of its words. */
-export const TAKES_WHOLE_SYLLABLES = 'data-whole-syllables'
-
-/** A field that is given other words would drop one that is half made. */
-async function wholeSyllable(): Promise<void> {
-  const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
-  await new Promise<void>(afterSyllable)
-  clearTimeout(end)
-}
-
 /** Opens a page after the presses that wait by now, and the letters after them: they are for the one before it. */
 export function afterPresses(open: () => void): void {
   const last = queue.at(-1)
@@ -432,7 +418,7 @@ function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
   addEventListener('pointercancel', lifted, options)
 }
 
-/** A press, or a page that was asked for after one. */
+/** A press, a key that leads on the page, or a page that was asked for after one. */
 interface Kept {
   /** When the person did it. */
   readonly at: number
@@ -451,42 +437,12 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
   const listen = takePress(press)
   const isAt = (event: MouseEvent) => !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
   const isDrag = () => !hand.since.every(isAt)
-  let ahead: TypedAhead
-  let words = ''
-  /** False until there is a field for them. */
-  const handOn = () => {
-    if (!takesLetters()) return false
-    typeKept(words)
-    words = ''
-    return true
-  }
-  /** The person still types for it, while one before it is sent. */
-  let isInterrupted = false
-  let isSent = false
-  const keepLetters = () => {
-    ahead = typeAhead(undefined, true)
-    endEdit()
-    ahead.orElse((typed) => {
-      words += typed
-      // A line on paper goes on with the field that has the letters. Any other that gets the focus comes late.
-      if (isSent) queueMicrotask(handOn)
-    })
-  }
-  keepLetters()
+  const words = keepWords()
   return {
     at: clockTimeOf(press),
-    isRepeatedBy: (next) => !words && !isDrag() && isAt(next) && next.timeStamp - press.timeStamp > DOUBLE_PRESS.ms,
-    async listen() {
-      if (!isInterrupted) return
-      await wholeSyllable()
-      if (!ahead.waits()) keepLetters()
-      beginAhead(words)
-      words = ''
-    },
-    close() {
-      isInterrupted = ahead.waits()
-      if (isInterrupted) words += ahead.takeWords()
-    },
+    ...words,
+    isRepeatedBy: (next) =>
+      !words.hasAny() && !isDrag() && isAt(next) && next.timeStamp - press.timeStamp > DOUBLE_PRESS.ms,
     async send() {
       const under = ({ clientX, clientY } = placeNow(press)) => document.elementFromPoint(clientX, clientY)
       if (under()?.closest(`[${TAKES_WHOLE_SYLLABLES}]`)) await wholeSyllable()
@@ -494,12 +450,8 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
       // Past a panel that was asked for before the press.
       const to = under(at)
       offerLetters()
-      if (!to) {
-        // The window has another shape by now, and nothing lies there.
-        if (ahead.waits()) endTypedAhead()
-        if (hasLetters(words)) refuseToWrite()
-        return
-      }
+      // The window has another shape by now, and nothing lies there.
+      if (!to) return words.refuse()
       const first = tap
       tap = { pointerType: press.pointerType, hand: handOf(press), at: onScreen(press), on: answering(to), ...never }
       tap.ended = press.timeStamp
@@ -522,27 +474,31 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
         return isPressed
       })
       if (isHeld && !passedTo) liftFrom(to, listen)
-      if (handOn()) return
-      isSent = true
-      await nextFrame()
-      // The code of what it opens may come only now.
-      do await nextFrame()
-      while ((ahead.waits() || words) && arePartsLoading())
-      if (ahead.waits()) endTypedAhead()
-      else if (!words) return
-      // Unless what it opens has it by now.
-      if (focuses && document.activeElement === document.body) to.closest<HTMLElement>(FOCUSABLE)?.focus()
-      if (!handOn()) typeOn(words)
+      await words.goOn(() => focuses && to.closest<HTMLElement>(FOCUSABLE)?.focus())
     },
   }
 }
 
+/** True for a key that leads on the page that is coming, and waits for it as a press does. */
+export function keyWaits(event: KeyboardEvent): boolean {
+  if (!event.isTrusted) return false
+  askOthers(!document.documentElement.matches(':hover'))
+  const isComing = () => hasToWait(document.querySelector('[data-page-kind]'))
+  if (isComing()) landPages()
+  if (!isComing()) return false
+  event.preventDefault()
+  const words = keepWords()
+  const send = () => {
+    offerLetters()
+    pressKey(document.body, event)
+    return words.goOn()
+  }
+  void sendInOrder([...queue, { at: clockTimeOf(event), ...words, send }])
+  return true
+}
+
 /** While the window glides, only the place on the screen is sure. */
 const placeNow = (event: MouseEvent) => ({ clientX: event.screenX - screenX, clientY: event.screenY - screenY })
-
-/** Into whatever has the keys by now. */
-const typeOn = (words: string) =>
-  queueMicrotask(() => (hasLetters(words) && !takesLetters() ? refuseToWrite() : typeKept(words)))
 
 /**
  * Runs a command that another window gave at that time. Letters that were typed behind it may come first: they are no part of the text before,

@@ -422,8 +422,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
-    // A field that went away in mid-syllable has told nobody.
-    if (!isComposing(event)) syllable.isOpen = false
+    // A field that went away in mid-syllable has told nobody. A key that has waited knows nothing of the syllable after it.
+    if (event.isTrusted && !isComposing(event)) syllable.isOpen = false
     // Also where the caret stands there already.
     if (/^(End|ArrowRight|Backspace|Delete)$/.test(key)) meanText(target)
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity

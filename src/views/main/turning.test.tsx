@@ -12,6 +12,7 @@ import { DAY_MS } from '../../core/base/waits.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
+import { followTab } from '../../paper/fields/reading-order.ts'
 import { penStyle, throughCorners, writeSampleInk } from '../../paper/ink/sample-ink.ts'
 import { monthEventDraftStore } from '../../paper/monthly/events/draft.ts'
 import { type NewDeskPad, setDeskLink } from '../../paper/pads/desk-link.ts'
@@ -470,6 +471,49 @@ test.each([
     endEdit()
   },
 )
+
+test('Tab leads on the page that comes, and takes the letters and the press behind it along in their order', async () => {
+  const [day, next] = ['2026-05-05', '2026-05-06']
+  navStore.getState().set({ day })
+  const line = await vi.waitUntil(() =>
+    document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row="9"]`),
+  )
+  const { x, y } = line.getBoundingClientRect()
+  let comes = true
+  stop.push(followTab(), bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  await userEvent.keyboard('{Tab}tea{Tab}milk')
+  await userEvent.click(document.body, { position: { x: x + 9, y: y + 9 } })
+  await userEvent.keyboard('pen')
+  navStore.getState().set({ day: next })
+  comes = false
+  const written = (on: string) => {
+    const { comment, tasks } = plannerStore.getState().day(on)
+    return [comment, ...tasks.map(({ row, text }) => `${row} ${text}`)]
+  }
+  await expect.poll(() => written(next)).toEqual(['tea', '0 milk', '9 pen'])
+  expect(written(day)).toEqual([''])
+  endEdit()
+})
+
+test('a syllable that is half made as Tab comes to the written text of its page goes on there', async () => {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  const day = '2026-05-05'
+  plannerStore.setComment(day, '물')
+  navStore.getState().set({ day })
+  await vi.waitUntil(() => document.querySelector(`[data-page] [data-page-pos="daily:${day}"] [data-free-row]`))
+  let comes = true
+  stop.push(followTab(), bringPages({ isComing: () => comes }))
+  await userEvent.keyboard('{Tab}')
+  await compose('하')
+  comes = false
+  await vi.waitUntil(() => editStore.getState().key !== null)
+  await compose('한')
+  await input.send('Input.insertText', { text: '한' })
+  await expect.poll(() => plannerStore.getState().day(day).comment).toBe('물 한')
+  endEdit()
+})
 
 /** A hand with a mouse or a pen. It says where it is by parts of that place. */
 function handOn(place: DOMRect, pointerType: 'mouse' | 'pen' = 'mouse') {
