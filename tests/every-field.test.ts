@@ -488,8 +488,9 @@ async function composeAndPress(page: Page, text: string): Promise<void> {
   await session.detach()
 }
 
-/** The chord overtakes Ctrl, which ends the syllable: the input method takes it out, and puts it in whole. */
-async function undoInSyllable(page: Page): Promise<void> {
+/** The chord overtakes Ctrl, which ends the last syllable: the input method takes it out, and puts it in whole. */
+async function undoInWord(page: Page): Promise<void> {
+  await compose(page, '두')
   const session = await page.context().newCDPSession(page)
   const show = (text: string) =>
     session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
@@ -554,9 +555,9 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     // Nothing is selected.
     await keyboard.press('End')
     const was = await written()
-    await undoInSyllable(page)
+    await undoInWord(page)
     const isBack = async () => (await written()) === was
-    keeps('Ctrl+Z takes back a syllable that an input method still holds', await until(isBack))
+    keeps('Ctrl+Z takes back a word of which an input method still holds a syllable', await until(isBack))
   }
   if (stores) {
     await type('dusk')

@@ -93,6 +93,7 @@ function NameField({ dday, day, help }: { dday: DDay; day: DayKey; help: string 
       aria-label={ddayText('name')}
       spellCheck={false}
       autoComplete="off"
+      data-own-undo=""
       // An edit key would bring up the touch forms' bar for writing on paper.
       onFocus={() => (isTouchForm() ? plannerStore.setTypingScope(key) : beginEdit(key))}
       onBlur={() => leave(key)}

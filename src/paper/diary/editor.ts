@@ -96,7 +96,9 @@ export class DiaryEditor {
       onEditKeyChange((previous) => previous === key && this.close()),
       onPaperToolsClose(() => endEditIf(key)),
       shownPartEvents.on(() => this.followCaret(false)),
-      page.planner.subscribe((now, before) => now.data !== before.data && this.plannerChanged()),
+      page.planner.subscribe(
+        (now, before) => now.data !== before.data && this.plannerChanged(now.canRedo || before.canRedo),
+      ),
     ]
     focusField(field)
   }
@@ -277,16 +279,15 @@ export class DiaryEditor {
     this.known = this.stored().text
   }
 
-  private plannerChanged(): void {
+  private plannerChanged(isStep: boolean): void {
     if (this.page.planner.getState().dataOf !== this.page.bookId) return endEditIf(this.key)
     const { text } = this.stored()
     if (text !== this.known) {
       this.known = text
       const beside = besideOthers(this.field.value, this.field.selectionEnd, text)
-      // What is taken back goes with its line, but for the row to which the writing was led.
-      const isBack = this.page.planner.getState().canRedo
-      if (isBack && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
-      else this.show(isBack ? text : beside.text, beside.caret)
+      // What is taken back goes with its line, but for the row to which the writing was led. What is done again comes with it.
+      if (isStep && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
+      else this.show(isStep ? text : beside.text, beside.caret)
     }
     queueMicrotask(() => this.followCaret(false))
   }

@@ -1,4 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge as installBridge } from '../../bridge/current.ts'
 import type { BusMessage } from '../../bridge/records.ts'
@@ -66,5 +67,17 @@ export function standAtOrigin(): void {
       return this[`client${axis}`]
     })
     onTestFinished(() => onScreen.mockRestore())
+  }
+}
+
+/** What an input method under Linux does, key by key: "-" takes the syllable out, to put in whole what comes next. */
+export async function compose(keys: string): Promise<void> {
+  const input = cdp() as unknown as { send(method: string, what: object): Promise<void> }
+  let isOut = false
+  for (const key of keys.split(' ')) {
+    const text = key === '-' ? '' : key
+    if (isOut) await input.send('Input.insertText', { text })
+    else await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    isOut = !text
   }
 }

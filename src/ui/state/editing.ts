@@ -107,18 +107,21 @@ let addsToLine = false
  */
 let apart: { readonly field: EventTarget; readonly text: string; readonly isLast?: boolean } | null = null
 
-/** Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter; on paper none is left. */
-export function beginBelow(field: HTMLTextAreaElement): void {
-  apart = { field, text: field.value, isLast: true }
-  addsToLine = false
+/** Words that follow are taken back without those before. */
+function standApart(field: HTMLTextAreaElement, { isLast = false, adds = false } = {}): void {
+  apart = { field, text: field.value, isLast }
+  addsToLine = adds
+  writing.end = null
 }
+
+/** Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter; on paper none is left. */
+export const beginBelow = (field: HTMLTextAreaElement): void => standApart(field, { isLast: true })
 
 /** Whoever has come back to a text as a whole: words of their own follow it. */
 export function beginNext(field: HTMLTextAreaElement): void {
   if (writing.composing) endSyllable(field)
   field.setSelectionRange(field.value.length, field.value.length)
-  apart = { field, text: field.value }
-  addsToLine = false
+  standApart(field)
 }
 
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
@@ -170,9 +173,7 @@ function followArrow({ key, target }: KeyboardEvent): void {
   const field = target as HTMLTextAreaElement
   const isAtEnd = field === writing.field && writing.key !== null && field.selectionStart === field.value.length
   if (key === 'ArrowDown' && isAtEnd) beginBelow(field)
-  if (key !== 'ArrowUp' || !isAtEnd) return
-  apart = { field, text: field.value }
-  addsToLine = true
+  if (key === 'ArrowUp' && isAtEnd) standApart(field, { adds: true })
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -215,6 +216,9 @@ const BREAKS_RUN = /Paste|Drop|Cut|Break|Paragraph|Replacement/
 /** A run of its own: what is typed after it is taken back first. */
 const IS_RUN = /Paste|Drop/
 let wasRun = false
+
+/** When the last letter came. */
+let letterAt = Infinity
 
 /** What the undo keys of one field lead back and forth to: its text before each run. */
 interface Runs {
@@ -268,21 +272,26 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   const caret = typeof at === 'number' ? caretAfterStep(runs.left, at, text) : null
   leaveRoomFor(field, text)
   field.select()
+  // What comes again is parted already.
+  const parted = apart
+  apart = null
   document.execCommand(text ? 'insertText' : 'delete', false, text)
+  apart = parted
   if (caret !== null) field.setSelectionRange(caret, caret)
+  wasRun = true
   return true
 }
 
 function followRun(event: Event, inputType: string): void {
   const { target } = event
   if (target !== writing.field) return
-  const { value, selectionStart, selectionEnd } = target as HTMLTextAreaElement
+  const { selectionStart, selectionEnd } = target as HTMLTextAreaElement
   const deletes = inputType.startsWith('delete')
   const goesOn = writing.composing || (selectionStart === writing.end && selectionEnd === writing.end)
-  // Words that follow later are taken back without those from before.
-  const hasRested = !writing.composing && clockTimeOf(event) - (lately.at(-1)?.at ?? Infinity) > MINUTE_MS
-  const isNew =
-    wasRun || hasRested || !goesOn || isApart(value) || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
+  // Words that follow later are taken back without those from before, the last syllable of which may have stayed open.
+  const hasRested = clockTimeOf(event) - letterAt > MINUTE_MS
+  letterAt = clockTimeOf(event)
+  const isNew = wasRun || hasRested || !goesOn || BREAKS_RUN.test(inputType) || (deletes && !writing.deletes)
   if (writing.typed !== null && isNew) for (const listener of runs) listener()
   writing.deletes = deletes
   wasRun = IS_RUN.test(inputType)

@@ -7,6 +7,7 @@ import { sampleEmptyDay as day } from '../../paper/sample-planner.ts'
 import { commentEditKey, insertEditKey, planEditKey, taskEditKey, weekGoalEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
+import { compose } from '../../ui/input/testing.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
@@ -81,6 +82,28 @@ test.each(places)(
     // On a line of its own, where there is one.
     const before = isList ? '' : start.endsWith('\n') ? start : `${start} `
     expect(field.value).toBe(`${before}six`)
+    await userEvent.keyboard('{Control>}zy{/Control}')
+    expect(field.value).toBe(`${before}six`)
+  },
+)
+
+test.each(places)(
+  'a Korean word in %s that Enter has led to is taken back and done again whole',
+  async (_, page, key) => {
+    openPlanned({}, inserted)
+    await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
+    beginEdit(key(), 'other', 'next')
+    await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+    const field = document.activeElement as HTMLTextAreaElement
+    const { value: start } = field
+    await compose('ㄴ 나 남 - 나 무 - 무')
+    const { value: written } = field
+    const seen: string[] = []
+    for (const letter of 'zyz') {
+      await userEvent.keyboard(`{Control>}${letter}{/Control}`)
+      seen.push(field.value)
+    }
+    expect([written.endsWith('나무'), ...seen]).toEqual([true, start, written, start])
   },
 )
 

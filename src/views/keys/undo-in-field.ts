@@ -48,6 +48,8 @@ function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
   const { value: before, selectionEnd } = field
   if (!plannerStore[way]()) return
   plannerStore.endRun()
+  // The way back leads through the planner, too.
+  stored = placeNow()
   // The page shows the new text first.
   queueMicrotask(() => {
     const { value } = field

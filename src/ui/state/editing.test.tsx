@@ -1,0 +1,45 @@
+// What the undo keys lead back and forth to in a field that keeps its own steps, such as a memo pad beside the paper.
+import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { compose } from '../input/testing.ts'
+import { beginBelow } from './editing.ts'
+
+const field = () => document.querySelector('textarea')!
+beforeEach(() => {
+  document.body.innerHTML = '<textarea>물병</textarea>'
+  field().focus()
+  field().setSelectionRange(2, 2)
+})
+
+async function step(...keys: string[]): Promise<string[]> {
+  const texts: string[] = []
+  for (const key of keys) {
+    await userEvent.keyboard(`{Control>}${key}{/Control}`)
+    texts.push(field().value)
+  }
+  return texts
+}
+
+test('words of their own below a text are taken back and done again as they were, whatever their length', async () => {
+  beginBelow(field())
+  await compose('ㄴ 나 남 - 나 무 - 무')
+  expect([field().value, ...(await step('z', 'y', 'z'))]).toEqual(['물병\n나무', '물병', '물병\n나무', '물병'])
+  await compose('ㅂ 바 - 바')
+  expect([field().value, ...(await step('z', 'y', 'z'))]).toEqual(['물병\n바', '물병', '물병\n바', '물병'])
+})
+
+test('what is written after a step was taken back is taken back without what stands before it', async () => {
+  await userEvent.keyboard('one{Enter}two')
+  expect(await step('z')).toEqual(['물병one'])
+  await userEvent.keyboard(' six')
+  expect(await step('z', 'z')).toEqual(['물병one', '물병'])
+})
+
+test('syllables that follow minutes later are taken back without those from before, though the last one stayed open', async () => {
+  await compose('ㄴ 나 남 - 나 무')
+  const later = Date.now() + 2 * 60_000
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => later)
+  await compose('- 무 ㅂ 바 받 - 바 다 - 다')
+  clock.mockRestore()
+  expect([field().value, ...(await step('z', 'z'))]).toEqual(['물병나무바다', '물병나무', '물병'])
+})
