@@ -63,7 +63,7 @@ test('the library lists each set once and deletes it for good', () => {
   const pens = [{ name: '펜', hex: 'aabbcc', counts: true }]
   let settings = saveSharedPenSet({ other: 1 }, 'b', ' 세트 ', pens, 't')!
   settings = saveSharedPenSet(settings, 'a', '세트', pens, 't')!
-  expect(readSharedPenSets(settings).map((set) => set.id)).toEqual(['a'])
+  expect([null, 'b'].map((edited) => readSharedPenSets(settings, edited).map((set) => set.id))).toEqual([['a'], ['b']])
   expect(saveSharedPenSet(settings, 'c', '  ', pens, 't')).toBeNull()
   expect(deleteSharedPenSet(settings, 'a', 'u')).toEqual({
     other: 1,

@@ -33,12 +33,17 @@ const PREFIX = 'penset.'
 const MAX_SHARED_PEN_SETS = 50
 export const MAX_SET_NAME = 40
 
-/** By name. Of several with the same name and pens only the first is listed. */
-export function readSharedPenSets(settings: Settings): readonly SharedPenSet[] {
-  const seen = new Set<string>()
-  return readAll(settings).filter((set) => {
+/**
+ * By name. Of several with the same name and pens only the first is listed, or the one that somebody is editing: its new name may begin with
+ * that of another.
+ */
+export function readSharedPenSets(settings: Settings, editedId: string | null = null): readonly SharedPenSet[] {
+  const all = readAll(settings)
+  const edited = all.find(({ id }) => id === editedId)
+  const seen = new Set(edited && [contentKey(edited)])
+  return all.filter((set) => {
     const key = contentKey(set)
-    return !seen.has(key) && seen.add(key)
+    return set === edited || (!seen.has(key) && seen.add(key))
   })
 }
 

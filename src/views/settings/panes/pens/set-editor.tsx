@@ -28,7 +28,7 @@ type Change = (set: { readonly pens: readonly KeyedPen[] }) => {
 function editSet(set: SharedPenSet, change: Change): Promise<void> {
   const time = new Date().toISOString()
   return applySharedSettingsChange((settings) => {
-    const stored = readSharedPenSets(settings).find(({ id }) => id === set.id) ?? set
+    const stored = readSharedPenSets(settings, set.id).find(({ id }) => id === set.id) ?? set
     const { name, pens } = { ...stored, ...change({ pens: withPenKeys(stored.pens) }) }
     return saveSharedPenSet(settings, set.id, name, pens, time) ?? settings
   })

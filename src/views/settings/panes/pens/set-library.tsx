@@ -36,10 +36,10 @@ const timeNow = () => new Date().toISOString()
 export function PenSetLibrary({ pens }: { pens: readonly Category[] }) {
   const { sets, active, resting } = useMirror((mirror) => mirror.penLibrary)
   const settings = useSharedSettings((all) => all)
-  const library = readSharedPenSets(settings)
   const copied = new Set(sets.map((set) => set.src))
   const [question, setQuestion] = useState<Question | null>(null)
   const [edited, setEdited] = useState<string | null>(null)
+  const library = readSharedPenSets(settings, edited)
 
   useEffect(() => {
     listenSharedSettings()
