@@ -6,7 +6,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearOnBack } from '../../ui/input/back-targets.ts'
-import { typeAheadEvents } from '../../ui/input/events.ts'
+import { leavePageEvents, typeAheadEvents } from '../../ui/input/events.ts'
 import { clearNoteSelection, noteSelectionStore } from '../../ui/state/selected-note.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
@@ -69,6 +69,8 @@ function clearOnPressElsewhere({ target }: PointerEvent): void {
 
 // The field in which it waits for letters goes along.
 typeAheadEvents.on(clearPadSelection)
+// It would take the first letters that are meant for the next page, which may lie there much later.
+leavePageEvents.on(clearPadSelection)
 noteSelectionStore.subscribe(({ sel }, before) => sel && sel !== before.sel && clearPadSelection())
 navStore.subscribe((now, before) => {
   if ((['day', 'week', 'front', 'slot'] as const).some((name) => now[name] !== before[name])) clearPadSelection()

@@ -74,6 +74,8 @@ export const paintSlotEvents = createEventBus<PaintSlotEvent>()
 export const paintStrokeEvents = createEventBus<PaintStrokeEvent>()
 /** Something else to write on is asked for, and takes the letters. */
 export const typeAheadEvents = createEventBus<void>()
+/** The open page is being left. */
+export const leavePageEvents = createEventBus<void>()
 /** Words were typed for something whose field has not come: its person has begun something else before. */
 export const lostWordsEvents = createEventBus<void>()
 /** A touch or pen press held still that opens a menu. */

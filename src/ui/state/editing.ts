@@ -8,7 +8,7 @@ import { MINUTE_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
-import { lostWordsEvents } from '../input/events.ts'
+import { leavePageEvents, lostWordsEvents } from '../input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
@@ -555,6 +555,7 @@ let outlastsTurn = false
 export const letEditOutlastTurn = (on: boolean): void => void (outlastsTurn = on)
 
 export function endEditForTurn(): void {
+  leavePageEvents.emit()
   if (!outlastsTurn) endEdit()
 }
 

@@ -7,7 +7,7 @@ import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
 import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
-import { endEdit, endEditForForm } from '../../../ui/state/editing.ts'
+import { endEdit, endEditForForm, endEditForTurn } from '../../../ui/state/editing.ts'
 import { followTab } from '../../fields/reading-order.ts'
 import { choose, menuLabels } from '../../inserts/testing.tsx'
 import { bookRenderKey } from '../../picture/content-key.ts'
@@ -155,6 +155,15 @@ describe('writing', () => {
     tap(600, rowY(1))
     await userEvent.keyboard('!')
     expect([field().value.trim(), field().scrollTop]).toEqual(['1!\n2\n3\n4\n5\n6', 3 * 60])
+  })
+
+  test('is over as the page begins to turn: what is typed from then on is for the next one', async () => {
+    await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+    tap(600, rowY(0))
+    await userEvent.keyboard('!')
+    endEditForTurn()
+    await userEvent.keyboard('two')
+    expect(stored('a')?.text).toBe('one!')
   })
 
   test('on a new pad takes the letters that were typed before it was drawn', async () => {
