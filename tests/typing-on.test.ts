@@ -39,7 +39,7 @@ const shownPage = (page: Page) => open(page, '[data-page-pos]').getAttribute('da
 const tasks = (page: Page) =>
   open(page, '[data-task-mark]').evaluateAll((marks) => marks.map((mark) => mark.ariaLabel!.split(' 표시:')[0]))
 
-test('words go on below a blank line, and where there is no room for more no letter is a command', async () => {
+test('words go on below a blank line or in the last free one, and where there is no room for more no letter is a command', async () => {
   const page = await openPlanner()
   const input = await page.context().newCDPSession(page)
   const day = await shownPage(page)
@@ -55,16 +55,16 @@ test('words go on below a blank line, and where there is no room for more no let
 
   await open(page, '[data-free-row]').last().click()
   await page.keyboard.type('\nwe 3m')
-  await page.getByText('여기에는 더 쓸 줄이 없어요.').waitFor()
+  // It says that the writing is over.
+  await page.keyboard.press('Escape')
+  expect(await tasks(page)).toContain('we 3m')
   expect(await shownPage(page)).toBe(day)
 
-  // Escape says that the writing is over.
-  await page.keyboard.press('Escape')
   await page.keyboard.press('w')
   const column = open(page, `[data-week-day="${today}"]`)
   await column.locator('[data-free-lines]').click()
   const lines = Number(await column.getAttribute('data-week-lines'))
-  for (let line = 4; line <= lines; line++) await page.keyboard.type(`${line}\n`)
+  for (let line = 5; line <= lines; line++) await page.keyboard.type(`${line}\n`)
   await page.keyboard.type('mdt1')
   await page.getByText('이 날은 여기에 더 쓸 줄이 없어요').waitFor()
   expect(await column.locator('[data-week-task]').count()).toBe(lines)

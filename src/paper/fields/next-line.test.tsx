@@ -11,14 +11,14 @@ import { followTab } from './reading-order.ts'
 
 withPlannerPage()
 
-const lists: readonly [list: string, page: Partial<PageFaceProps> | InsertKind, line: string][] = [
-  ['a day’s tasks', { day: sampleEmptyDay }, '[data-free-row]'],
-  ['a week’s tasks', { kind: 'weekly' }, `[data-week-day="${sampleEmptyDay}"] [data-free-lines]`],
-  ['a month’s goals', { kind: 'monthly' }, '[data-writing-place$="|goal1"]'],
-  ['a month’s to-dos', { kind: 'monthly' }, '[data-writing-place$="|todo1"]'],
-  ['a month’s habits', { kind: 'monthly' }, '[data-writing-place$="|habit1"]'],
-  ['an inserted list', 'todo', '[data-writing-place$="|task0"]'],
-  ['a ledger', 'ledger', '[data-writing-place$="|li0"]'],
+const lists: readonly [list: string, page: Partial<PageFaceProps> | InsertKind, line: string, lines: number][] = [
+  ['a day’s tasks', { day: sampleEmptyDay }, '[data-free-row]', Infinity],
+  ['a week’s tasks', { kind: 'weekly' }, `[data-week-day="${sampleEmptyDay}"] [data-free-lines]`, 10],
+  ['a month’s goals', { kind: 'monthly' }, '[data-writing-place$="|goal1"]', 3],
+  ['a month’s to-dos', { kind: 'monthly' }, '[data-writing-place$="|todo1"]', 4],
+  ['a month’s habits', { kind: 'monthly' }, '[data-writing-place$="|habit1"]', 3],
+  ['an inserted list', 'todo', '[data-writing-place$="|task0"]', 22],
+  ['a ledger', 'ledger', '[data-writing-place$="|li0"]', 12],
 ]
 
 const send = (method: string, parameters: object) =>
@@ -100,4 +100,27 @@ test('an arrow that leads into another list begins an entry of its own there', a
   await userEvent.click(find('[data-writing-place$="|habit1"]'))
   await userEvent.keyboard('{End}{ArrowUp}birch{Escape}')
   for (const text of ['alder', 'birch', 'cedar']) expect(stored()).toContain(`"${text}"`)
+})
+
+const told = () => plannerStore.getState().notices.map(({ message }) => message)
+
+test.each(lists)('in %s Enter leads to a free line as long as there is one', async (...list) => {
+  const press = await open(list)
+  await press()
+  const words = Array.from({ length: Math.min(list[3], 25) }, (_, at) => `word ${at}`)
+  // The second Enter leaves a line blank, but for the last one that is free.
+  for (const word of words) await userEvent.keyboard(`${word}{Enter}{Enter}`)
+  for (const word of words) expect(stored()).toContain(`"${word}"`)
+  expect(document.activeElement === document.body).toBe(list[3] < Infinity)
+})
+
+test('a day whose lines are all written gets another one for the next task, wherever the last free one was', async () => {
+  const press = await open(lists[0]!)
+  await press()
+  for (let line = 0; line < 15; line++) await userEvent.keyboard(line === 4 ? '{Enter}' : `task ${line}{Enter}`)
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(find('[data-free-row]'))
+  await userEvent.keyboard('oak{Enter}elm{ArrowDown}fir{Escape}')
+  for (const text of ['oak', 'elm', 'fir']) expect(stored()).toContain(`"${text}"`)
+  expect(told()).toEqual([])
 })

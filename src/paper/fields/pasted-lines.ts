@@ -46,13 +46,11 @@ function writeLines(lines: readonly string[]): void {
     // A full page may begin a line that it does not show.
     if (editStore.getState().key !== null && document.activeElement!.closest('[data-page-kind]')) typeWords(line)
     else {
-      // Below the last free line a page may still begin one more. Else the rest goes on in it.
+      // Below the last free line the rest goes on in it.
       flushSync(() => beginEdit(key!, 'other', 'next'))
-      typeWords(line)
-      if (editStore.getState().key !== key) continue
-      const rest = lines.slice(at + 1).map((more) => ` ${more}`)
-      typeWords(rest.join(''))
-      if (line || rest.length) tellTogether(writing.field as Element)
+      const rest = lines.slice(at).join(' ')
+      typeWords(rest)
+      if (rest) tellTogether(writing.field as Element)
       return
     }
   }

@@ -197,7 +197,10 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (oneLine) {
       take()
       const next = nextKey?.(wasWritten())
-      return next ? beginEdit(next, 'other', props.keyboard ? 'all' : 'next') : endEdit()
+      if (next) return beginEdit(next, 'other', props.keyboard ? 'all' : 'next')
+      // Below the last line of a list the first free one follows, if that is not the line itself.
+      if (!props.newLine?.()) endEdit()
+      return
     }
     if (title) {
       const { two, width } = INSERT_TITLE_REGION
@@ -214,13 +217,16 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       return endEdit()
     }
     const { selectionStart, selectionEnd } = field.current!
-    const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
+    const [above, below] = [text.slice(0, selectionStart), text.slice(selectionEnd)]
+    const broken = `${above}\n${below}`
     const needed = padTextLineCount(broken, size, slots.width, hand.id)
     if (needed - rowsGivenWay(broken, needed, slots.count) <= slots.count && takes(broken)) return
     take()
+    // An empty line is free.
+    if (/(^|\n)$/.test(above) && /^(\n|$)/.test(below)) return
     // What is typed next goes on in this line, and must not run into the words before it.
     tellNoLine(field.current!)
-    const apart = selectionStart === selectionEnd && /\S$/.test(field.current!.value.slice(0, selectionStart))
+    const apart = selectionStart === selectionEnd && /\S$/.test(above)
     if (apart) document.execCommand('insertText', false, ' ')
   }
 

@@ -85,7 +85,8 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
   return {
     /** The record that is being written. Another one may stand here by now, while a syllable is still finished. */
     made,
-    newLine: () => latest.current.moveOn(undefined) !== null,
+    /** The line itself is free as long as nothing stands there. */
+    newLine: () => !latest.current.lineText.trim() || latest.current.moveOn(undefined) !== null,
     /** Hears each text that is typed here. */
     noteTyped(text: string) {
       const own = ownLine && ownLine.name === lineName ? ownLine.fields : []

@@ -75,22 +75,22 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, re
 
 /**
  * Enter: from a written row to the one below, from a new one to the next free row, with a new task of the same highlighter. Who shares
- * the planner may just have filled the one below. A blank line is left blank.
+ * the planner may just have filled the one below. A blank line is left blank, unless no other is free: whoever types on does so in it.
  */
 export function enterNextTaskRow(planner: PlannerStore, day: DayKey, id: string): void {
-  if (!placedTask(planner, day, id)) return endEdit()
-  if (!(wasWritten() ? writeNextRow : writeNextFreeRow)(planner, day, id)) endEdit()
+  if (!placedTask(planner, day, id)) endEdit()
+  else if (wasWritten()) writeNextRow(planner, day, id)
+  else writeNextFreeRow(planner, day, id)
 }
 
-/** False where no line below the task is free. */
+/** A page without a free row below the task gets one more. False where the task is still empty then. */
 function writeNextFreeRow(planner: PlannerStore, day: DayKey, id: string): boolean {
   const placed = placedTask(planner, day, id)
   if (!placed) return false
   const { task, item, layout } = placed
-  const below = item.row + item.span
-  const row = layout.owners.indexOf(null, below)
-  if (row < 0) return below >= layout.rows && writeNextRow(planner, day, id)
-  editTaskRow(planner, day, row, undefined, task.cat)
+  const row = layout.owners.indexOf(null, item.row + item.span)
+  if (row < 0 && task.text === '') return false
+  editTaskRow(planner, day, row < 0 ? layout.rows : row, undefined, task.cat)
   return true
 }
 

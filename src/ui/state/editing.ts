@@ -114,7 +114,10 @@ function standApart(field: HTMLTextAreaElement, { isLast = false, adds = false }
   writing.end = null
 }
 
-/** Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter; on paper none is left. */
+/**
+ * Whoever has gone below the end of a text. One that takes any number of lines gets the next one with its first letter, and a list one that is
+ * free. Elsewhere on paper none is left.
+ */
 export const beginBelow = (field: HTMLTextAreaElement): void => standApart(field, { isLast: true })
 
 /** Whoever has come back to a text as a whole: words of their own follow it. */
@@ -149,7 +152,7 @@ function followCaret(): void {
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
 function beginNewLine(): boolean | undefined {
   if (addsToLine) return undefined
-  return apart?.isLast ? false : writing.newLine && flushSync(writing.newLine)
+  return (writing.newLine && flushSync(writing.newLine)) ?? (apart?.isLast ? false : undefined)
 }
 
 /**

@@ -117,6 +117,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const counted = countedKind({ kind, cat }, categories)
 
   const beginNextEntry = () => {
+    // It begins here.
+    if (!written) return true
     // From its item Tab leads to its category.
     if (writing.from === insertEditKey(pageId, `li${row}`)) return undefined
     const sheet = storedSheet(page)
