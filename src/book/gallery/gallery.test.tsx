@@ -1,7 +1,8 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { rectXYWH } from '../../core/base/rect.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
-import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
+import { DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { runAtOnce } from '../../core/desk/steps.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
@@ -30,19 +31,26 @@ test('a hit is placed by the layout of the page that shows it', () => {
   const text = `처음 ${'\n'.repeat(30)}마지막`
   openPlanner({
     'ins-2026-03': { DIARY: { k: 'diary', at: `d:${sampleDay}`, pos: 'after', t: '1', pp: 2, text } },
-    'tlog-2026-03': { [sampleDay]: { memo: '숨은메모' } },
+    'tlog-2026-03': { [sampleDay]: { memo: '토너' } },
   })
   const contents = contentsAt(position)
   const placeOf = (query: string) => {
     const [hit] = runAtOnce(searchWrittenText(contents.writtenPages(), query)).hits
     const entry = entryOfHit(contents, hit!)
-    return [entry.k, searchHitRect(plannerStore.getState(), hit!, positionOfTarget(contents.targetOf(entry)!))]
+    return [
+      entry.type,
+      entry.k,
+      searchHitRect(plannerStore.getState(), hit!, positionOfTarget(contents.targetOf(entry)!)),
+    ]
   }
-  expect(['처음', '마지막', '숨은메모', '전시장 조명'].map(placeOf)).toEqual([
-    [1, null],
-    [2, null],
-    [0, null],
-    [0, { ...P.taskRowRect(3, P.taskCount), height: 2 * P.taskPitch(P.taskCount) }],
+  const width = TIME_LOG_LAYOUT.tasks.leftEnd - P.left
+  expect(['처음', '마지막', '토너', '산책', '전시장 조명'].map(placeOf)).toEqual([
+    ['insert', 1, null],
+    ['insert', 2, null],
+    ['daily', 0, rectXYWH(P.left, P.memoTop + 18, width, P.memoHeight - 34)],
+    // The page of the time log has no place for it.
+    ['weekly', 0, null],
+    ['daily', 0, { ...P.taskRowRect(3, P.taskCount), width, height: 2 * P.taskPitch(P.taskCount) }],
   ])
 })
 

@@ -1,6 +1,7 @@
 // Which page shows a hit of the search, and where on it. The page's own layout tells; null means the page as a whole.
 
 import { type Rect, rectXYWH } from '../../core/base/rect.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { diaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos } from '../../core/diary/stored.ts'
@@ -30,8 +31,16 @@ import type { FoundText } from '../../ui/state/search-flash.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import type { GalleryContents } from './contents.ts'
 
-/** The text of a diary with two pages is found on the first, but may stand on the second. */
+/**
+ * The page to open. A text of the timetable is read in the week where the day's page has no place for it, and that of a diary with two
+ * pages is found on the first, but may stand on the second.
+ */
 export function entryOfHit({ data, entries }: GalleryContents, { entry, field, ref, offset }: SearchHit): GalleryEntry {
+  const { day } = entry
+  if (field === 'timetable' && day && dayFaceOf(data, day) !== 'daily') {
+    const isWeek = ({ type, k }: GalleryEntry) => type === 'weekly' && weeklyLookOfSlot(data.ext, k) === 'todo'
+    return entries.find((one) => isWeek(one) && one.day! <= day && day <= addDaysToKey(one.day!, 6)) ?? entry
+  }
   if (entry.kind !== 'diary' || field !== 'insert' || ref !== 'text' || !entry.page) return entry
   const second = entries[entries.indexOf(entry) + 1]
   if (second?.page !== entry.page) return entry

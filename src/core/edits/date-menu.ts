@@ -3,7 +3,7 @@ import { dayIndexOf, dayKeyOfIndex, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import { insertPageWritten } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
-import { catalogPicker, dayFace, isDayPageKind } from '../page-plan/faces.ts'
+import { catalogPicker, dayFace, isDayPageKind, shownChoice } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { pageInPlaceOfDay } from '../page-plan/sequence.ts'
 import { dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
@@ -100,8 +100,7 @@ function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey)
 
 function swapChoices(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly SwapChoice[] {
   const bookId = period ? periodOf(period).id : undefined
-  const face = dayFace(data, day)
-  const present = face?.choice ?? 'daily'
+  const present = shownChoice(data, day)
   const known = catalogPicker('date:page').groups.flatMap((group) => group.items.flatMap((item) => item.choice ?? []))
   const choices = known.map((choice) => ({
     choice,
@@ -110,7 +109,10 @@ function swapChoices(data: PlannerData, period: PeriodSource | null, day: DayKey
   }))
   if (known.includes(present)) return choices
   const written = choiceWritten(data, bookId, day, present)
-  return [{ choice: present, current: true, written, ...(face?.known ? {} : { unknownKind: true }) }, ...choices]
+  return [
+    { choice: present, current: true, written, ...(dayFace(data, day)?.known ? {} : { unknownKind: true }) },
+    ...choices,
+  ]
 }
 
 /** Something is written on the page that the day would show. */

@@ -7,10 +7,10 @@ import { dayOfStamp, toIsoSeconds } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { savedDDayOf } from '../ddays/ddays.ts'
 import { padInkCount } from '../inserts/attachments.ts'
-import { insertKindChoice, kindOfChoice } from '../inserts/kinds.ts'
+import { kindOfChoice } from '../inserts/kinds.ts'
 import { deleteInsertPage, insertPagesAt, insertPageWritten, removeItemsAt } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
-import { baseFaceOfDay, nextCarryTarget } from '../page-plan/faces.ts'
+import { baseFaceOfDay, nextCarryTarget, shownChoice } from '../page-plan/faces.ts'
 import {
   hiddenByWeekendRule,
   isDayHidden,
@@ -170,12 +170,11 @@ export function restoreDayIn(
 
 /** Shows another page on one day. What was written on the present one stays behind it. */
 export function swapDayPage(data: PlannerDraft, plannerId: string, day: DayKey, choice: string, now: Date): boolean {
-  const before = daySwapRules(data).filter((rule) => rule.from === day)
+  if (!isDayKey(day) || shownChoice(data, day) === choice) return false
+  for (const rule of daySwapRules(data)) if (rule.from === day) setPagePlanRule(data, rule.id, null)
   const base = baseFaceOfDay(data, day)?.choice ?? 'daily'
-  const present = before.length ? insertKindChoice(before.at(-1)!.k, before.at(-1)!.look) : base
-  if (!isDayKey(day) || present === choice) return false
-  for (const rule of before) setPagePlanRule(data, rule.id, null)
-  if (choice !== base) setPagePlanRule(data, swapRuleId(plannerId, day), swapRule(day, choice, toIsoSeconds(now)))
+  if (choice !== base || shownChoice(data, day) !== choice)
+    setPagePlanRule(data, swapRuleId(plannerId, day), swapRule(day, choice, toIsoSeconds(now)))
   return true
 }
 

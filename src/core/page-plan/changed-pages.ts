@@ -12,6 +12,7 @@ import { padNamespaceOf } from '../pads/records.ts'
 import { emptyDay } from '../records/day.ts'
 import { extRecord, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PageKey, PlannerData } from '../records/types.ts'
+import { dayFaceOf } from './faces.ts'
 import { type MonthlyLook, monthPageCount, pageLooks, weekPageCount } from './looks.ts'
 
 /** A tab, a colour of all pages or a pad that always lies beside them. */
@@ -37,19 +38,19 @@ export function changedPages(before: PlannerData, after: PlannerData): (readonly
     (name) => name !== 'lastKind' && !sameJson(before.prefs[name as 'ddays'], after.prefs[name as 'ddays']),
   )
   return [
-    ...days.map((day) =>
-      pagesOfDay(day, before.days[day] ?? emptyDay(), after.days[day] ?? emptyDay(), inMonth[pageLooks(after.ext).m]),
-    ),
+    ...days.map((day) => pagesOfDay(after, day, before.days[day] ?? emptyDay(), after.days[day] ?? emptyDay())),
     ...editedKeys(before.weeks, after.weeks).map((week) => [`w:${week}`]),
     ...ext.flatMap(([ns, id]) => (id === KEEP_ID ? [] : [pagesOfRecord(before, after, ns, id)])),
     ...prefs.map((name) => (name === 'mottoText' ? ['motto'] : name === 'defaultTheme' ? [EVERY_PAGE] : [])),
   ]
 }
 
-function pagesOfDay(day: DayKey, before: Day, after: Day, monthShows: readonly (keyof Day)[]): PageKey[] {
+function pagesOfDay(data: PlannerData, day: DayKey, before: Day, after: Day): PageKey[] {
   const differs = (part: keyof Day) => !sameJson(before[part], after[part])
+  const monthShows = inMonth[pageLooks(data.ext).m]
+  const onDay = dayFaceOf(data, day) === 'daily' || !sameJson({ ...before, notes: [] }, { ...after, notes: [] })
   return [
-    `d:${day}`,
+    ...(onDay ? [`d:${day}` as const] : []),
     ...(inWeek.some(differs) ? [`w:${day}`] : []),
     ...(monthShows.some(differs) ? [`m:${day.slice(0, 7)}`] : []),
   ]

@@ -137,7 +137,7 @@ test('the newest rule for a weekday gives the face, a swap of the day wins, and 
   ])
   expect(nextCarryTarget(data, march, '2026-03-10')).toBe('2026-03-12')
   const check = (day: string, words: string) => words.split(' ').map((word) => swapPageCheck(data, day, word))
-  expect(check('2026-03-05', 'tasks daily diary')).toEqual(['same', 'go', 'ask'])
+  expect(check('2026-03-05', 'tasks daily diary')).toEqual(['cannot', 'same', 'ask'])
   // A face that would give way to the daily page at once is no choice.
   expect(check('2025-12-31', 'tasks tlog')).toEqual(['cannot', 'go'])
 })

@@ -3,16 +3,17 @@
 import { rememberedFor } from '../base/remember.ts'
 import { addDaysToKey, dayIndexOf, isDayKey, isoWeekdayOfIndex } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { insertKindChoice, type NoteLook } from '../inserts/kinds.ts'
+import { insertKindChoice, kindOfChoice, type NoteLook } from '../inserts/kinds.ts'
 import { type CatalogLevel, EVERYWHERE, type SlotName } from '../inserts/places.ts'
 import { INSERT_ROWS, kindsIn } from '../inserts/table.ts'
-import { extRecord, type HasExt } from '../records/ext-bag.ts'
+import { memoLinesOf, storedDayLinks } from '../links/day-links.ts'
+import type { HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
-import { hasTimeLog } from '../time-log/time-log.ts'
+import { hasTimeLog, timeLogMemo } from '../time-log/time-log.ts'
 import { isDayHidden } from './hidden-days.ts'
 import { pageLooks } from './looks.ts'
 import { daySwapRules, listPagePlanRules, type PlanRule, readPagePlanRules } from './rules.ts'
-import { dayHasLinks, dayHasWriting, dayRecordOf } from './written-days.ts'
+import { dayHasWriting, dayRecordOf } from './written-days.ts'
 
 /** Faces of the day's own page. */
 export const DAY_PAGE_KINDS = ['daily', 'tasks', 'tlog'] as const
@@ -106,27 +107,36 @@ export function isDayPageKind(kind: string): kind is DayPageKind {
 }
 
 /**
- * The face of the day's own page. What is written decides against a rule: a face that could not show it gives way to the
- * daily page.
+ * The face of the day's own page. No face shows everything, so what is written on the page decides against a rule, and stays in
+ * sight whatever is written elsewhere: links have a place on the daily page, a memo on that of the time log.
  */
 export function dayFaceOf(data: PlannerData, day: DayKey): DayPageKind {
-  const kind = dayFace(data, day)?.k ?? 'daily'
-  if (!isDayPageKind(kind)) return hasTimeLog(dayRecordOf(data, day), data, day) ? 'tlog' : 'daily'
-  return canShowDay(data, day, kind) ? kind : 'daily'
+  const face = dayFace(data, day)
+  return faceShowing(data, day, face?.k ?? 'daily', face !== null && !face.base)
 }
 
-function canShowDay(data: PlannerData, day: DayKey, kind: DayPageKind): boolean {
-  if (kind === 'daily') return true
+/** Whoever chose the kind for this day alone was told what it doesn't show. */
+function faceShowing(data: PlannerData, day: DayKey, kind: string, forDayAlone: boolean): DayPageKind {
   const record = dayRecordOf(data, day)
-  if (kind === 'tlog') return !dayHasNotesOrLinks(record, data, day)
-  return !record?.notes.length && !record?.slots.some((slot) => slot >= 0)
+  const links = hasLinks(record, data, day)
+  const memo = timeLogMemo(data, day).trim() !== ''
+  if (kind === 'daily' || kind === 'tasks') {
+    if (memo && !links && !forDayAlone) return 'tlog'
+    return kind === 'tasks' && !record?.notes.length && !record?.slots.some((slot) => slot >= 0) ? 'tasks' : 'daily'
+  }
+  // The notes of its timetable are read in the week as well.
+  const isTimeLog = hasTimeLog(record, data, day) || (kind === 'tlog' && !record?.notes.length)
+  return isTimeLog && (memo || !links) ? 'tlog' : 'daily'
 }
 
-/** Timetable notes, or saved links; without a record of links a memo or its tag. */
-export function dayHasNotesOrLinks(day: Day | undefined, data: HasExt, key: DayKey): boolean {
-  if (day?.notes.length) return true
-  if (extRecord(data, 'links', key)) return dayHasLinks(data, key)
-  return !!day && [...day.memos, ...day.memoTags].some((text) => text.trim() !== '')
+function hasLinks(record: Day | undefined, data: PlannerData, day: DayKey): boolean {
+  return (storedDayLinks(data, day) ?? (record ? memoLinesOf(record) : [])).length > 0
+}
+
+/** What the day shows: another page in its place, or the face of its own. */
+export function shownChoice(data: PlannerData, day: DayKey): string {
+  const face = dayFace(data, day)
+  return face && !isDayPageKind(face.k) ? face.choice : dayFaceOf(data, day)
 }
 
 /** A rule or a swap that gives days another face. */
@@ -183,18 +193,21 @@ export function nextCarryTarget(
  * out of sight ("ask"), or not, because it has that kind already ("same") or that kind cannot show the day ("cannot").
  */
 export function swapPageCheck(data: PlannerData, day: DayKey, choice: string): 'same' | 'cannot' | 'ask' | 'go' {
-  const present = dayFace(data, day)?.choice ?? 'daily'
+  const present = shownChoice(data, day)
   if (present === choice) return 'same'
-  if (isDayPageKind(choice) && !canShowDay(data, day, choice)) return 'cannot'
-  const losesTimeLog = present === 'tlog' && (choice === 'daily' || choice === 'tasks')
-  if (losesTimeLog && hasTimeLog(dayRecordOf(data, day), data, day)) return 'ask'
-  return familyOf(present) !== familyOf(choice) && dayHasWriting(data, day) ? 'ask' : 'go'
+  if (isDayPageKind(choice) && faceShowing(data, day, choice, true) !== choice) return 'cannot'
+  const hides =
+    isDayPageKind(choice) && isDayPageKind(present)
+      ? losesSight(data, day, present, choice)
+      : kindOfChoice(present).k !== kindOfChoice(choice).k && dayHasWriting(data, day)
+  return hides ? 'ask' : 'go'
 }
 
-/** Faces of the day's own page show the same writing, and so do the looks of a note. */
-function familyOf(choice: string): string {
-  const kind = choice.split('/')[0]!
-  return isDayPageKind(kind) ? 'daily' : kind
+/** Whether one face of the day's page shows something written that the other has no place for. */
+function losesSight(data: PlannerData, day: DayKey, from: DayPageKind, to: DayPageKind): boolean {
+  const record = dayRecordOf(data, day)
+  if (to === 'tlog') return !!record?.notes.length || hasLinks(record, data, day)
+  return from === 'tlog' && hasTimeLog(record, data, day)
 }
 
 // What can be placed where

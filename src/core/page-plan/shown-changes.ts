@@ -15,6 +15,7 @@ import { monthEventsAround } from '../monthly/events.ts'
 import { monthFacts } from '../monthly/facts.ts'
 import { expandMonthEvent } from '../monthly/lanes.ts'
 import type { DayKey, PageKind, PlannerData } from '../records/types.ts'
+import { dayFaceOf } from './faces.ts'
 import { monthPageCount, pageLooks, weeklyLookOfSlot } from './looks.ts'
 
 export interface DatedPage {
@@ -42,7 +43,8 @@ export function pageShowsChange(
 }
 
 function shownOnDay(data: PlannerData, { day }: DatedPage, { period, today }: PageCalendar): unknown {
-  return [openedDay(data, period, day, today), monthHabitsOf(data, day)]
+  const { notes, ...shown } = openedDay(data, period, day, today) ?? {}
+  return [shown, dayFaceOf(data, day) === 'daily' && notes, monthHabitsOf(data, day)]
 }
 
 function shownInWeek(data: PlannerData, page: DatedPage, { period, weekStart, today }: PageCalendar): unknown {

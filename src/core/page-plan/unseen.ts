@@ -1,8 +1,11 @@
-// What is written on weeks and months, and not seen any more once they have another look. It stays stored.
+// What is written and not seen any more once pages have another look. It stays stored.
+import { entriesOf } from '../base/tables.ts'
 import type { ExtEntry } from '../records/ext-bag.ts'
 import { weekIsWritten } from '../records/planner.ts'
-import type { PlannerData } from '../records/types.ts'
+import type { DayKey, PlannerData } from '../records/types.ts'
+import { hasTimeLog } from '../time-log/time-log.ts'
 import { pagesShowing } from './changed-pages.ts'
+import { dayFaceOf } from './faces.ts'
 import type { PagePlan } from './page-plan.ts'
 import { writtenRecords } from './written-planner.ts'
 
@@ -28,6 +31,12 @@ export function unseenWriting(data: PlannerData, from: Looks, to: Looks): SpanWr
   if (Object.values(data.weeks).some(weekIsWritten)) written.add('goals')
   for (const entry of writtenRecords(data)) written.add(partOf(data, entry))
   return gone.filter((part) => written.has(part))
+}
+
+/** Whether tasks lose the times beside them: only a memo keeps the form of its day. */
+export function hidesTimes(before: PlannerData, after: PlannerData): boolean {
+  const losesLog = (day: DayKey) => dayFaceOf(before, day) === 'tlog' && dayFaceOf(after, day) !== 'tlog'
+  return entriesOf(before.days).some(([day, record]) => hasTimeLog(record, before, day) && losesLog(day))
 }
 
 function partOf(data: PlannerData, { ns, id, item }: ExtEntry): SpanWriting | null {

@@ -7,7 +7,7 @@ import type { PeriodSource } from '../calendar/period.ts'
 import { daysPassedOver, hasDayBetween } from '../edits/redate.ts'
 import type { DaySummary } from '../edits/skip.ts'
 import { entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
-import { dayFace, isDayPageKind } from '../page-plan/faces.ts'
+import { isDayPageKind, shownChoice } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
@@ -69,9 +69,10 @@ export function moveConfirmLines(
 }
 
 export function swapQuestion(data: PlannerData, day: DayKey, choice: string) {
-  const present = dayFace(data, day)?.choice ?? 'daily'
+  const present = shownChoice(data, day)
   // The faces of the day's own page are one sheet: no page stays behind it.
-  const body = present === 'tlog' && isDayPageKind(choice) ? 'swapAskTlogBody' : 'swapAskBody'
+  const isOneSheet = isDayPageKind(present) && isDayPageKind(choice)
+  const body = !isOneSheet ? 'swapAskBody' : choice === 'tlog' ? 'swapAskToTlogBody' : 'swapAskTlogBody'
   return {
     title: datePageText('swapAskTitle', { to: pageKindName(choice) }),
     body: datePageText(body, { back: pageKindName(present) }),

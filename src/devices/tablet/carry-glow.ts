@@ -5,7 +5,7 @@ import { readDayRecord } from '../../core/edits/day.ts'
 import { currentHandFont, handFontSize } from '../../core/lettering/current-font.ts'
 import { hexWithAlpha, PAPER_INK, paletteColour } from '../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
-import { dayFace } from '../../core/page-plan/faces.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { dayTaskLayout, partnerTaskIds, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { carriedTasks } from '../../core/tasks/carried.ts'
@@ -47,8 +47,7 @@ interface RowPlace {
 
 /** Where a task is written on a daily page that lies at `page`. */
 export function taskRowPlace(data: PlannerData, day: DayKey, id: string, page: Rect): RowPlace | null {
-  const shown = dayFace(data, day)
-  const face = dailyFaceKind(shown?.known ? shown.choice : 'daily')
+  const face = dailyFaceKind(dayFaceOf(data, day))
   const { tasks } = withNormalisedRows(readDayRecord(data, day))
   const { items, rows, scale } = dayTaskLayout(
     tasks,

@@ -13,7 +13,7 @@ import { DATE_STYLE_TITLE } from '../../core/calendar/date-style.ts'
 import { headerTagText } from '../../core/daily/texts.ts'
 import { kindNameOrUnknown } from '../../core/inserts/texts.ts'
 import { paletteColour } from '../../core/page/colours.ts'
-import { dayFace } from '../../core/page-plan/faces.ts'
+import { dayFace, shownChoice } from '../../core/page-plan/faces.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText } from '../../core/page-work/redate-texts.ts'
 import { dayLabelWithWeekday } from '../../core/page-work/date-texts.ts'
@@ -202,8 +202,7 @@ function headOf(screen: DateMenuScreen, target: PageMenuRequest, data: PlannerDa
 function kindNameOf({ day, where, keptChoice, insertKind }: PageMenuRequest, data: PlannerData): string {
   if (where === 'kept' && keptChoice) return pageKindName(keptChoice)
   if ((where === 'insertDay' || where === 'insertSpan') && insertKind) return kindNameOrUnknown(insertKind)
-  const face = dayFace(data, day)
-  return pageKindName(!face ? 'daily' : face.known ? face.choice : 'unknown')
+  return pageKindName(dayFace(data, day)?.known === false ? 'unknown' : shownChoice(data, day))
 }
 
 function hintOf({ row, why }: Row, { where }: PageMenuRequest): string | null {

@@ -17,7 +17,7 @@ import {
   type WeekdayFace,
   weekdaysOff,
 } from '../../core/page-plan/composition.ts'
-import { dayFace, PAGE_FACE_KINDS } from '../../core/page-plan/faces.ts'
+import { dayFaceOf, PAGE_FACE_KINDS } from '../../core/page-plan/faces.ts'
 import { countHiddenWrittenDays, effectiveHiddenWeekdays } from '../../core/page-plan/hidden-days.ts'
 import { hidesHolidays, LAYOUT, listPagePlanRules, type PlanRule, weekendRuleOf } from '../../core/page-plan/rules.ts'
 import { type PagePosition, pagePositions, writtenPagesOfRule } from '../../core/page-plan/sequence.ts'
@@ -139,8 +139,7 @@ function weekPreview(
 
 function previewPage(data: PlannerData, { d: day, k: slot, kind, page, id, look, rule, daily }: PagePosition) {
   if (slot === 0) {
-    const own = dayFace(data, day)
-    const face = kind ?? (own?.known ? own.k : 'daily')
+    const face = kind ?? dayFaceOf(data, day)
     return { kind: 'daily', day, ...(face !== 'daily' && { face }) }
   }
   if (daily || kind === undefined) return { kind: 'daily', day }

@@ -8,7 +8,7 @@ import { coverFaceLayout, mottoFaceLayout } from '../../front/layout.ts'
 import { monthPlanLayout } from '../../month-plan/plan.ts'
 import { MONTH_PAGE_LAYOUT } from '../../monthly/layout.ts'
 import { DEFAULT_QUICK_MEMO_SHORTCUT, shortcutDisplay, shortcutKeyCaps } from '../../pads/shortcut/keys.ts'
-import { dayFace } from '../../page-plan/faces.ts'
+import { shownChoice } from '../../page-plan/faces.ts'
 import { shownWeekDays } from '../../page-plan/hidden-days.ts'
 import { pageLooks, weeklyHasPage, weeklyLookOfSlot } from '../../page-plan/looks.ts'
 import { cornerTurnZones } from '../../page/corners.ts'
@@ -84,7 +84,7 @@ export function tutorialSteps(topic: TutorialTopic, context: TourContext): Plann
 function hasUsualLook(scene: TourScene, { planner, day }: TourContext): boolean {
   if (!planner) return true
   const { data } = planner
-  if (scene === 'day') return (dayFace(data, day)?.k ?? 'daily') === 'daily'
+  if (scene === 'day') return shownChoice(data, day) === 'daily'
   if (scene === 'week') return weeklyLookOfSlot(data.ext, 0) === 'todo'
   return scene !== 'home' || pageLooks(data.ext).m !== 'ledger'
 }

@@ -24,7 +24,7 @@ import type { PagePlan } from '../../../core/page-plan/page-plan.ts'
 import { type QuickMode, quickModeOf } from '../../../core/page-plan/plan-days.ts'
 import { planFromLayout, rebasePlan, samePagePlan } from '../../../core/page-plan/read-plan.ts'
 import { defaultPagePlan, type TemplateId, templatePlan } from '../../../core/page-plan/templates.ts'
-import { unseenWriting } from '../../../core/page-plan/unseen.ts'
+import { hidesTimes, unseenWriting } from '../../../core/page-plan/unseen.ts'
 import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { writtenDays } from '../../../core/page-plan/written-days.ts'
 import type { SharedPenSet } from '../../../core/pens/shared-pen-sets.ts'
@@ -188,13 +188,17 @@ export class WizardSession {
     return { weekdays, written, repeats: tasks ? wizardText('offRepeats', { tasks }) : null }
   }
 
-  /** Says what is written on weeks and months and is not seen there in the looks that were chosen. The step of either speaks of that one. */
+  /** Says what is written and not seen in the looks that were chosen. The steps of weeks and months speak of theirs alone. */
   get unseen(): string | null {
     const { base, plan, step } = this.now
     if (!base) return null
     const { w } = step === 'month' ? base.from : plan
     const months = step === 'week' ? base.from : plan
-    const parts = unseenWriting(base.data, base.from, { ...months, w })
+    const isOfAll = step !== 'week' && step !== 'month'
+    const parts = [
+      ...(isOfAll && hidesTimes(base.data, this.#planned.data) ? (['times'] as const) : []),
+      ...unseenWriting(base.data, base.from, { ...months, w }),
+    ]
     const what = parts.map((part) => wizardText(`unseen.${part}`)).join(', ')
     return what ? wizardText('unseen', { what }) : null
   }
