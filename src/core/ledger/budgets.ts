@@ -23,9 +23,6 @@ export function monthBudgetOf({ cfg, record }: LedgerData, month: string, step: 
 /** Every length of a month divides it, so the shares of two months add up without a fraction. */
 const COMMON_MONTH = 377_580
 
-export const weekBudgetOf = (ledger: LedgerData, first: DayKey, step: number): number | null =>
-  budgetOfDays(ledger, sevenDaysFrom(first), step)
-
 /** Each day brings its share of its own month's budget. */
 export function budgetOfDays(ledger: LedgerData, days: readonly DayKey[], step: number): number | null {
   let shares = 0n
@@ -77,5 +74,8 @@ export function ledgerMonthLeft(ledger: LedgerData, month: string, counted: numb
   const budget = monthBudgetOf(ledger, month, step)
   if (budget !== null) return budget - spent
   if (ledgerStartDay(ledger) === null && !ledger.cfg.open) return null
-  return balanceOn(ledger, addDaysToKey(`${month}-01`, counted - 1))
+  return balanceOn(ledger, lastCountedDay(month, counted))
 }
+
+/** Of a month that has not begun it is the last day before it. */
+export const lastCountedDay = (month: string, counted: number): DayKey => addDaysToKey(`${month}-01`, counted - 1)

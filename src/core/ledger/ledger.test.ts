@@ -1,8 +1,17 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
 import { addDaysToKey, civilOfKey, dayIndexOf, daysInMonth, isoWeekdayOfKey } from '../calendar/day-key.ts'
+import { addMonthsToKey } from '../calendar/months.ts'
 import type { DayKey, ExtBag, ExtRecord } from '../records/types.ts'
-import { balanceOn, budgetUsage, ledgerMonthLeft, monthBudgetOf, weekBudgetOf } from './budgets.ts'
+import {
+  balanceOn,
+  budgetUsage,
+  budgetOfDays,
+  daysOfMonth,
+  ledgerMonthLeft,
+  monthBudgetOf,
+  sevenDaysFrom,
+} from './budgets.ts'
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
 import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
@@ -39,7 +48,17 @@ import {
   rowOfTypedName,
   textOf,
 } from './rows.ts'
-import { categorySums, fixedExpensesOfMonth, ledgerDaySummary, ledgerMonthSummary, topCategories } from './sums.ts'
+import {
+  budgetOfPeriod,
+  categorySums,
+  fixedExpensesOfMonth,
+  ledgerDaySummary,
+  ledgerMonthSummary,
+  ledgerWeekSummary,
+  monthBudgetToDate,
+  regularItemsOfMonth,
+  topCategories,
+} from './sums.ts'
 
 const sub = (more: ExtRecord = {}): ExtRecord => ({
   k: 'sub',
@@ -444,9 +463,9 @@ test('budgets fall back, are shared out by days and are rounded once', () => {
   expect({
     fromWeeks: monthBudgetOf(ledgerOf({ cfg: { wb: 5_000_000 }, 'm-2026-03': { k: 'lm', mb: -1 } }), '2026-03', 10_000),
     roundedAway: monthBudgetOf(ledgerOf({ cfg: { wb: 100 } }), '2026-03', 10_000),
-    half: weekBudgetOf(own('2026-02', 25_500_000), '2026-02-09', 10_000),
-    threeDays: weekBudgetOf(own('2026-01', 31_000), '2026-01-29', 1),
-    tinyWeek: weekBudgetOf(own('2026-02', 10_000), '2026-02-09', 10_000),
+    half: budgetOfDays(own('2026-02', 25_500_000), sevenDaysFrom('2026-02-09'), 10_000),
+    threeDays: budgetOfDays(own('2026-01', 31_000), sevenDaysFrom('2026-01-29'), 1),
+    tinyWeek: budgetOfDays(own('2026-02', 10_000), sevenDaysFrom('2026-02-09'), 10_000),
     percent: budgetUsage(100_000, 14_500)?.pct,
     nothingWritten: ledgerMonthLeft(ledgerOf({}), '2026-03', 5, 0, 1),
     monthAhead: ledgerMonthLeft(ledgerOf({ a: sub({ from: '2026-02-01' }) }), '2026-03', 0, 0, 1),
@@ -560,27 +579,32 @@ function plainAmountOn(payment: LedgerSub, day: DayKey): number {
   return before(k + 1) - before(k)
 }
 
+/** Sheets and payments of 900 days from the first day of 2023. */
+function randomLedger(seed: number) {
+  const random = mulberry32(seed)
+  const below = (count: number) => Math.floor(random() * count)
+  const someDay = () => addDaysToKey('2023-01-01', below(900))
+  const sometimes = () => (below(3) ? undefined : someDay())
+  const lgr: Record<string, ExtRecord> = { cfg: { open: 12_345, from: seed % 2 ? someDay() : undefined } }
+  for (let at = 0; at < 12; at++) {
+    const [every, on] = [
+      ['w', 1 + below(7)],
+      ['m', [1, 15, 29, 31][below(4)]],
+      ['y', [101, 229, 1231][below(3)]],
+    ][at % 3]!
+    const [amt, mode] = [1 + below(10 ** (2 + below(6))), below(2) ? 'split' : 'once']
+    lgr[at] = sub({ every, on, amt, mode, kind: 'eis'[below(3)], from: someDay(), to: sometimes(), off: sometimes() })
+  }
+  const rows = Array.from({ length: 60 }, () => ({ day: someDay(), amount: below(900) - 100, income: !below(4) }))
+  const ext: Record<string, Record<string, ExtRecord>> = { lgr }
+  for (const [at, { day, amount, income }] of rows.entries())
+    (ext[`ins-2024-0${1 + below(3)}`] ??= {})[at] = sheet(day, { la0: String(amount), lk0: income ? 'i' : '' })
+  return { ext, rows, below }
+}
+
 for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])
   test(`balances and next payments agree with a walk from day to day (seed ${seed})`, () => {
-    const random = mulberry32(seed)
-    const below = (count: number) => Math.floor(random() * count)
-    const someDay = () => addDaysToKey('2023-01-01', below(900))
-    const sometimes = () => (below(3) ? undefined : someDay())
-    const lgr: Record<string, ExtRecord> = { cfg: { open: 12_345, from: seed % 2 ? someDay() : undefined } }
-    for (let at = 0; at < 12; at++) {
-      const [every, on] = [
-        ['w', 1 + below(7)],
-        ['m', [1, 15, 29, 31][below(4)]],
-        ['y', [101, 229, 1231][below(3)]],
-      ][at % 3]!
-      const [amt, mode] = [1 + below(10 ** (2 + below(6))), below(2) ? 'split' : 'once']
-      lgr[at] = sub({ every, on, amt, mode, kind: 'eis'[below(3)], from: someDay(), to: sometimes(), off: sometimes() })
-    }
-    const rows = Array.from({ length: 60 }, () => ({ day: someDay(), amount: below(900) - 100, income: !below(4) }))
-    const ext: Record<string, Record<string, ExtRecord>> = { lgr }
-    for (const [at, { day, amount, income }] of rows.entries())
-      (ext[`ins-2024-0${1 + below(3)}`] ??= {})[at] = sheet(day, { la0: String(amount), lk0: income ? 'i' : '' })
-
+    const { ext, rows } = randomLedger(seed)
     const ledger = collectLedgerPages({ ext })
     const days = Array.from({ length: 1400 }, (_, at) => addDaysToKey('2022-12-30', at))
     let balance = 12_345
@@ -597,6 +621,66 @@ for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])
         )
     }
   })
+
+for (const seed of [1, 2, 3, 4])
+  test(`the same money comes to the same on every page that shows it (seed ${seed})`, () => {
+    const { ext, rows, below } = randomLedger(seed)
+    const months = Array.from({ length: 30 }, (_, at) => addMonthsToKey('2023-01-01', at).slice(0, 7))
+    if (seed % 3 === 0) ext.lgr!.cfg = { ...ext.lgr!.cfg, mb: 70_000 }
+    for (const month of months) if (!below(3)) ext.lgr![`m-${month}`] = { k: 'lm', mb: 1 + below(900_000) }
+    const ledger = collectLedgerPages({ ext })
+    const total = (numbers: readonly number[]) => numbers.reduce((sum, each) => sum + each, 0)
+    /** By hand, from what was written and what is due. */
+    const spentOn = (days: readonly DayKey[]) =>
+      total(rows.filter(({ day, income }) => !income && days.includes(day)).map(({ amount }) => amount * 100)) +
+      total(days.flatMap((day) => ledger.subs.map((each) => (each.kind === 'e' ? plainAmountOn(each, day) : 0))))
+
+    for (const month of months) {
+      const days = daysOfMonth(month)
+      const whole = ledgerMonthSummary(ledger, month, 1)
+      const toDate = monthBudgetToDate(ledger, days.at(-1)!, 1)
+      const regular = regularItemsOfMonth(ledger, month, days[0]!)
+      const fixed = fixedExpensesOfMonth(ledger, month)
+      const from = ledger.cfg.from ?? ''
+      expect({
+        spent: whole.e,
+        byCategory: total(topCategories(categorySums(whole, []), 3).map(({ cents }) => cents)),
+        toDate: toDate?.used,
+        left: toDate && ledgerMonthLeft(ledger, month, days.length, whole.e, 1),
+        fixed: fixed.paid + fixed.left,
+        ...(days[0]! >= from && { net: whole.end - balanceOn(ledger, addDaysToKey(days[0]!, -1)) }),
+      }).toEqual({
+        spent: spentOn(days),
+        byCategory: whole.e,
+        toDate: whole.budget?.used,
+        left: toDate && whole.budget!.left,
+        fixed: regular.total.e,
+        ...(days[0]! >= from && { net: whole.net }),
+      })
+    }
+    for (let first = '2023-01-02'; first < '2025-06-01'; first = addDaysToKey(first, 7)) {
+      const week = ledgerWeekSummary(ledger, first, 1)
+      const ofMonth = (month: string) => week.days.filter(({ day }) => day.startsWith(month))
+      const parts = [...new Set(week.days.map(({ day }) => day.slice(0, 7)))].map(ofMonth)
+      const budgets = parts.map((days) => budgetOfPeriod(ledger, days, 1)).filter((budget) => budget !== null)
+      expect([week.e, week.budget?.used ?? 0]).toEqual([
+        spentOn(sevenDaysFrom(first)),
+        total(budgets.map(({ used }) => used)),
+      ])
+      // Each part of a week is rounded for itself.
+      expect(Math.abs((week.budget?.left ?? 0) - total(budgets.map(({ left }) => left)))).toBeLessThanOrEqual(1)
+    }
+  })
+
+test('a week that reaches into a month without a budget has only the other days held against it', () => {
+  const rows = ['2026-11-30', '2026-12-01', '2026-12-06'].map((day, at) => sheet(day, { la0: String(10 ** at) }))
+  const ledger = ledgerOf({ 'm-2026-12': { k: 'lm', mb: 3_100_000 } }, rows)
+  expect(ledgerWeekSummary(ledger, '2026-11-30', 1)).toMatchObject({
+    e: 11_100,
+    budget: { cap: 600_000, used: 11_000, left: 589_000, only: ['2026-12-01', '2026-12-06'] },
+  })
+  expect(ledgerWeekSummary(ledger, '2026-12-07', 1).budget).not.toHaveProperty('only')
+})
 
 test('a note of a week stays with it when weeks begin on another day', () => {
   const [sunday, monday] = ['2026-03-01', '2026-03-02']

@@ -2,7 +2,15 @@
 import { groupBy } from '../base/lists.ts'
 import { compareText } from '../base/text.ts'
 import type { DayKey } from '../records/types.ts'
-import { balanceOn, budgetUsage, daysOfMonth, monthBudgetOf, sevenDaysFrom, weekBudgetOf } from './budgets.ts'
+import {
+  balanceOn,
+  budgetOfDays,
+  type BudgetUsage,
+  budgetUsage,
+  daysOfMonth,
+  monthBudgetOf,
+  sevenDaysFrom,
+} from './budgets.ts'
 import { findCategory, type LedgerCategory } from './categories.ts'
 import { byName, type LedgerData, type RegularEntry, sumOf } from './ledger.ts'
 import { type LedgerSub, nextPaymentDay, subAmountBetween } from './payments.ts'
@@ -50,7 +58,29 @@ export const ledgerPeriodSummary = (ledger: LedgerData, days: readonly DayKey[])
 
 export function ledgerWeekSummary(ledger: LedgerData, first: DayKey, step: number) {
   const week = ledgerPeriodSummary(ledger, sevenDaysFrom(first))
-  return { ...week, budget: budgetUsage(weekBudgetOf(ledger, first, step), week.e) }
+  return { ...week, budget: budgetOfPeriod(ledger, week.days, step) }
+}
+
+export interface PeriodBudget extends BudgetUsage {
+  /** The days that it is for, where the others have none. */
+  readonly only?: readonly [first: DayKey, last: DayKey]
+}
+
+/** A budget is held against what its own days have spent: a week may reach into a month that has none. */
+export function budgetOfPeriod(
+  ledger: LedgerData,
+  days: readonly DaySummary[],
+  step: number,
+  until = days.at(-1)!.day,
+): PeriodBudget | null {
+  const own = days.filter(({ day }) => monthBudgetOf(ledger, day.slice(0, 7), step) !== null)
+  const cap = budgetOfDays(
+    ledger,
+    own.map(({ day }) => day),
+    step,
+  )
+  const usage = budgetUsage(cap, sumDays(own.filter(({ day }) => day <= until)).e)
+  return usage && { ...usage, ...(own.length < days.length && { only: [own[0]!.day, own.at(-1)!.day] }) }
 }
 
 export function ledgerMonthSummary(ledger: LedgerData, month: string, step: number) {

@@ -1,9 +1,12 @@
 // The words of the ledger's pages, tools and settings.
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
+import { addDaysToKey, civilOfKey } from '../calendar/day-key.ts'
+import type { DayKey } from '../records/types.ts'
+import { dayLabel, monthDaySlash, monthLabel } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 import { currentLanguage } from '../texts/translate.ts'
 import { type LedgerSub, yearlyDate } from './payments.ts'
-import type { CategorySum } from './sums.ts'
+import type { CategorySum, PeriodBudget } from './sums.ts'
 import { WEEK_OF_MONTH_WORDS } from './words.ts'
 
 export const ledgerText = textTable({
@@ -61,6 +64,15 @@ export const ledgerText = textTable({
   subPause: ['멈추기', 'Pause'],
   subResume: ['다시 쓰기', 'Resume'],
   subDelete: ['지우기', 'Delete'],
+  pastChanged: [
+    '‘{name}’의 어제까지 금액도 바뀌었어요 ({before} → {after}).',
+    '“{name}” also changed in past months ({before} → {after} up to yesterday).',
+  ],
+  pastDeleted: [
+    '‘{name}’의 지난 금액 {before}도 가계부에서 빠졌어요. 멈추면 지난 금액은 남아요.',
+    '“{name}” is gone from past months too, with {before}. A paused payment keeps its past.',
+  ],
+  pauseInstead: ['지우지 않고 멈추기', 'Pause Instead'],
   subName: ['이름', 'Name'],
   subNameHint: ['예: 유튜브 프리미엄', 'e.g. Netflix'],
   subAmount: ['금액', 'Amount'],
@@ -175,6 +187,7 @@ export const ledgerText = textTable({
     'Used {pct}% this month — {mpct}% of the month gone (today {d})',
   ],
   usedLineAll: ['이번 달 {pct}% 썼어요', 'Used {pct}% this month'],
+  balanceFrom: ['{from}부터 {to}까지의 잔액', 'Balance from {from} to {to}'],
   nextHint: ['다음 달에 바꿀 한 가지', 'One thing to change next month'],
   fixedM: ['{d}일', 'Day {d}'],
   fixedHint: ['눌러서 냈음', 'Tap when paid'],
@@ -199,6 +212,22 @@ export function fixedScheduleText(sub: Schedule): string {
 
 export const subModeText = ({ mode }: Pick<LedgerSub, 'mode'>): string =>
   ledgerText(mode === 'split' ? 'subSplit' : 'subOnce')
+
+/** "11.30 – 12.6" */
+export const daySpanText = (first: DayKey, last: DayKey): string =>
+  [first, last].map((day) => monthDaySlash(day).replace('/', '.')).join(' – ')
+
+/** Names the days that a budget is for, where the others of the week have none. */
+export const ofBudgetDays = ({ only }: PeriodBudget, said: string): string =>
+  only ? `${daySpanText(...only)}: ${said}` : said
+
+/** What a balance has counted; a first day long ago is named by its month and year. */
+export function balanceText(first: DayKey | null, last: DayKey): string {
+  if (first === null || first > last) return ledgerText('cfgOpen')
+  const [year, month] = civilOfKey(first)!
+  const from = addDaysToKey(first, 365) > last ? dayLabel(first) : monthLabel(year, month)
+  return ledgerText('balanceFrom', { from, to: dayLabel(last) })
+}
 
 export const categorySumName = ({ name, more }: CategorySum): string =>
   more ? ledgerText('ledgerMore', { n: more }) : name || ledgerText('ledgerNoCat')

@@ -378,6 +378,19 @@ test('the settings write only what was changed, and a slip or Escape changes not
   expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
 })
 
+test('a payment that takes past months with it says so as it is deleted, and can be paused instead', async () => {
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent, ahead: { ...rent, name: '보험', from: '2099-01-01' } })
+  const notices = () => plannerStore.getState().notices
+  await click('[data-ledger-manage]')
+  await click('[data-ledger-sub-row="보험"] .ld-delete')
+  expect([own('ahead'), notices()]).toEqual([undefined, []])
+  await click('[data-ledger-sub-row="월세"] .ld-delete')
+  expect([own('rent'), notices().map(({ message }) => message)]).toEqual([undefined, [expect.stringContaining('월세')]])
+  const { action } = notices()[0]!
+  if (typeof action === 'object' && 'run' in action) action.run()
+  expect([own('rent'), notices()]).toEqual([{ ...rent, off: expect.any(String) }, []])
+})
+
 test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {
   const cfg = { open: 500, sg: 900, cl: [{ n: '식비', c: 'red', b: 700 }] }
   const budget = { k: 'lm', mb: 300 }

@@ -37,6 +37,7 @@ import { isTouchForm } from '../../../ui/state/device.ts'
 import { keptForm, useForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { Alert, DateField, DialogHead, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
+import { tellingOfPast } from './past.ts'
 import { PaymentSchedule } from './payment-schedule.tsx'
 
 type Problem = SubError | 'refused'
@@ -71,7 +72,9 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
     const now = enteredOver(first, draft, storedDraft() ?? first)
     const built = buildLedgerSub(now, stored, currency, toIsoSeconds(new Date()))
     if (built.error) return built.error
-    return planner.inserts.saveLedgerSub(book, draft.id ?? randomUuid(), built.item) ? null : 'refused'
+    const saved = draft.id ?? randomUuid()
+    const save = () => planner.inserts.saveLedgerSub(book, saved, built.item)
+    return tellingOfPast(planner, book, saved, money, save) ? null : 'refused'
   }
   const take = () => {
     const problem = store()

@@ -14,6 +14,7 @@ import { useToday } from '../../../ui/state/today.ts'
 import { useBudgetHint, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { CategoryList } from './categories.tsx'
 import { Alert, AmountField, DateField, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
+import { tellingOfPast } from './past.ts'
 import { RecurringItemForm } from './payment-form.tsx'
 
 /** Without a month it holds currency and categories alone. */
@@ -145,7 +146,8 @@ function PaymentList({ book, month, onEdit, tell }: PaymentListProps) {
   const { rows } = regularItemsOfMonth(useLedgerModel(), month, today)
   const pause = ({ id, paused }: RegularItems['rows'][number]) => {
     const { off: _off, ...record } = ledgerRecord(planner.getState().data, id) ?? {}
-    tell(planner.inserts.saveLedgerSub(book, id, paused ? record : { ...record, off: today }))
+    const save = () => planner.inserts.saveLedgerSub(book, id, paused ? record : { ...record, off: today })
+    tell(tellingOfPast(planner, book, id, money, save))
   }
   return (
     <div className="ld-card">
@@ -168,7 +170,9 @@ function PaymentList({ book, month, onEdit, tell }: PaymentListProps) {
             <button
               type="button"
               className="qm-ui ld-delete"
-              onClick={() => tell(planner.inserts.deleteLedgerSub(book, row.id))}
+              onClick={() =>
+                tell(tellingOfPast(planner, book, row.id, money, () => planner.inserts.deleteLedgerSub(book, row.id)))
+              }
             >
               {ledgerText('subDelete')}
             </button>

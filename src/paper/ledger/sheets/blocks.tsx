@@ -1,18 +1,18 @@
 // What the sheets of a week and of a month have in common: three totals, the budget, the categories and the regular payments.
 import { rectXYWH } from '../../../core/base/rect.ts'
-import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
 import { categoryColourOf, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_LAYOUT, type PeriodLayout } from '../../../core/ledger/layout.ts'
 import { roundedShare } from '../../../core/ledger/money.ts'
 import { signByKind } from '../../../core/ledger/rows.ts'
 import {
   categorySums,
+  type PeriodBudget,
   type PeriodSummary,
   type RegularItems,
   regularItemsOfMonth,
   topCategories,
 } from '../../../core/ledger/sums.ts'
-import { categorySumName, ledgerText, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
+import { categorySumName, ledgerText, ofBudgetDays, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { useToday } from '../../../ui/state/today.ts'
@@ -56,7 +56,7 @@ export function BandAmounts({
 
 const BAR = { x: left + 220, width: right - left - 220, height: 30, rx: 15 }
 
-export function LedgerBudgetBar({ top, budget }: { top: number; budget: BudgetUsage | null }) {
+export function LedgerBudgetBar({ top, budget }: { top: number; budget: PeriodBudget | null }) {
   const { money } = useLedgerMoney()
   const inviting = useInviting()
   const hint = useBudgetHint()
@@ -77,7 +77,7 @@ export function LedgerBudgetBar({ top, budget }: { top: number; budget: BudgetUs
       )}
       <PrintText
         {...FIGURE}
-        text={`${money(used)} / ${money(cap)} · ${pct}%`}
+        text={ofBudgetDays(budget, `${money(used)} / ${money(cap)} · ${pct}%`)}
         x={right}
         y={top - 10}
         size={22}

@@ -1,10 +1,9 @@
 // A day of the ledger's calendar, and the sum of a week beside its row.
 import { type Rect, rectBottom, rectRight } from '../../../core/base/rect.ts'
 import { dayIndexOf } from '../../../core/calendar/day-key.ts'
-import { budgetOfDays } from '../../../core/ledger/budgets.ts'
 import { sumOf } from '../../../core/ledger/ledger.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
-import { type DaySummary, sumDays } from '../../../core/ledger/sums.ts'
+import { budgetOfPeriod, type DaySummary, sumDays } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { MONTH_EVENT_COLOURS, type MonthEvent } from '../../../core/monthly/events.ts'
 import type { MonthGridCell } from '../../../core/monthly/layout.ts'
@@ -132,16 +131,14 @@ export function CalendarWeek(props: { figures: LedgerMonthFigures; days: readonl
   const own = days.filter(({ day }) => day.startsWith(figures.month))
   const passed = own.filter(({ day }) => day <= figures.today)
   const { i, e, noSpend } = sumDays(passed)
-  const ownDays = own.map(({ day }) => day)
-  const budget = passed.length ? budgetOfDays(figures.ledger, ownDays, step) : null
-  const left = (budget ?? 0) - e
+  const budget = passed.length ? budgetOfPeriod(figures.ledger, own, step, figures.today) : null
   const lines = [
     e !== 0 && { label: ledgerText('wkSpent'), text: signAmount(false, short(e)), fill: LEDGER_INKS.spend },
     i !== 0 && { label: ledgerText('wkIncome'), text: signAmount(true, short(i)), fill: LEDGER_INKS.income },
     budget !== null && {
-      label: ledgerText(left < 0 ? 'wkOver' : 'wkLeft'),
-      text: short(Math.abs(left)),
-      fill: left < 0 ? red : PAPER_INK.text,
+      label: ledgerText(budget.over ? 'wkOver' : 'wkLeft'),
+      text: short(Math.abs(budget.left)),
+      fill: budget.over ? red : PAPER_INK.text,
     },
     noSpend > 0 && { label: '', text: ledgerText('noSpendDays', { n: noSpend }), fill: LEDGER_INKS.noSpend },
   ].filter((line) => line !== false)

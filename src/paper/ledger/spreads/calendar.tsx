@@ -22,7 +22,7 @@ import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, Sec
 import { BudgetCell } from './budget-cell.tsx'
 import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
-import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import { leftFigure, leftNote, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
 const GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 }
 const COLUMN = (GRID.weeks - GRID.left) / 7
@@ -149,13 +149,25 @@ function Figures({ figures }: { figures: LedgerMonthFigures }) {
     LEFT: leftFigure(figures, short),
     'NO-SPEND': { text: ledgerText('daysOf', { n: counted.noSpend }), fill: LEDGER_INKS.noSpend },
   }
-  return Object.entries(cells).map(([label, figure], at) => {
-    const x = STAT.left + at * STAT.pitch
-    return (
-      <g key={label} data-ledger-month-stat={label}>
-        <SectionLabel text={label} x0={x} x1={x + STAT.width} y={120} close={252} />
-        <HandText {...figure} x={x + STAT.width / 2} y={212} size={54} align={0.5} room={STAT.width - 20} />
-      </g>
-    )
-  })
+  const xOf = (at: number) => STAT.left + at * STAT.pitch
+  return (
+    <>
+      {Object.entries(cells).map(([label, figure], at) => (
+        <g key={label} data-ledger-month-stat={label}>
+          <SectionLabel text={label} x0={xOf(at)} x1={xOf(at) + STAT.width} y={120} close={252} />
+          <HandText {...figure} x={xOf(at) + STAT.width / 2} y={212} size={54} align={0.5} room={STAT.width - 20} />
+        </g>
+      ))}
+      <PrintText
+        text={leftNote(figures)}
+        x={xOf(3) + STAT.width / 2}
+        y={239}
+        size={16}
+        weight={600}
+        align={0.5}
+        room={STAT.width - 4}
+        fill={PAPER_INK.soft}
+      />
+    </>
+  )
 }

@@ -22,7 +22,7 @@ import { LedgerNote } from './note.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { SummaryCategories } from './summary-categories.tsx'
 import { LEFT_HALF, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
-import { leftFigure, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import { leftFigure, leftNote, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
 const { soft, faint } = PAPER_INK
 
@@ -106,6 +106,7 @@ function Head({ figures }: FiguresProps) {
       ))}
       <HandText {...figure(1)} text={spent(counted.e)} fill={LEDGER_INKS.spend} />
       <HandText {...figure(2)} {...leftFigure(figures, money)} />
+      <PrintText text={leftNote(figures)} {...figure(2)} y={152} size={19} weight={600} fill={soft} />
     </>
   )
 }

@@ -1,8 +1,15 @@
 // The figures that both pages of a month share. They count its days up to today.
 import { MONTHS_LONG } from '../../../core/calendar/date-texts.ts'
-import { budgetUsage, daysOfMonth, ledgerMonthLeft, monthBudgetOf } from '../../../core/ledger/budgets.ts'
+import {
+  budgetUsage,
+  daysOfMonth,
+  lastCountedDay,
+  ledgerMonthLeft,
+  ledgerStartDay,
+  monthBudgetOf,
+} from '../../../core/ledger/budgets.ts'
 import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
-import { ledgerText } from '../../../core/ledger/texts.ts'
+import { balanceText, ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { HIGHLIGHTS, OVER_INK } from '../inks.ts'
@@ -30,6 +37,11 @@ export function useLedgerMonth(month: string) {
   const name = MONTHS_LONG[number - 1]?.toUpperCase() ?? ''
   const left = ledgerMonthLeft(ledger, month, counted.days.length, counted.e, step)
   return { ledger, month, year, number, name, length: days.length, today, counted, budget, left }
+}
+
+/** Without a budget what is left comes from all months so far, and cannot be reckoned from the figures beside it. */
+export function leftNote({ ledger, month, counted, budget, left }: LedgerMonthFigures): string {
+  return budget || left === null ? '' : balanceText(ledgerStartDay(ledger), lastCountedDay(month, counted.days.length))
 }
 
 /** What is left of the budget, or else of the balance. */

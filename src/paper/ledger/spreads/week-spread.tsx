@@ -3,16 +3,21 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { MONTHS_LONG } from '../../../core/calendar/date-texts.ts'
 import { addDaysToKey, civilOfKey, isDayKey } from '../../../core/calendar/day-key.ts'
 import { weekDays, weekKeyOf } from '../../../core/calendar/weeks.ts'
-import type { BudgetUsage } from '../../../core/ledger/budgets.ts'
 import { WEEK_CATEGORY_PLACES, weekCategoryGrid } from '../../../core/ledger/layout.ts'
 import { roundToUnit } from '../../../core/ledger/money.ts'
 import { ledgerWeekKeyIn, parseLedgerWeek, writeLedgerWeek } from '../../../core/ledger/records.ts'
-import { ledgerWeekSummary, type PeriodSummary, topCategories, weekCategoryList } from '../../../core/ledger/sums.ts'
-import { categorySumName, ledgerText, weekOfMonthText } from '../../../core/ledger/texts.ts'
+import {
+  ledgerWeekSummary,
+  type PeriodBudget,
+  type PeriodSummary,
+  topCategories,
+  weekCategoryList,
+} from '../../../core/ledger/sums.ts'
+import { categorySumName, daySpanText, ledgerText, ofBudgetDays, weekOfMonthText } from '../../../core/ledger/texts.ts'
 import { weekColumnX } from '../../../core/pads/geometry.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import type { DayKey } from '../../../core/records/types.ts'
-import { dayWithWeekday, monthDaySlash } from '../../../core/texts/dates.ts'
+import { dayWithWeekday } from '../../../core/texts/dates.ts'
 import { useWeekStart } from '../../../store/device/week-start.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -91,7 +96,7 @@ function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey
   const tint = usePlannerTint()
   const [year, month, date] = civilOfKey(thursday) ?? [0, 1, 1]
   const n = Math.ceil(date / 7)
-  const range = [week.days[0]!, week.days[6]!].map(({ day }) => monthDaySlash(day).replace('/', '.')).join(' – ')
+  const range = daySpanText(week.days[0]!.day, week.days[6]!.day)
   const noSpend = ledgerText('daysOf', { n: week.noSpend })
   const noSpendWidth = Math.min(184, useHandMeasure().widthOf(noSpend, 76))
   const average = ledgerText('dailyAvg', { amount: money(roundToUnit(week.e, step, 7)) })
@@ -126,7 +131,7 @@ function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey
   )
 }
 
-function WeekBudget({ budget }: { budget: BudgetUsage | null }) {
+function WeekBudget({ budget }: { budget: PeriodBudget | null }) {
   const { money } = useLedgerMoney()
   const inviting = useInviting()
   const hint = useBudgetHint()
@@ -146,7 +151,7 @@ function WeekBudget({ budget }: { budget: BudgetUsage | null }) {
             highlight={{ colour: budget.over ? HIGHLIGHTS.over : HIGHLIGHTS.green }}
           />
           <PrintText
-            text={ledgerText('weekUsed', { amount: money(budget.used), pct: budget.pct })}
+            text={ofBudgetDays(budget, ledgerText('weekUsed', { amount: money(budget.used), pct: budget.pct }))}
             x={1428}
             y={282}
             size={20}

@@ -1,0 +1,46 @@
+// A regular payment counts on every day since its start, so that a change of it may recount months that are over.
+import { addDaysToKey } from '../../../core/calendar/day-key.ts'
+import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
+import { subAmountBetween } from '../../../core/ledger/payments.ts'
+import { ledgerRecord } from '../../../core/ledger/records.ts'
+import { ledgerText } from '../../../core/ledger/texts.ts'
+import { translate } from '../../../core/texts/translate.ts'
+import { todayKey } from '../../../store/nav/moves.ts'
+import { plannerStore, type PlannerStore } from '../../../store/planner-store.ts'
+
+/** Runs the change and tells when it reached the past, with a way to keep that. Answers whether the change happened. */
+export function tellingOfPast(
+  planner: PlannerStore,
+  book: string,
+  id: string,
+  money: (amount: number) => string,
+  change: () => boolean,
+): boolean {
+  const stored = () => {
+    const { data } = planner.getState()
+    const sub = collectLedgerPages(data).subs.find((each) => each.id === id)
+    const past = sub ? subAmountBetween(sub, sub.from, addDaysToKey(todayKey(), -1)) : 0
+    return { sub, past, record: ledgerRecord(data, id) }
+  }
+  const before = stored()
+  if (!change()) return false
+  const now = stored()
+  if (!before.sub || before.past === now.past || planner !== plannerStore) return true
+  const deleted = !now.sub
+  const kept = { ...before.record, ...(deleted && { off: before.sub.off ?? todayKey() }) }
+  const notice = planner.pushNotice({
+    level: 'info',
+    message: ledgerText(deleted ? 'pastDeleted' : 'pastChanged', {
+      name: before.sub.name,
+      before: money(before.past),
+      after: money(now.past),
+    }),
+    action: {
+      label: deleted ? ledgerText('pauseInstead') : translate('되돌리기'),
+      run: () => void planner.inserts.saveLedgerSub(book, id, kept),
+    },
+  })
+  // It goes with the next step, or when this one is taken back.
+  planner.tellOfNewest(notice)
+  return true
+}
