@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
+import { libraryToText } from '../../core/records/library.ts'
+import { bookToText } from '../../core/records/planner.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
 import { goToPageKey } from '../../paper/bookmarks/operations.ts'
 import { undoLabel } from '../../store/history/labels.ts'
@@ -10,7 +12,7 @@ import { positionKey } from '../../store/nav/position.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { bookEntry, plannerWith, settle } from '../../store/testing.ts'
+import { bookEntry, bookId, Folder, plannerWith, settle } from '../../store/testing.ts'
 import { tellOfOtherDays } from './new-day.ts'
 
 beforeEach(() => {
@@ -74,4 +76,18 @@ test('the notice leads to the day itself, and goes with the page that it tells o
   expect(told()).toHaveLength(1)
   openDay('2026-03-16')
   expect(told()).toEqual([])
+})
+
+test('no notice of one planner brings a day back in the next one, though that opens at the same day', async () => {
+  const books = [1, 2].map((n) => bookEntry(n, { end: '2026-03-16' }))
+  const weekend = plannerWith('', ({ ext }) => void (ext.layout = { weekend: { hide: [6, 7] } }))
+  const folder = new Folder()
+  for (const { id } of books) folder.files.set(id, bookToText(weekend))
+  folder.files.set('library', libraryToText({ books, activeID: bookId(1), sampleSeeded: true }))
+  await plannerStore.load(folder)
+  openDay('2026-03-14')
+  await tellIsLoaded()
+  expect([at(), told().length]).toEqual(['daily:2026-03-16', 1])
+  await plannerStore.activate(bookId(2))
+  expect([at(), told()]).toEqual(['daily:2026-03-16', []])
 })

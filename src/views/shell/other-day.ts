@@ -49,7 +49,12 @@ export function tellOfOtherDay(asked: DayKey, shown: DayKey): void {
     if (isThere && !isHere) withdraw()
     isThere ||= isHere
   }
-  const stops = [navStore.subscribe(look), sharedStore.subscribe(look)]
+  const stops = [
+    navStore.subscribe(look),
+    sharedStore.subscribe(look),
+    // The next planner may open at the same day.
+    plannerStore.subscribe((now, before) => now.dataOf !== before.dataOf && withdraw()),
+  ]
   withdraw = () => {
     withdraw = () => {}
     for (const stop of stops) stop()
