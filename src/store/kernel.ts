@@ -75,6 +75,7 @@ export function createKernel(env: Surroundings): Kernel {
     data: emptyPlannerData(),
     dataOf: null,
     version: 0,
+    isRestored: false,
     dirty: false,
     canUndo: false,
     canRedo: false,
@@ -119,7 +120,7 @@ export function createKernel(env: Surroundings): Kernel {
       api.setState({ ...patch, ...historyFlags(kernel, next.data) })
     },
     commit(patch) {
-      kernel.set({ ...patch, version: api.getState().version + 1 })
+      kernel.set({ isRestored: false, ...patch, version: api.getState().version + 1 })
     },
     setHistory(history) {
       kernel.history = history

@@ -27,6 +27,8 @@ export interface PlannerState {
   readonly dataOf: string | null
   /** Grows with every change of `data` and `library`. */
   readonly version: number
+  /** Their last change took a step back or did it again. */
+  readonly isRestored: boolean
   /** There are unsaved changes. */
   readonly dirty: boolean
   readonly canUndo: boolean

@@ -5,6 +5,7 @@ import { findInsertPage } from '../../core/inserts/pages.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
 import { weekDiaryDays } from '../../core/weekly/diary.ts'
 import { weekDiaryCell } from '../../core/weekly/layout.ts'
+import { extPatch } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { setWeekStart } from '../../store/device/week-start.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -139,6 +140,16 @@ test('any later edit ends the question, and the field follows a change of its te
   expect(asked()).toBe('text')
   plannerStore.inserts.writeField(bookId(), { ...diary, page: 'P' }, 'text', '다른 글')
   await expect.poll(() => [asked(), field().value]).toEqual([undefined, '다른 글\n'])
+})
+
+test('who is about to write below a diary stays there when somebody else writes in it, also after a step back', async () => {
+  await openDiary({ text: '하나' })
+  plannerStore.setComment(sampleDay, '물')
+  plannerStore.undo()
+  pressRow(4)
+  plannerStore.applyLinked((data) => void extPatch(data, 'ins-2026-03', 'P', { text: '하나 둘' }))
+  await userEvent.keyboard('셋')
+  expect(stored().text).toBe('하나 둘\n셋')
 })
 
 test('a text that fits one page again offers to shrink, until that is declined', async () => {

@@ -96,9 +96,7 @@ export class DiaryEditor {
       onEditKeyChange((previous) => previous === key && this.close()),
       onPaperToolsClose(() => endEditIf(key)),
       shownPartEvents.on(() => this.followCaret(false)),
-      page.planner.subscribe(
-        (now, before) => now.data !== before.data && this.plannerChanged(now.canRedo || before.canRedo),
-      ),
+      page.planner.subscribe((now, before) => now.data !== before.data && this.plannerChanged()),
     ]
     focusField(field)
   }
@@ -279,15 +277,16 @@ export class DiaryEditor {
     this.known = this.stored().text
   }
 
-  private plannerChanged(isStep: boolean): void {
-    if (this.page.planner.getState().dataOf !== this.page.bookId) return endEditIf(this.key)
+  private plannerChanged(): void {
+    const { dataOf, isRestored } = this.page.planner.getState()
+    if (dataOf !== this.page.bookId) return endEditIf(this.key)
     const { text } = this.stored()
     if (text !== this.known) {
       this.known = text
       const beside = besideOthers(this.field.value, this.field.selectionEnd, text)
       // What is taken back goes with its line, but for the row to which the writing was led. What is done again comes with it.
-      if (isStep && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
-      else this.show(isStep ? text : beside.text, beside.caret)
+      if (isRestored && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
+      else this.show(isRestored ? text : beside.text, beside.caret)
     }
     queueMicrotask(() => this.followCaret(false))
   }

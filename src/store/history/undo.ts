@@ -97,7 +97,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     kernel.history = replaceSnapshot(history, target, adjusted)
     if (data === before) kernel.setHistory(kernel.history)
     else {
-      kernel.commit({ data })
+      kernel.commit({ data, isRestored: true })
       parts.scheduleSave()
       parts.notifyEdits(before, data)
     }
