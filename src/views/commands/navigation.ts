@@ -7,6 +7,7 @@ import { setDeskSpread } from '../../store/device/options.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { makeWay } from '../../ui/overlays/floating.tsx'
+import { endEditForTurn } from '../../ui/state/editing.ts'
 import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { onceShaped, onceThere } from '../keys/asked-pages.ts'
 
@@ -28,11 +29,11 @@ export const navigationHandlers: Handlers<typeof navigationCommands> = {
   'nav.flip': inSight(({ delta }) => onceShaped(() => flip(delta < 0 ? -1 : 1))),
   'nav.today': inSight(() => onceThere(goToday)),
   'nav.spread': ({ on }) => {
-    makeWay()
+    makeWay(endEditForTurn)
     setDeskSpread(on)
   },
   'nav.memoPage': inSight(() => {
-    makeWay()
+    makeWay(endEditForTurn)
     toggleDeskSpreadMemo()
   }),
 }
