@@ -159,6 +159,8 @@ test('whoever pastes words where no field takes them is told so, unless somethin
     const pasted = { clipboardData, bubbles: true, cancelable: true }
     document.body.dispatchEvent(new ClipboardEvent('paste', pasted))
   }
+  // A page that waits beside the open one.
+  document.body.insertAdjacentHTML('beforeend', '<div inert><p data-timetable></p></div>')
   addEventListener('paste', (event) => event.preventDefault(), { once: true })
   paste()
   await new Promise((done) => setTimeout(done, 20))

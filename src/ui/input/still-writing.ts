@@ -122,7 +122,7 @@ export function followWriting(): void {
 function onPaste(event: ClipboardEvent): void {
   const { target, clipboardData } = event
   // A timetable takes them, or says where.
-  if (isEditableTarget(target) || document.querySelector(`${PICKED}, [data-timetable]`)) return
+  if (isEditableTarget(target) || document.querySelector(`${PICKED}, [data-timetable]:not([inert] *)`)) return
   if (!clipboardData?.getData('text/plain').trim()) return
   // So may others yet.
   setTimeout(() => event.defaultPrevented || typeNowhere())
