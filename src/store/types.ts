@@ -55,14 +55,11 @@ export interface Notice {
   readonly title?: string
   readonly message: string
   /**
-   * Its button leads to the automatic backups, goes on without what a damaged file held, or in the planner that has today: null for a
-   * new one. `opens` is what it says where something waits to be opened. `run` does what `label` says, and closes it.
+   * Its button leads to the automatic backups, goes on without what a damaged file held, or does what it says and closes the notice.
    */
   readonly action?:
     | 'showBackups'
     | { readonly goOnWithout: DamagedFile }
-    | { readonly goOnIn: string | null }
-    | { readonly opens: string }
     | { readonly label: string; readonly run: () => void }
   /** It is there until the person closes it, though it is only told. */
   readonly stays?: true

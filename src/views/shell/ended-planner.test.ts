@@ -5,7 +5,7 @@ import { currentPos } from '../../store/nav/nav-store.ts'
 import { goToday } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, bookId, Folder, plannerWith } from '../../store/testing.ts'
-import { followEndedPlanner, goOnIn } from './ended-planner.ts'
+import { followEndedPlanner } from './ended-planner.ts'
 
 test('on New Year’s Day the planner of the old year says that it has ended, and leads to the one that has today', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 31, 12) })
@@ -20,7 +20,8 @@ test('on New Year’s Day the planner of the old year says that it has ended, an
   await plannerStore.load(folder)
   onTestFinished(followEndedPlanner())
   for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
-  const told = () => plannerStore.getState().notices.map(({ message, action }) => [message, action])
+  const notices = () => plannerStore.getState().notices
+  const told = () => notices().map(({ message }) => message)
 
   goToday()
   expect(told()).toEqual([])
@@ -28,7 +29,9 @@ test('on New Year’s Day the planner of the old year says that it has ended, an
   goToday()
   goToday()
   const message = '이 플래너는 2026년 12월 31일에 끝났어요. 오늘은 ‘2027’ 에 있어요.'
-  expect(told()).toEqual([[message, { goOnIn: bookId(2) }]])
-  await goOnIn(bookId(2))
-  expect([plannerStore.getState().dataOf, currentPos().day, told()]).toEqual([bookId(2), '2027-01-01', []])
+  expect(told()).toEqual([message])
+  const { action } = notices()[0]!
+  if (typeof action === 'object' && 'run' in action) action.run()
+  const now = () => [plannerStore.getState().dataOf, currentPos().day, told()]
+  await expect.poll(now).toEqual([bookId(2), '2027-01-01', []])
 })

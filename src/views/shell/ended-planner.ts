@@ -3,6 +3,7 @@ import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { bookHasDay, hasEnded, periodOf } from '../../core/calendar/period.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import { textTable } from '../../core/texts/text-table.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { activePlanner, setPlannerEnded } from '../../store/nav/nav-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { openOwnPage } from '../../store/nav/open.ts'
@@ -47,11 +48,14 @@ function tell(): void {
   shown = plannerStore.pushNotice({
     level: 'info',
     message: next ? text('elsewhere', { date, name: next.name }) : text('ended', { date }),
-    action: { goOnIn: next?.id ?? null },
+    action: {
+      label: next ? translate('그 플래너 펴기') : translate('새 플래너 만들기'),
+      run: () => void goOnIn(next?.id ?? null),
+    },
   })
 }
 
-export async function goOnIn(id: string | null): Promise<void> {
+async function goOnIn(id: string | null): Promise<void> {
   withdraw()
   if (id === null) return openComposerCreate()
   await plannerStore.activate(id)

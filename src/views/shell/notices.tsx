@@ -56,17 +56,14 @@ const readyNotice = ({ id, text, button }: ReadyToOpen): Notice => ({
   level: 'info',
   message: text,
   stays: true,
-  ...(button !== undefined && { action: { opens: button } }),
+  ...(button !== undefined && { action: { label: button, run: () => getBridge().window.takeReady?.(id, true) } }),
 })
 
 function act({ id, action }: Notice): void {
-  if (typeof action === 'object' && 'opens' in action) return getBridge().window.takeReady?.(id, true)
   if (typeof action === 'object' && 'run' in action) {
     plannerStore.dismissNotice(id)
     return action.run()
   }
-  if (typeof action === 'object' && 'goOnIn' in action)
-    return void import('./ended-planner.ts').then(({ goOnIn }) => goOnIn(action.goOnIn))
   if (typeof action === 'object')
     return void import('./go-on.ts').then(({ goOnWithout }) => goOnWithout(action.goOnWithout, id))
   // In the touch forms it would lie over the sheet.
@@ -78,10 +75,7 @@ function act({ id, action }: Notice): void {
 
 function actionLabel(action: NonNullable<Notice['action']>): string {
   if (action === 'showBackups') return translate('자동 백업 보기')
-  if ('opens' in action) return action.opens
-  if ('label' in action) return action.label
-  if ('goOnWithout' in action) return translate('이대로 계속하기')
-  return action.goOnIn === null ? translate('새 플래너 만들기') : translate('그 플래너 펴기')
+  return 'label' in action ? action.label : translate('이대로 계속하기')
 }
 
 interface NoticeListProps {
