@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
-import { Hlc, makeStamp } from './clock.ts'
+import { DEFAULT_STAMP, Hlc, makeStamp, stampForAll } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
-import { type KnownText, mergeJoining, shareEdit } from './joint-fields.ts'
+import { dropWithoutLogs, type KnownText, mergeJoining, shareEdit } from './joint-fields.ts'
 import { type ParsedKey, parseKey } from './keys.ts'
 import type { FlatValue } from './schema.ts'
-import { BESIDE, emptyState, mergeInto, type RecordState, validateState } from './state.ts'
+import { BESIDE, emptyState, type Fields, mergeInto, type RecordState, validateState } from './state.ts'
 
 const ID = '0B0E7C1A-0000-4000-8000-00000000A11C'
 const [PAD, EVENT] = ['pad', 'mev'].map((ns) => parseKey(`e/${ID}/${ns}-2026-03`)!) as [ParsedKey, ParsedKey]
@@ -126,3 +126,15 @@ test('letters that arrive before the text that they make do not give way to what
   newcomer.get(other)
   expect([other, newcomer].map(({ text }) => text)).toEqual(['rain, sun', 'rain, sun'])
 })
+
+test.each([PAD, EVENT])(
+  'a draft with a text of several waits for its record where nothing lies beside that yet',
+  (key) => {
+    const textOf = (stamp: string) => ({ text: ['rice and kimchi', stampForAll(stamp)] }) as const
+    const draftOf = (f: Fields): RecordState => ({ ...emptyState(), c: { i: { [ID]: { a: '', f } } } })
+    const drafts = [makeStamp(1e12, 0, 'a'.repeat(16)), DEFAULT_STAMP].map((stamp) => draftOf(textOf(stamp)))
+    for (const draft of drafts) dropWithoutLogs(key, emptyState(), draft)
+    // What the planner has written by itself is nobody's, too.
+    expect(drafts).toEqual([draftOf({}), draftOf(textOf(DEFAULT_STAMP))])
+  },
+)

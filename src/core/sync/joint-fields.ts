@@ -24,7 +24,7 @@ import {
 import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { withReturned } from '../joint-text/returned.ts'
 import { isText } from '../records/reading.ts'
-import { DEFAULT_STAMP, type HlcStamp, isStamp, isYielding, stampForAll } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, isForAll, isStamp, isYielding, stampForAll } from './clock.ts'
 import { GIVEN, hasBeginning, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
 import { NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
@@ -159,7 +159,8 @@ export function dropWithoutLogs(key: ParsedKey, state: RecordState, draft: Recor
       const fields = fieldsAt(draft, place)
       const [, stamp] = fields?.[place.field] ?? []
       const path = pathOf(place)
-      if (stamp && known![path]?.f[shown] && coming![path]?.f[shown]?.[1] !== stamp) delete fields![place.field]
+      const isJoint = stamp && (known![path]?.f[shown] || (isForAll(stamp) && !isYielding(stamp)))
+      if (isJoint && coming![path]?.f[shown]?.[1] !== stamp) delete fields![place.field]
     }
 }
 
