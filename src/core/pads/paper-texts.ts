@@ -48,4 +48,5 @@ export const MEMOBOX_TEXT = textTable({
   hint: ['하루 장의 LINKS 칸에 꼭 맞는 줄 메모지', 'A lined memo pad that fits the LINKS box of a daily page'],
   notHere: ['메모 칸 메모지는 하루 장에 붙어요', 'The memo box sticks to a daily page'],
   a11y: ['메모 칸 메모지, 줄 3개', 'Memo box, 3 lines'],
+  covers: ['이 칸에 적은 것은 메모지 아래에 그대로 있어요', 'What you wrote here is under the memo box'],
 })

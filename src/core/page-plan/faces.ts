@@ -129,6 +129,10 @@ function faceShowing(data: PlannerData, day: DayKey, kind: string, forDayAlone: 
   return isTimeLog && (memo || !links) ? 'tlog' : 'daily'
 }
 
+/** Something stands in the rows below the tasks: links, or the memo of a time log. */
+export const hasMemoRows = (data: PlannerData, day: DayKey): boolean =>
+  dayFaceOf(data, day) === 'tlog' ? timeLogMemo(data, day).trim() !== '' : hasLinks(dayRecordOf(data, day), data, day)
+
 function hasLinks(record: Day | undefined, data: PlannerData, day: DayKey): boolean {
   return (storedDayLinks(data, day) ?? (record ? memoLinesOf(record) : [])).length > 0
 }

@@ -11,6 +11,7 @@ import {
   stickerRoomLeft,
   zAbove,
 } from '../../core/pads/page-items.ts'
+import { hasMemoRows } from '../../core/page-plan/faces.ts'
 import type { PaperPage } from '../../core/pads/paper-page.ts'
 import { MEMOBOX_TEXT } from '../../core/pads/paper-texts.ts'
 import {
@@ -141,7 +142,11 @@ export function stickMemoBox(page: PaperPage, at?: DropPoint, fx?: FxAsk): Paper
   const plan = placeMemoBoxOnPage({ page: page.kind, face, day: page.day, pads, at })
   if (plan.result === 'notHere') return null
   hapticFeedback.tap()
-  if (plan.result === 'create') return makePad(page, { loc: plan.loc, sz: MEMOBOX.sz, look: MEMOBOX.look }, fx)
+  if (plan.result === 'create') {
+    const made = makePad(page, { loc: plan.loc, sz: MEMOBOX.sz, look: MEMOBOX.look }, fx)
+    if (made && !at && hasMemoRows(plannerStore.getState().data, page.day)) showInfo(MEMOBOX_TEXT('covers'))
+    return made
+  }
   const there: PaperItemRef = { kind: 'pad', bookId, ns: pads.find(({ id }) => id === plan.id)!.ns, id: plan.id }
   showHiddenPads()
   selectPad(there)

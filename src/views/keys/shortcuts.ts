@@ -1,5 +1,6 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
@@ -14,6 +15,7 @@ import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, isNobodys, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
@@ -99,6 +101,17 @@ const newPadRoute: KeyRoute = (event) => {
   return true
 }
 
+const RESTING = /^Ctrl\+(?:Key[BN]|Alt\+(?:Digit|Numpad)[1-9])$/
+
+/** A new pad and the bookmarks leave their keys to a field. Who goes on typing there would put the words of the pad behind its own. */
+const restingRoute: KeyRoute = (event) => {
+  const writes = isEditableTarget(event.target) && !isModalOpen()
+  // With AltGr a digit may type a letter.
+  if (writes && RESTING.test(combinationOf(event)) && !event.getModifierState('AltGraph'))
+    showInfo(translate('이 단축키는 글을 쓰는 동안 쉬어요. 먼저 Esc 를 눌러 주세요.'))
+  return false
+}
+
 const focusRoute: KeyRoute = (event) => {
   const [back, { deskpads }] = [focusCycleKey(event), getBridge()]
   if (back === null || !deskpads || isModalOpen()) return false
@@ -119,6 +132,7 @@ const routes: readonly KeyRoute[] = [
   undoRoute,
   newPadRoute,
   bookmarkKeys,
+  restingRoute,
   focusRoute,
   paletteKeys,
   navigationKeys,

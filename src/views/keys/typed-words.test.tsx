@@ -122,3 +122,22 @@ test('Ctrl+A marks what is being written, and never the words around it', async 
   field.focus()
   expect(await marked()).toBe('a task')
 })
+
+test('a key that a field keeps from a new pad or a bookmark says so, and what follows stays in the field', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  const field = document.body.appendChild(document.createElement('input'))
+  const stop = installShortcuts()
+  onTestFinished(() => (stop(), field.remove()))
+  const toldAfter = async (keys: string) => {
+    for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+    field.focus()
+    await userEvent.keyboard(keys)
+    return plannerStore.getState().notices.map(({ message }) => message)
+  }
+  const rests = '이 단축키는 글을 쓰는 동안 쉬어요. 먼저 Esc 를 눌러 주세요.'
+  for (const keys of ['{Control>}n{/Control}', '{Control>}b{/Control}', '{Control>}{Alt>}1{/Alt}{/Control}'])
+    expect(await toldAfter(keys), keys).toEqual([rests])
+  expect(await toldAfter('12')).toEqual([])
+  expect(field.value).toBe('12')
+})

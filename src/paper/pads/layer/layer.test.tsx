@@ -437,3 +437,14 @@ test('an unknown look shows its stand-in; hidden pads come back with a new one; 
   await showPaper({ kind: 'weekly' })
   expect((await found('[data-week-memo-mark]')).dataset.weekMemoMark).toBe(sampleDay)
 })
+
+test('a new memo box says what it covers', async () => {
+  for (const [ext, told] of [
+    [{}, []],
+    [{ links: { [sampleDay]: { links: [{ u: '서점', at: 1 }] } } }, ['이 칸에 적은 것은 메모지 아래에 그대로 있어요']],
+  ] as const) {
+    await openPaper({ ext })
+    stickMemoBox(padPaperNow()!)
+    expect(noticeTexts()).toEqual(told)
+  }
+})
