@@ -68,6 +68,23 @@ test('tasks are written line by line', async () => {
   expect(written()).toEqual(['0 장보기', '1 우유!', '3 빵', '5 달걀'])
 })
 
+test('a press that is held over a word selects it, also in a line that was not open: what is typed takes its place', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('Dear Yujin{Escape}')
+  const letters = document.evaluate('//text()[.="Dear Yujin"]', document, null, 9).singleNodeValue!
+  const word = document.createRange()
+  word.setStart(letters, 0)
+  word.setEnd(letters, 4)
+  const { left, right, top, height } = word.getBoundingClientRect()
+  const hand = (clientX: number) => ({ clientX, clientY: top + height / 2, buttons: 1, bubbles: true })
+  document.elementFromPoint(left + 1, top + height / 2)!.dispatchEvent(new MouseEvent('mousedown', hand(left + 1)))
+  await expect.poll(() => field().value).toBe('Dear Yujin')
+  for (const x of [left + 3, right]) field().dispatchEvent(new PointerEvent('pointermove', hand(x)))
+  field().dispatchEvent(new PointerEvent('pointerup', hand(right)))
+  await userEvent.keyboard('Hallo')
+  expect(written()).toEqual(['0 Hallo Yujin'])
+})
+
 test('who presses the task that somebody else is writing gets one of their own', async () => {
   onTestFinished(() => answerOthersLine(null))
   await userEvent.click(freeRow(0))

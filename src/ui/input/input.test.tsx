@@ -125,7 +125,7 @@ test('pages that a busy window hears of late open once each, in their order, and
 test('one field is edited at a time; a press beside it gives the focus back unless the edit changed', () => {
   document.body.innerHTML = '<input>'
   const field = document.querySelector('input')!
-  const press = { button: 0, preventDefault() {} }
+  const press = new MouseEvent('mousedown')
   const changes: unknown[] = []
   const stop = onEditKeyChange((...keys) => changes.push(keys))
 

@@ -59,6 +59,8 @@ export const BEGINS_WRITING = {
 
 interface Press {
   readonly button: number
+  readonly clientX: number
+  readonly clientY: number
   preventDefault(): void
 }
 
@@ -74,7 +76,31 @@ export function keepFocusPress(press: Press, action: () => void): void {
   const goesOn = !writing.composing && goesAlong.has(document.activeElement!)
   const field = goesOn ? null : blurTextField()
   action()
-  if (field?.isConnected && editStore.getState().key === key) field.focus({ preventScroll: true })
+  if (editStore.getState().key !== key) selectOn(press)
+  else if (field?.isConnected) field.focus({ preventScroll: true })
+}
+
+/** A hand moves so far before it means more than a place. */
+const SELECTS_PX = 6
+
+/** Whoever holds the press that has opened a field selects with it, as in one that was there before. */
+function selectOn({ clientX, clientY }: Press): void {
+  const held = new AbortController()
+  let from = NaN
+  const select = ({ clientX: x, clientY: y }: PointerEvent) => {
+    const field = document.activeElement as HTMLTextAreaElement
+    const to = document.caretPositionFromPoint(x, y)
+    if (field !== writing.field || to?.offsetNode !== field) return
+    if (Number.isNaN(from)) {
+      if (Math.hypot(x - clientX, y - clientY) < SELECTS_PX) return
+      from = field.selectionStart
+    }
+    const isBack = to.offset < from
+    field.setSelectionRange(isBack ? to.offset : from, isBack ? from : to.offset, isBack ? 'backward' : 'forward')
+  }
+  const { signal } = held
+  addEventListener('pointermove', select, { signal })
+  for (const end of ['pointerup', 'pointercancel', 'pointerdown']) addEventListener(end, () => held.abort(), { signal })
 }
 
 /**
