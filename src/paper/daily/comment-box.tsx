@@ -8,11 +8,13 @@ import type { DayKey } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { refuseLine } from '../../ui/input/limits.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { caretUnderPress } from '../fields/caret-under-press.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { writingPlace } from '../fields/reading-order.ts'
@@ -44,11 +46,19 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
   }
   const proverb = usePlannerStore((state) => partnerLinkOf(state.data) !== null) && proverbLines(comment)
   const press = interactive && !editing
+  const shown = useRef<HTMLDivElement>(null)
   return (
     <div
       {...(press && writingPlace(fieldKey))}
       title={press && !isTouchForm() ? translate('Enter 줄 바꿈 · Ctrl+Enter · Esc · 바깥을 누르면 끝') : undefined}
-      onMouseDown={press ? (event) => keepFocusPress(event, () => beginEdit(fieldKey, 'press')) : undefined}
+      onMouseDown={
+        press
+          ? (event) => {
+              const caret = shown.current && caretUnderPress(event, shown.current, comment)
+              keepFocusPress(event, () => beginEdit(fieldKey, 'press', caret))
+            }
+          : undefined
+      }
       style={{
         ...rectStyle(COMMENT_FIT.box),
         display: 'flex',
@@ -73,7 +83,9 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
       ) : proverb ? (
         <ProverbLines lines={proverb} />
       ) : (
-        <div style={{ ...style, pointerEvents: 'none' }}>{lines.join('\n')}</div>
+        <div ref={shown} style={style}>
+          {lines.join('\n')}
+        </div>
       )}
     </div>
   )
@@ -93,9 +105,10 @@ export function commentKeyStep(event: KeyboardEvent, composing: boolean, font: H
     endEdit()
     return 'handled'
   }
-  const { value, selectionStart, selectionEnd } = event.target as HTMLTextAreaElement
+  const field = event.target as HTMLTextAreaElement
+  const { value, selectionStart, selectionEnd } = field
   if (!acceptCommentChange(value, `${value.slice(0, selectionStart)}\n${value.slice(selectionEnd)}`, font)) {
-    hapticFeedback.bump()
+    refuseLine(field)
     return 'handled'
   }
   if (!event.altKey) return 'native'

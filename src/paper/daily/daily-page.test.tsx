@@ -50,6 +50,31 @@ test('a comment is written where it stands, line by line, and taken back', async
   expect(commentBox().textContent).toBe('서두르지 말고,\n하나씩 끝까지')
 })
 
+test.each([
+  ['긴', '아주 '],
+  ['줄에', '둘째 '],
+  ['끝', '드디어 '],
+])('a press in front of “%s” in a comment writes there, wherever its lines end', async (word, typed) => {
+  const text = '여기에는 한 줄을 넘어서 이어지는 긴 이야기를 적어 두고 다음 줄에\n끝'
+  flushSync(() => plannerStore.setComment(sampleDay, text))
+  const shown = document.createTreeWalker(commentBox(), NodeFilter.SHOW_TEXT).nextNode()!
+  const range = document.createRange()
+  range.setStart(shown, shown.textContent!.indexOf(word))
+  range.setEnd(shown, shown.textContent!.indexOf(word) + 1)
+  const [letter, box] = [range.getBoundingClientRect(), commentBox().getBoundingClientRect()]
+  const position = { x: letter.x + 1 - box.x, y: letter.y + letter.height / 2 - box.y }
+  await userEvent.click(commentBox(), { position })
+  await userEvent.keyboard(typed)
+  expect(day().comment).toBe(text.replace(word, typed + word))
+})
+
+test('Enter in a comment that takes no further line parts the words', async () => {
+  flushSync(() => plannerStore.setComment(sampleDay, ''))
+  await userEvent.click(commentBox())
+  await userEvent.keyboard('12{Enter}30{Enter}45{Enter}60{Enter}75{Enter}90{Enter}105')
+  expect(day().comment.split(/\s/)).toEqual(['12', '30', '45', '60', '75', '90', '105'])
+})
+
 test('a day off hides the comment behind its stamp and keeps it', async () => {
   const toggle = page().querySelector('[aria-label^="COMMENT: "]')!
   await userEvent.click(toggle)

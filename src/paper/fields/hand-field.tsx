@@ -16,6 +16,7 @@ import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
+import { caretUnderPress } from './caret-under-press.ts'
 import { useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
@@ -91,14 +92,10 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
     const area = box.getBoundingClientRect()
     const scale = area.width / box.offsetWidth || 1
     const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
-    keepFocusPress(event, () => {
-      const x = (event.clientX - area.left) / scale - start
-      beginEdit(
-        editKey,
-        'press',
-        lines === 1 && value ? caretIndexOnLine(value, size, box.offsetWidth, x, hand.id) : null,
-      )
-    })
+    const x = (event.clientX - area.left) / scale - start
+    const caret =
+      lines > 1 ? caretUnderPress(event, box, value) : caretIndexOnLine(value, size, box.offsetWidth, x, hand.id)
+    keepFocusPress(event, () => beginEdit(editKey, 'press', value ? caret : null))
   }
   const clamp: CSSProperties =
     lines > 1

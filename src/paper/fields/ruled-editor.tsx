@@ -20,7 +20,7 @@ import {
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
-import { tellFull, tellNoLine, tellUnseen } from '../../ui/input/limits.ts'
+import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
@@ -217,17 +217,11 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       return endEdit()
     }
     const { selectionStart, selectionEnd } = field.current!
-    const [above, below] = [text.slice(0, selectionStart), text.slice(selectionEnd)]
-    const broken = `${above}\n${below}`
+    const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
     const needed = padTextLineCount(broken, size, slots.width, hand.id)
     if (needed - rowsGivenWay(broken, needed, slots.count) <= slots.count && takes(broken)) return
     take()
-    // An empty line is free.
-    if (/(^|\n)$/.test(above) && /^(\n|$)/.test(below)) return
-    // What is typed next goes on in this line, and must not run into the words before it.
-    tellNoLine(field.current!)
-    const apart = selectionStart === selectionEnd && /\S$/.test(above)
-    if (apart) document.execCommand('insertText', false, ' ')
+    refuseLine(field.current!)
   }
 
   /** Below the text the writing goes on at the pressed row. */

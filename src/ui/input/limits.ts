@@ -101,6 +101,16 @@ export const tellUnseen = (field: Element): void => tellFull(field, translate('�
 /** Whoever types on goes on in the same line. */
 export const tellNoLine = (field: Element): void => tellFull(field, translate('여기에는 더 쓸 줄이 없어요.'))
 
+/** Enter in a text that takes no further line. What is typed next goes on in this one, and must not run into the words before it. */
+export function refuseLine(field: HTMLTextAreaElement): void {
+  const { value, selectionStart, selectionEnd } = field
+  const above = value.slice(0, selectionStart)
+  // An empty line is free.
+  if (/(^|\n)$/.test(above) && /^(\n|$)/.test(value.slice(selectionEnd))) return
+  tellNoLine(field)
+  if (selectionStart === selectionEnd && /\S$/.test(above)) document.execCommand('insertText', false, ' ')
+}
+
 const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
 
 /**
