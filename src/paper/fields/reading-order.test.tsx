@@ -336,6 +336,14 @@ test('the keys alone begin to write, mark what was written and begin again', asy
   expect([editedKey(), document.activeElement === document.body]).toEqual([null, false])
 })
 
+test('Tab leads on over the page of a line that was begun and left empty', async () => {
+  await showPage({ day: sampleEmptyDay }, '[data-free-row]')
+  await partsLoaded()
+  await userEvent.click(find('[data-free-row="3"]'))
+  await userEvent.keyboard('{Escape}{Tab}')
+  expect(fieldName()).toBe('comment')
+})
+
 const insert = (k: InsertKind, fields = {}) => ({
   'ins-2026-03': { P: { k, at: `d:${sampleDay}`, pos: 'after', ...fields } },
 })

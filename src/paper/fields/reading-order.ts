@@ -177,7 +177,8 @@ function leaveText(): void {
 }
 
 function beginPage(): boolean {
-  if (start.at === 'beside') return false
+  // Nothing stands beside that text, as when it was an empty line, which is gone.
+  leaveText()
   const left = start.at === 'left' && placeOfKey(writing.key)
   if (left) start = startFrom(left, { pressed: [left] })
   const pages = shownPages()
