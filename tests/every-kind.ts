@@ -2,7 +2,7 @@
 import { addDaysToKey, isoWeekdayOfKey, mondayOfKey } from '../src/core/calendar/day-key.ts'
 import { stampOfDay, toIsoSeconds } from '../src/core/calendar/local-dates.ts'
 import { type CoverOperation, editCoverIn } from '../src/core/cover/edit.ts'
-import { swapDayPage } from '../src/core/edits/skip.ts'
+import { swapDayPage } from '../src/core/edits/swap.ts'
 import { encodeStrokes } from '../src/core/ink/codec.ts'
 import { InkLimits } from '../src/core/ink/limits.ts'
 import { patchInsertPage, saveLedgerConfig, setLedgerRecord } from '../src/core/inserts/fields.ts'

@@ -2,7 +2,7 @@
 import { extPatch, extRecord, extSet } from '../records/ext-bag.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
-import { hasPageForTasks } from '../page-plan/faces.ts'
+import { dayFaceOf, hasPageForTasks } from '../page-plan/faces.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { MARK } from '../tasks/marks.ts'
@@ -17,6 +17,7 @@ import {
 } from '../time-log/time-log.ts'
 import { findCarriedCopy, isUntouched } from './carry.ts'
 import { deleteTaskIn, editTask, readDayRecord, takeTaskTo, taskOn } from './day.ts'
+import { keepDayForm } from './swap.ts'
 import { addTaskAfterLastIn, taskLineOf } from './tasks.ts'
 
 export function canSendToDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
@@ -54,6 +55,7 @@ export function carryTaskTo(
   const lock = partnerItemLock(data, from, id)
   const source = taskOn(data, from, id)!
   const isShared = source.st !== undefined
+  const form = dayFaceOf(data, to)
   // It goes itself now.
   const copy = findCarriedCopy(data, period, from, id)
   if (copy && isUntouched(data, copy, source)) deleteTaskIn(data, copy.day, copy.task.id)
@@ -63,6 +65,7 @@ export function carryTaskTo(
     else placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext))
   })
   if (lock) releasePartnerItemLock(data, lock, to, id)
+  keepDayForm(data, period, to, form)
   return { linked: isShared ? 1 : 0 }
 }
 

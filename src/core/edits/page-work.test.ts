@@ -23,7 +23,8 @@ import {
   placeRepeatsOnDay,
   stopRepeatingTask,
 } from './repeats.ts'
-import { daySummary, isDaySummaryEmpty, restoreDayIn, skipDayIn, swapDayPage } from './skip.ts'
+import { daySummary, isDaySummaryEmpty, restoreDayIn, skipDayIn } from './skip.ts'
+import { swapDayPage } from './swap.ts'
 
 const RULE = '11111111-D9CB-469F-A165-70867728950E'
 const TASK = '22222222-D9CB-469F-A165-70867728950E'

@@ -7,6 +7,7 @@ import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { listInsertPages } from '../inserts/pages.ts'
 import { listDecos, listPads, moveLocTo, type PadLoc } from '../pads/records.ts'
+import { dayFaceOf } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.ts'
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
 import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
@@ -21,7 +22,7 @@ import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy } from './car
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
 import { dropOccurrences } from './repeats.ts'
-import { swapRuleId } from './skip.ts'
+import { keepDayForm, swapRuleId } from './swap.ts'
 
 /** How far forward a page can move. */
 export interface ForwardLimit {
@@ -122,8 +123,10 @@ export function redateDay(
 
   const carried = brings ? withdrawCopies(data, period, from) : []
   if (brings) {
+    const form = dayFaceOf(data, from)
     moveRecord(data, from, to)
     moveExtras(data, period, from, to)
+    keepDayForm(data, period, to, form)
   }
   setSkippedIn(data, to, false)
   for (const day of left) setSkippedIn(data, day, true)

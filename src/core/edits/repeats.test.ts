@@ -18,7 +18,7 @@ import {
   stopRepeatingTask,
   strikeOccurrences,
 } from './repeats.ts'
-import { swapDayPage } from './skip.ts'
+import { swapDayPage } from './swap.ts'
 
 const WATER = '11111111-D9CB-469F-A165-70867728950E'
 const GROOMING = '22222222-D9CB-469F-A165-70867728950E'

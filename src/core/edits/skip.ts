@@ -1,16 +1,14 @@
-// Taking a day out of the daily pages and bringing it back, and giving one day another page.
-import { isUuid, uuidV5 } from '../base/ids.ts'
+// Taking a day out of the daily pages and bringing it back.
 import { settled } from '../base/produce.ts'
 import { entriesOf } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
-import { dayOfStamp, toIsoSeconds } from '../calendar/local-dates.ts'
+import { dayOfStamp } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { savedDDayOf } from '../ddays/ddays.ts'
 import { padInkCount } from '../inserts/attachments.ts'
-import { kindOfChoice } from '../inserts/kinds.ts'
 import { deleteInsertPage, insertPagesAt, insertPageWritten, removeItemsAt } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
-import { baseFaceOfDay, nextCarryTarget, shownChoice } from '../page-plan/faces.ts'
+import { dayFaceOf, nextCarryTarget } from '../page-plan/faces.ts'
 import {
   hiddenByWeekendRule,
   isDayHidden,
@@ -19,7 +17,6 @@ import {
   setDayShownIn,
   setSkippedIn,
 } from '../page-plan/hidden-days.ts'
-import { daySwapRules, type PagePlanRule, setPagePlanRule } from '../page-plan/rules.ts'
 import { dayHasLinks, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { extNamespace, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
@@ -30,6 +27,7 @@ import { findCarriedCopy } from './carry.ts'
 import { takeTaskTo } from './day.ts'
 import { dropStampedDDays } from './dday-stamps.ts'
 import { dropOccurrences } from './repeats.ts'
+import { keepDayForm } from './swap.ts'
 
 /** What skipping a day would erase. */
 export interface DaySummary {
@@ -123,15 +121,23 @@ function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
   return found?.[0] ?? null
 }
 
-function moveCopies(data: PlannerDraft, from: DayKey, to: DayKey, copies: readonly Task[]): void {
+function moveCopies(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  from: DayKey,
+  to: DayKey,
+  copies: readonly Task[],
+): void {
+  const form = dayFaceOf(data, to)
   for (const { id } of copies) takeTaskTo(data, from, id, to)
+  keepDayForm(data, period, to, form)
 }
 
 /** Takes a day out of the daily pages and erases what stands on it. Tasks that were only carried here go on. */
 export function skipDayIn(data: PlannerDraft, period: PeriodSource | null, day: DayKey): boolean {
   if (!canSkipDay(data, period, day)) return false
   const next = nextCarryTarget(data, period, day)
-  if (next) moveCopies(data, day, next, copiesCarriedInto(data, period, day))
+  if (next) moveCopies(data, period, day, next, copiesCarriedInto(data, period, day))
   dropOccurrences(data, day)
   dropStampedDDays(data, day)
   delete data.days[day]
@@ -163,37 +169,7 @@ export function restoreDayIn(
       const source = sourceOf(data, day, copy)
       return source !== null && nextCarryTarget(data, book, source) === day
     })
-    moveCopies(data, next, day, back)
+    moveCopies(data, book, next, day, back)
   }
   return true
-}
-
-/** Shows another page on one day. What was written on the present one stays behind it. */
-export function swapDayPage(data: PlannerDraft, plannerId: string, day: DayKey, choice: string, now: Date): boolean {
-  if (!isDayKey(day) || shownChoice(data, day) === choice) return false
-  for (const rule of daySwapRules(data)) if (rule.from === day) setPagePlanRule(data, rule.id, null)
-  const base = baseFaceOfDay(data, day)?.choice ?? 'daily'
-  if (choice !== base || shownChoice(data, day) !== choice)
-    setPagePlanRule(data, swapRuleId(plannerId, day), swapRule(day, choice, toIsoSeconds(now)))
-  return true
-}
-
-/** The same on every device, so that two that change the same day leave one rule. */
-export function swapRuleId(plannerId: string, day: DayKey): string {
-  return isUuid(plannerId) ? uuidV5(plannerId, `swap/${day}`) : `swap/${day}`
-}
-
-function swapRule(day: DayKey, choice: string, t: string): PagePlanRule {
-  const { k, look } = kindOfChoice(choice)
-  return {
-    k,
-    place: { every: 'day', at: 'before' },
-    on: true,
-    from: day,
-    to: day,
-    swap: true,
-    o: 0,
-    t,
-    ...(look && look !== 'line' ? { look } : {}),
-  }
 }

@@ -1,8 +1,9 @@
 // What is written on a day's page stays in sight, whatever would give the page another form.
 import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
+import { carryTaskTo } from '../edits/move.ts'
 import { redateDay } from '../edits/redate.ts'
-import { swapDayPage } from '../edits/skip.ts'
+import { swapDayPage } from '../edits/swap.ts'
 import { writeDayLinks } from '../links/day-links.ts'
 import { mergeBookData } from '../merge/planner.ts'
 import { emptyDay } from '../records/day.ts'
@@ -12,7 +13,8 @@ import { setTimeLogMemo } from '../time-log/time-log.ts'
 import { setTaskTimeIn } from '../time-log/paint.ts'
 import { DAY_PAGE_KINDS, dayFaceOf, type DayPageKind, swapPageCheck } from './faces.ts'
 import { setBaseFace } from './operations.ts'
-import { hidesTimes } from './unseen.ts'
+import type { WeeklyLook } from './looks.ts'
+import { unseenDayWriting } from './unseen.ts'
 
 const book = { start: '2026-03-01', end: '2026-03-31', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
 const [MONDAY, SATURDAY] = ['2026-03-02', '2026-03-07']
@@ -37,9 +39,9 @@ const things = {
 } satisfies Record<string, [write: (data: PlannerDraft, day: DayKey) => void, shownOn: string]>
 type Thing = keyof typeof things
 
-function writeTime(data: PlannerDraft, day: DayKey): void {
-  onDay(data, day).tasks.push({ id: 'a', text: '비', mark: 0, row: 0 })
-  setTaskTimeIn(data, day, 'a', '9-10', 0, true)
+function writeTime(data: PlannerDraft, day: DayKey, id = 'a'): void {
+  onDay(data, day).tasks.push({ id, text: '비', mark: 0, row: 0 })
+  setTaskTimeIn(data, day, id, '9-10', 0, true)
 }
 
 const edited = (data: PlannerData, ...edits: ((data: PlannerDraft) => void)[]) =>
@@ -66,6 +68,10 @@ const ways: Record<string, (data: PlannerData, other: DayPageKind) => readonly [
     const mixed = edited(data, giveDays(other, 6))
     return [edited(mixed, (draft) => void redateDay(draft, book, MONDAY, SATURDAY, () => 'made')), SATURDAY]
   },
+  'a task brings its time there': (data) => {
+    const timed = edited(data, (draft) => writeTime(draft, SATURDAY, 'b'))
+    return [edited(timed, (draft) => void expect(carryTaskTo(draft, book, SATURDAY, 'b', MONDAY)).toBeTruthy()), MONDAY]
+  },
   'something is written and painted in the week': (data) => [edited(data, write('note', 'paint')), MONDAY],
 }
 
@@ -74,17 +80,17 @@ for (const [way, go] of Object.entries(ways))
     const lost = DAY_PAGE_KINDS.flatMap((form) =>
       (Object.keys(things) as Thing[]).flatMap((thing) => {
         const data = edited(emptyPlannerData() as PlannerData, giveDays(form), write(thing))
-        const isSeen = (face: string) => `${things[thing][1]} week`.split(' ').includes(face)
+        const isSeen = (face: string) => things[thing][1].split(' ').includes(face)
         if (!isSeen(dayFaceOf(data, MONDAY))) return []
         return DAY_PAGE_KINDS.flatMap((other) => {
           const [after, day] = go(data, other)
-          const isRead = things[thing][1].includes('week') || isSeen(dayFaceOf(after, day))
+          const isRead = isSeen(dayFaceOf(after, day)) || (way.includes('week') && isSeen('week'))
           return isRead ? [] : [`${thing}: ${form}, ${other}`]
         })
       }),
     )
     // The page with the timetable shows them in colour.
-    const times = way.includes('form') || way.includes('device') ? ['time: tlog, daily', 'time: tlog, tasks'] : []
+    const times = way.includes('all days') || way.includes('device') ? ['time: tlog, daily', 'time: tlog, tasks'] : []
     expect(lost).toEqual(times)
   })
 
@@ -115,10 +121,18 @@ test('the form of one day changes as it was asked, and back, also where the memo
   expect(dayFaceOf(edited(daily, swap('tlog')), MONDAY)).toBe('tlog')
 })
 
-test('whoever changes the form of all days is told when times go out of sight', () => {
-  const after = (...written: Thing[]) => {
-    const data = edited(emptyPlannerData() as PlannerData, giveDays('tlog'), write(...written))
-    return hidesTimes(data, edited(data, giveDays('daily')))
-  }
-  expect([after('time'), after('time', 'memo'), after('note')]).toEqual([true, false, false])
+const arranged: [form: string, written: Thing[], to: string, w: WeeklyLook, gone: string][] = [
+  ['tlog', ['time'], 'daily', 'todo', 'times'],
+  ['tlog', ['time', 'memo'], 'daily', 'todo', ''],
+  ['tlog', ['memo', 'links'], 'daily', 'todo', 'memo'],
+  ['daily', ['memo', 'links'], 'tlog', 'todo', 'links'],
+  ['tlog', ['note'], 'daily', 'none', ''],
+  ['tlog', ['memo', 'note'], 'tlog', 'both', ''],
+  ['tlog', ['memo', 'note'], 'tlog', 'diary', 'notes'],
+]
+test.each(arranged)('with the form %s and %j, then %s and weeks of %s', (...row) => {
+  const [form, written, to, w, gone] = row
+  const data = edited(emptyPlannerData() as PlannerData, giveDays(form), write(...written))
+  const after = form === to ? data : edited(data, giveDays(to))
+  expect(unseenDayWriting([data, { w: 'todo' }], [after, { w }]).join(' ')).toBe(gone)
 })

@@ -9,7 +9,7 @@ import { INSERT_ROWS, kindsIn } from '../inserts/table.ts'
 import { memoLinesOf, storedDayLinks } from '../links/day-links.ts'
 import type { HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
-import { hasTimeLog, timeLogMemo } from '../time-log/time-log.ts'
+import { hasTimeLog, hasTimes, timeLogMemo } from '../time-log/time-log.ts'
 import { isDayHidden } from './hidden-days.ts'
 import { pageLooks } from './looks.ts'
 import { daySwapRules, listPagePlanRules, type PlanRule, readPagePlanRules } from './rules.ts'
@@ -208,10 +208,24 @@ export function swapPageCheck(data: PlannerData, day: DayKey, choice: string): '
 }
 
 /** Whether one face of the day's page shows something written that the other has no place for. */
-function losesSight(data: PlannerData, day: DayKey, from: DayPageKind, to: DayPageKind): boolean {
+export function losesSight(data: PlannerData, day: DayKey, from: DayPageKind, to: DayPageKind): boolean {
+  const before = writingLeftOut(data, day, from)
+  return writingLeftOut(data, day, to).some((part) => !before.includes(part))
+}
+
+export type DayWriting = 'times' | 'memo' | 'notes' | 'links'
+
+/** What is written on the day, and has no place on its page with that face. */
+export function writingLeftOut(data: PlannerData, day: DayKey, face: DayPageKind): readonly DayWriting[] {
   const record = dayRecordOf(data, day)
-  if (to === 'tlog') return !!record?.notes.length || hasLinks(record, data, day)
-  return from === 'tlog' && hasTimeLog(record, data, day)
+  const isLog = face === 'tlog'
+  const leftOut: Readonly<Record<DayWriting, boolean>> = {
+    times: !isLog && hasTimes(record, data, day),
+    memo: !isLog && timeLogMemo(data, day).trim() !== '',
+    notes: face !== 'daily' && !!record?.notes.length,
+    links: isLog && hasLinks(record, data, day),
+  }
+  return (Object.keys(leftOut) as DayWriting[]).filter((part) => leftOut[part])
 }
 
 // What can be placed where

@@ -1,12 +1,12 @@
 // What is written and not seen any more once pages have another look. It stays stored.
-import { entriesOf } from '../base/tables.ts'
 import type { ExtEntry } from '../records/ext-bag.ts'
 import { weekIsWritten } from '../records/planner.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
-import { hasTimeLog } from '../time-log/time-log.ts'
 import { pagesShowing } from './changed-pages.ts'
-import { dayFaceOf } from './faces.ts'
+import { type DayWriting, dayFaceOf, writingLeftOut } from './faces.ts'
+import { pageLooks } from './looks.ts'
 import type { PagePlan } from './page-plan.ts'
+import { candidateDays } from './written-days.ts'
 import { writtenRecords } from './written-planner.ts'
 
 type Looks = Pick<PagePlan, 'w' | 'm' | 'mv' | 'mc'>
@@ -33,10 +33,28 @@ export function unseenWriting(data: PlannerData, from: Looks, to: Looks): SpanWr
   return gone.filter((part) => written.has(part))
 }
 
-/** Whether tasks lose the times beside them: only a memo keeps the form of its day. */
-export function hidesTimes(before: PlannerData, after: PlannerData): boolean {
-  const losesLog = (day: DayKey) => dayFaceOf(before, day) === 'tlog' && dayFaceOf(after, day) !== 'tlog'
-  return entriesOf(before.days).some(([day, record]) => hasTimeLog(record, before, day) && losesLog(day))
+/** What is written on a day, and shown by no page that can be opened. Notes of the timetable are read in the week as well. */
+export function unseenOnDay(
+  data: PlannerData,
+  day: DayKey,
+  { w }: Pick<Looks, 'w'> = pageLooks(data.ext),
+): DayWriting[] {
+  const inWeek = w === 'todo' || w === 'both'
+  return writingLeftOut(data, day, dayFaceOf(data, day)).filter((part) => part !== 'notes' || !inWeek)
+}
+
+/** What goes out of sight on the days when the planner and its weeks change so. */
+export function unseenDayWriting(
+  [before, from]: readonly [PlannerData, Pick<Looks, 'w'>],
+  [after, to]: readonly [PlannerData, Pick<Looks, 'w'>],
+): DayWriting[] {
+  if (before === after && from.w === to.w) return []
+  const gone = candidateDays(before).flatMap((day) => {
+    const unseen = unseenOnDay(after, day, to)
+    const already = unseen.length ? unseenOnDay(before, day, from) : []
+    return unseen.filter((part) => !already.includes(part))
+  })
+  return [...new Set(gone)]
 }
 
 function partOf(data: PlannerData, { ns, id, item }: ExtEntry): SpanWriting | null {

@@ -111,7 +111,11 @@ export function setTimeLogMemo(data: PlannerDraft, day: DayKey, text: string): v
 
 /** A memo, or a time of one of the day's tasks. */
 export function hasTimeLog(day: Day | undefined, data: HasExt, key: DayKey): boolean {
-  return timeLogMemo(data, key).trim() !== '' || !!day?.tasks.some((task) => timeLogEntryOf(data, key, task.id))
+  return timeLogMemo(data, key).trim() !== '' || hasTimes(day, data, key)
+}
+
+export function hasTimes(day: Day | undefined, data: HasExt, key: DayKey): boolean {
+  return !!day?.tasks.some((task) => timeLogEntryOf(data, key, task.id))
 }
 
 /** Drops the times of tasks that are no longer on the day. */

@@ -1,6 +1,7 @@
 // Moving, changing, skipping and restoring a day's page.
 import { redateDay } from '../../core/edits/redate.ts'
-import { restoreDayIn, skipDayIn, swapDayPage } from '../../core/edits/skip.ts'
+import { restoreDayIn, skipDayIn } from '../../core/edits/skip.ts'
+import { swapDayPage } from '../../core/edits/swap.ts'
 import { setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { undoLabel } from '../history/labels.ts'

@@ -1,7 +1,7 @@
 // The demo study planner: four weeks before the finals, with a pen for each subject.
 import { isoWeekdayOfKey } from '../../calendar/day-key.ts'
 import { setCoverDesignIn } from '../../cover/design.ts'
-import { swapDayPage } from '../../edits/skip.ts'
+import { swapDayPage } from '../../edits/swap.ts'
 import { CORNELL_BODY } from '../../inserts/regions.ts'
 import { EMPTY_SLOT } from '../../records/day.ts'
 import type { DayKey, Task } from '../../records/types.ts'

@@ -24,7 +24,7 @@ import type { PagePlan } from '../../../core/page-plan/page-plan.ts'
 import { type QuickMode, quickModeOf } from '../../../core/page-plan/plan-days.ts'
 import { planFromLayout, rebasePlan, samePagePlan } from '../../../core/page-plan/read-plan.ts'
 import { defaultPagePlan, type TemplateId, templatePlan } from '../../../core/page-plan/templates.ts'
-import { hidesTimes, unseenWriting } from '../../../core/page-plan/unseen.ts'
+import { unseenDayWriting, unseenWriting } from '../../../core/page-plan/unseen.ts'
 import { wizardText } from '../../../core/page-plan/wizard-texts.ts'
 import { writtenDays } from '../../../core/page-plan/written-days.ts'
 import type { SharedPenSet } from '../../../core/pens/shared-pen-sets.ts'
@@ -194,9 +194,9 @@ export class WizardSession {
     if (!base) return null
     const { w } = step === 'month' ? base.from : plan
     const months = step === 'week' ? base.from : plan
-    const isOfAll = step !== 'week' && step !== 'month'
+    const days = step === 'week' || step === 'month' ? base.data : this.#planned.data
     const parts = [
-      ...(isOfAll && hidesTimes(base.data, this.#planned.data) ? (['times'] as const) : []),
+      ...unseenDayWriting([base.data, base.from], [days, { w }]),
       ...unseenWriting(base.data, base.from, { ...months, w }),
     ]
     const what = parts.map((part) => wizardText(`unseen.${part}`)).join(', ')
