@@ -3,6 +3,7 @@ import type { DayNote } from '../records/types.ts'
 import { TimetableClock } from './clock.ts'
 import {
   classifyNotePress,
+  fitWords,
   noteClipFromText,
   noteOfCell,
   noteTextRoom,
@@ -12,8 +13,6 @@ import {
 } from './notes.ts'
 import { slotOfClockText } from './slots.ts'
 
-/** Every letter takes a cell. */
-const measure = (text: string) => Math.max(1, text.length)
 const note = (id: string, start: number, end: number, text: string): DayNote => ({ id, kind: 'text', start, end, text })
 
 test('a moved note keeps its minutes as far as its hour goes, and only the time of another is in its way', () => {
@@ -45,7 +44,8 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   expect(noteTextRoom(next, [badge(7), note('a', 7, 7, '글')])).toEqual({ slot: 9, cells: 3 })
   expect(noteTextRoom(next, [note('a', 7, 7, '긴글')])).toEqual({ slot: 8, cells: 4 })
   const last = note('b', 11, 11, '박하은')
-  expect(noteTextRoom(last, [note('a', 7, 7, '글')])).toEqual({ slot: 10, cells: 2 })
+  expect(noteTextRoom(last, [note('a', 7, 7, '글')])).toEqual({ slot: 11, cells: 1 })
+  expect(noteTextRoom(last, [badge(11)])).toEqual({ slot: 10, cells: 1 })
   expect(noteTextRoom(last, [badge(10)])).toEqual({ slot: 11, cells: 1 })
   const two = [note('a', 6, 6, '혈압약'), note('b', 6, 6, '안약')]
   expect(two.map((each) => noteTextRoom(each, two).slot)).toEqual([6, 8])
@@ -55,7 +55,7 @@ test('a text ends before the next note or badge, and begins beside a badge in it
   })
 })
 
-// Every letter takes a cell; "9:00 Mary" was pressed at 9:00.
+// "9:00 Mary" was pressed at 9:00.
 const at = (time: string) => slotOfClockText(time)
 const written = (line: string): DayNote => {
   const [time = '', text = ''] = line.split(' ')
@@ -65,7 +65,7 @@ const written = (line: string): DayNote => {
 }
 const own = (notes: string[], clock = new TimetableClock()) => {
   const all = notes.map(written)
-  const cells = Array.from({ length: 144 }, (_, shown) => noteOfCell(shown, all, clock, measure)?.id)
+  const cells = Array.from({ length: 144 }, (_, shown) => noteOfCell(shown, all, clock)?.id)
   return notes.map((id) => cells.flatMap((cell, shown) => (cell === id ? [clock.displayClock(shown)] : [])).join(' '))
 }
 
@@ -84,6 +84,8 @@ const owners: [name: string, notes: string[], own: string[]][] = [
   ['one that begins within the time of another', ['9:00-9:40 Margaret', '9:20 Li'], ['9:00 9:10', '9:20']],
   ['two in one cell', ['9:00 Li', '9:00 Margaret'], ['9:00', '9:20']],
   ['one behind the badge of a meal', ['9:00 badge', '9:00 Li'], ['', '9:00 9:10']],
+  ['one before the badge of a meal at an hour’s end', ['9:50 badge', '9:50 Li'], ['', '9:40 9:50']],
+  ['one that another had to make room for', ['9:00 badge', '9:00 Li', '9:10 Margaret'], ['', '9:00 9:10', '9:20']],
 ]
 for (const [name, notes, cells] of owners)
   test(`no cell but its own belongs to a text: ${name}`, () => {
@@ -115,18 +117,40 @@ test('pasted text is one short line; a copied note comes back whole', () => {
   expect(paste('daily', 5, [note('b', 4, 4, '긴글')])).toEqual({ refused: 'blocked', by: 'b' })
 })
 
-test('long notes break between words, and what the last line cannot hold ends in "…"', () => {
-  const fitter = {
-    width: (text: string) => text.length,
-    wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${width}}`, 'g')) ?? [],
-    cut: (text: string, width: number) => `${text.slice(0, width - 1)}…`,
-  }
+// A letter is as wide as 1.
+const fitter = {
+  width: (text: string) => text.length,
+  wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${Math.floor(width)}}`, 'g')) ?? [],
+  cut: (text: string, width: number) => (text.length <= width ? text : `${text.slice(0, width - 1)}…`),
+}
+
+test('long notes break between words, and the last line takes the rest', () => {
   const lines = (text: string, most: number) => wrapNoteLines(text, 6, 9, most, fitter)
   expect(lines('짧은 글', 4)).toEqual(['짧은 글'])
   expect(lines('오늘은 친구와 공원에서 산책하고 차를 마셨다', 3)).toEqual([
     '오늘은',
     '친구와 공원에서',
-    '산책하고 차를 …',
+    '산책하고 차를 마셨다',
   ])
-  expect(lines('한줄로만 쓰는 긴 글', 1)).toEqual(['한줄로만 …'])
+  expect(lines('Interval at the bar', 2)).toEqual(['Interval', 'at the bar'])
 })
+
+// oxfmt-ignore
+const fits: [how: string, text: string, written: string, least: number][] = [
+  ['as they are', 'Bow', 'Bow', 1],
+  ['narrower', 'Home', 'Home', 0.6],
+  ['smaller', 'Interval', 'Interval', 0.33],
+  ['on two lines', 'Doors open', 'Doors\nopen', 0.5],
+  ['on two lines, between syllables', '아뉴스데이', '아뉴스데이', 0.6],
+  ['on two lines, between syllables', '글로리아대찬송', '글로리아\n대찬송', 0.5],
+  ['on two lines, when it is one long word', 'Hallelujah!', 'Hallel\nujah!', 0.5],
+  ['with "…" for what is left over', 'Pack the chairs away and lock up', 'Pack the\nchairs a…', 0.33],
+]
+for (const [how, text, words, least] of fits)
+  test(`in a narrow room words are written ${how}: ${text}`, () => {
+    const fitted = fitWords(text, 3, fitter)
+    expect(fitted.text).toBe(words)
+    expect(fitted.size * fitted.narrow).toBeGreaterThanOrEqual(least)
+    const drawn = Math.max(...words.split('\n').map(fitter.width)) * fitted.size * fitted.narrow
+    expect([drawn, fitted.width]).toEqual([expect.closeTo(fitted.width), Math.min(fitted.width, 3)])
+  })

@@ -1,7 +1,8 @@
 // Short notes written into the cells of a timetable: whose a cell is, how much room a text takes, where it can go, and what a press means.
 //
-// A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters go on over free
-// ones, up to the next text, badge or hour (`noteTextRoom`), without taking them.
+// A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters begin there and go
+// on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
+// written narrower, then smaller, and only then end in "…" (`fitWords`).
 //  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
 //  - Once it is picked, or opened again until something is typed, all cells that it covers are its (`coveredCells`).
@@ -12,6 +13,7 @@
 
 import { clamp } from '../base/numbers.ts'
 import { cutCharacters } from '../base/text.ts'
+import { mayBreakBefore, mayBreakKeepWords, Segments } from '../lettering/breaks.ts'
 import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { TextFit } from '../lettering/text-fit.ts'
 import type { DayKey, DayNote } from '../records/types.ts'
@@ -177,18 +179,17 @@ export function noteRowsFree(note: DayNote, notes: readonly DayNote[], clock: Ti
   return rows
 }
 
-/** In fewer cells there are only its first letters: in an hour's last cell it begins earlier, and in a cell of two the second one later. */
-const leastCells = 2
+/** How many cells the first of two texts that begin in one cell takes before the other. */
+const sharedCells = 2
 
 /**
- * The cells of its hour that the text of a note may fill, as they are shown: up to the last one, to the next text or to the badge of a
- * marker. Where a badge stands in its own cell, the text begins beside it.
+ * The cells of its hour that the text of a note may fill, as they are shown: from its own time up to the last one, to the next text or to the
+ * badge of a marker. It stands aside only where a badge or another text begins in the same cell, as long as all have one.
  */
 export function noteTextRoom(
   note: DayNote,
   notes: readonly DayNote[],
   clock: TimetableClock = standardClock,
-  cellsOf: (text: string) => number = () => leastCells,
 ): { slot: number; cells: number } {
   const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
   const row = rowOf(slotOf(note))
@@ -197,19 +198,19 @@ export function noteTextRoom(
   const all = notes.some(({ id }) => id === note.id) ? notes : [note, ...notes]
   const inRow = all.filter((other) => rowOf(slotOf(other)) === row)
   const badges = inRow.filter(hasBadge).map(slotOf)
+  const open = Array.from({ length: SLOTS_PER_HOUR }, (_, column) => end - SLOTS_PER_HOUR + column).filter(
+    (slot) => !badges.includes(slot),
+  )
   const texts = new Map<string, number>()
   const written = inRow.filter(({ kind }) => kind === 'text').toSorted((a, b) => slotOf(a) - slotOf(b))
-  let [free, wanted] = [0, 0]
+  let free = 0
   for (const [index, text] of written.entries()) {
     const own = slotOf(text)
-    const needed = Math.min(leastCells, cellsOf(text.text))
-    const early = end - needed
-    const first = Math.min(Math.max(badges.includes(own) ? own + 1 : own, free), end - written.length + index)
-    const slot = first > early && early >= wanted && !badges.includes(early) ? early : first
+    const latest = open.at(index - written.length) ?? own
+    const slot = Math.min(open.find((cell) => cell >= Math.max(own, free)) ?? latest, latest)
     texts.set(text.id, slot)
     const next = written[index + 1]
-    wanted = slot + needed
-    free = next && slotOf(next) === own ? wanted : slot + 1
+    free = slot + (next && slotOf(next) === own ? sharedCells : 1)
   }
   const slot = texts.get(note.id) ?? slotOf(note)
   return { slot, cells: Math.min(end, ...[...texts.values(), ...badges].filter((other) => other > slot)) - slot }
@@ -224,50 +225,83 @@ export function coveredCells(
   clock: TimetableClock,
   measure: NoteMeasure,
 ): SlotRange {
-  const { slot, cells } = noteTextRoom(note, notes, clock, measure)
+  const { slot, cells } = noteTextRoom(note, notes, clock)
   return [slot, slot + Math.min(cells, Math.max(lengthOf(ownCells(note)), measure(note.text))) - 1]
 }
 
-/**
- * The text to which a shown cell belongs. Where something else stands in the cell in which it begins, also the one in which its letters do, as
- * long as that is nobody's time.
- */
-export function noteOfCell(
-  slot: number,
-  notes: readonly DayNote[],
-  clock: TimetableClock,
-  measure: NoteMeasure,
-): DayNote | undefined {
+/** The text to which a shown cell belongs: the one whose letters begin there, or whose time it is. */
+export function noteOfCell(slot: number, notes: readonly DayNote[], clock: TimetableClock): DayNote | undefined {
   const texts = notes.filter(({ kind }) => kind === 'text')
   const firstOf = (note: DayNote) => clock.displaySlot(noteSpan(note)[0])
   const latest = Math.max(...texts.map(firstOf).filter((first) => first <= slot))
-  const own = texts.find((note) => firstOf(note) === latest && isWithin(slot, displayBox(clock, ownCells(note))))
-  if (own) return own
-  const isAside = (note: DayNote) =>
-    notes.some(
-      (other) => other !== note && firstOf(other) === firstOf(note) && (other.kind === 'text' || hasBadge(other)),
-    )
-  return texts.find((note) => isAside(note) && noteTextRoom(note, notes, clock, measure).slot === slot)
+  return (
+    texts.find((note) => noteTextRoom(note, notes, clock).slot === slot) ??
+    texts.find((note) => firstOf(note) === latest && isWithin(slot, displayBox(clock, ownCells(note))))
+  )
 }
 
 export interface LineFitter {
   width(text: string): number
   /** The lines of a text in a width. */
   wrap(text: string, width: number): readonly string[]
-  /** As much of a text as one line holds, with "…" for the rest if there is room for more than that. */
+  /** As much of a text as one line holds, with "…" for the rest. */
   cut(text: string, width: number): string
 }
 
 export const noteLineFitter = (size: number, font: HandFontId): LineFitter => ({
   width: (text) => TextFit.width(text, size, font),
   wrap: (text, width) => TextFit.wrap(text, size, width, font),
-  cut(text, width) {
-    const { line } = TextFit.oneLineFit(text, size, width, 1, font)
-    return line.length > 2 ? line : (TextFit.wrap(text, size, width, font)[0] ?? line)
-  },
+  cut: (text, width) => TextFit.oneLineFit(text, size, width, 1, font).line,
 })
 
-/** At most so many lines, the first of another width than the rest. What is left over ends in "…" on the last one. */
+/** Words that are too long for their room are written narrower, down to this part of their width, */
+const narrowest = 0.6
+/** and then smaller, down to the size at which two lines fit a row, as anyone does who has ten minutes' room on paper. */
+const smallest = 0.55
+
+export interface FittedWords {
+  /** One line, or two small ones. */
+  readonly text: string
+  /** Parts of the usual size and of the usual width. */
+  readonly size: number
+  readonly narrow: number
+  /** What it takes of the room. */
+  readonly width: number
+}
+
+/** The words as they are written in the room that a row has for them. Only what is left over ends in "…". */
+export function fitWords(text: string, room: number, fitter: LineFitter): FittedWords {
+  const written = (lines: readonly string[], size: number): FittedWords => {
+    const needed = size * Math.max(...lines.map(fitter.width))
+    return { text: lines.join('\n'), size, narrow: Math.min(1, room / needed), width: Math.min(needed, room) }
+  }
+  const one = room / fitter.width(text)
+  if (one >= narrowest) return written([text], 1)
+  const least = narrowest * smallest
+  const words = inTwo(text, mayBreakKeepWords)
+  const halves = words ?? inTwo(text, mayBreakBefore)
+  // One line reads better than two until its letters are about as narrow; one word, a little longer.
+  const clear = words ? 0.5 : 0.45
+  const two = halves ? room / Math.max(...halves.map(fitter.width)) : 0
+  if (one >= Math.max(least, Math.min(clear, two))) return written([text], one / narrowest)
+  if (halves && two >= least) return written(halves, smallest)
+  const most = room / least
+  // Of one long word about as much stands on either line.
+  const first = withoutBrokenWord(fitter.wrap(text, Math.min(most, 0.6 * fitter.width(text)))[0] ?? '', text)
+  return written([first.trimEnd(), fitter.cut(text.slice(first.length).trimStart(), most)], smallest)
+}
+
+/** Broken next to the middle. */
+function inTwo(text: string, mayBreak: typeof mayBreakBefore): [string, string] | null {
+  const segments = new Segments(text)
+  const distance = (index: number) => Math.abs(index - segments.count / 2)
+  const places = Array.from({ length: segments.count }, (_, index) => segments.count - index)
+  const [place] = places.filter((index) => mayBreak(segments, index)).toSorted((a, b) => distance(a) - distance(b))
+  if (place === undefined) return null
+  return [text.slice(0, segments.start(place)).trimEnd(), text.slice(segments.start(place))]
+}
+
+/** At most so many lines, the first of another width than the rest. What is left over stands on the last one. */
 export function wrapNoteLines(
   text: string,
   firstWidth: number,
@@ -280,20 +314,26 @@ export function wrapNoteLines(
   while (lines.length < maxLines - 1 && rest) {
     const room = lines.length ? width : firstWidth
     if (fitter.width(rest) <= room + 1e-7) break
-    const [whole = '', ...more] = fitter.wrap(rest, room)
-    if (!whole || !more.length) break
-    const line = withoutBrokenWord(whole, rest)
+    // A word that is wider than its line is written as it fits.
+    const breaks = [1, narrowest, narrowest * smallest].map((part) =>
+      withoutBrokenWord(fitter.wrap(rest, room / part)[0] ?? '', rest),
+    )
+    const line = breaks.find((words) => !isBroken(words, rest)) ?? breaks[0]
+    if (!line || line.length >= rest.length) break
     lines.push(line.replace(/^[ \t]+|[ \t]+$/g, ''))
     rest = rest.slice(line.length).replace(/^ +/, '')
   }
-  if (!rest && lines.length) return lines
-  const room = lines.length ? width : firstWidth
-  return [...lines, fitter.width(rest) <= room + 1e-7 ? rest : fitter.cut(rest, room)]
+  return rest || !lines.length ? [...lines, rest] : lines
+}
+
+/** The line ends inside a word. */
+function isBroken(line: string, rest: string): boolean {
+  const next = rest[line.length]
+  return next !== undefined && next !== ' ' && !line.endsWith(' ')
 }
 
 /** Cut back to its last space when the line ends inside a word. */
 function withoutBrokenWord(line: string, rest: string): string {
-  const next = rest[line.length]
   const space = line.lastIndexOf(' ')
-  return next === undefined || next === ' ' || line.endsWith(' ') || space <= 0 ? line : line.slice(0, space + 1)
+  return isBroken(line, rest) && space > 0 ? line.slice(0, space + 1) : line
 }

@@ -1,6 +1,7 @@
 // The fields in which tasks and short texts of the daily page are written.
 import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { withoutBreaks } from '../../core/base/text.ts'
+import { PAPER_INK } from '../../core/page/colours.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
@@ -90,8 +91,13 @@ export function DailyFieldInput({
   size,
   align = 'left',
   label,
+  covers = false,
   keys = {},
-}: FieldProps & { readonly max?: number }) {
+}: FieldProps & {
+  readonly max?: number
+  /** It lies on other words. */
+  readonly covers?: boolean
+}) {
   const hand = useHand()
   const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, fieldKey)
@@ -117,6 +123,7 @@ export function DailyFieldInput({
         top: baseline - handBaselineNow(hand) * px,
         width,
         height: px,
+        ...(covers && { background: PAPER_INK.paper, boxShadow: `0 0 0 ${0.15 * px}px ${PAPER_INK.paper}` }),
         fontFamily: hand.stack,
         fontSize: px,
         lineHeight: `${px}px`,

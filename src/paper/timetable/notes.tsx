@@ -1,6 +1,6 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
-import { memo, type CSSProperties, useLayoutEffect, useRef } from 'react'
+import { memo, useLayoutEffect, useRef, useState } from 'react'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
@@ -9,11 +9,14 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
+  type FittedWords,
+  fitWords,
   MAX_NOTE,
   noteLineFitter,
   type NoteMeasure,
   noteRowsFree,
   noteTextRoom,
+  ownCells,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
@@ -52,34 +55,34 @@ export const lettersMeasure =
     Math.ceil((TextFit.width(text, size, hand.id) + style.noteX + 2) / cellW)
 
 /** Where the text of a note begins, and how wide it may be. */
-function placeOf(props: NoteProps, hand: HandFont) {
-  const { note, notes, look } = props
+function placeOf({ note, notes, look }: NoteProps) {
   const { cellW, rowH, style, clock } = look
-  const { slot, cells } = noteTextRoom(note, notes, clock, lettersMeasure(props, hand))
+  const { slot, cells } = noteTextRoom(note, notes, clock)
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
-  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width: cells * cellW - style.noteX - 2 }
+  const width = Math.max(cells * cellW - style.noteX - 2, cellW / 2)
+  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width }
 }
 
-interface NoteLine {
+interface NoteLine extends FittedWords {
   readonly row: number
   readonly x: number
-  readonly text: string
 }
 
 /** The lines of a note; long ones go on in the rows below when they wrap. */
 function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean }, hand: HandFont): NoteLine[] {
-  const { row, x, width } = placeOf({ note, notes, look, size }, hand)
+  const { row, x, width } = placeOf({ note, notes, look, size })
   const { cellW, clock, style } = look
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
-  return wrapNoteLines(note.text, width, below, rows, noteLineFitter(size, hand.id)).map((text, index) => {
-    return { row: row + index, x: index ? style.noteX : x, text }
+  const fitter = noteLineFitter(size, hand.id)
+  return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
+    return { row: row + index, x: index ? style.noteX : x, ...fitWords(text, index ? below : width, fitter) }
   })
 }
 
 const lettersOf = (text: string) => text.replaceAll(/\s/g, '')
-const isCut = ({ text }: DayNote, lines: readonly NoteLine[]) =>
+const isCut = ({ text }: DayNote, lines: readonly FittedWords[]) =>
   lettersOf(lines.map((line) => line.text).join('')) !== lettersOf(text)
 
 /** Where the words of all notes stand, with a little room beside them. */
@@ -87,15 +90,15 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   const texts = props.notes.filter((note) => note.kind === 'text' && note.text)
   const lines = texts.flatMap((note) => linesOf({ ...props, note }, hand))
   const gap = Math.max(props.look.style.noteX, 0.3 * props.size)
-  return lines.map(({ row, x, text }) => {
-    return { row, x: x - gap, end: x + TextFit.width(text, props.size, hand.id) + gap }
-  })
+  return lines.map(({ row, x, width }) => ({ row, x: x - gap, end: x + width + gap }))
 }
 
-/** One line of handwriting, centred in its row. */
-function lineStyle(left: number, top: number, rowH: number, size: number, hand: HandFont): CSSProperties {
-  const px = handFontSize(size, hand)
-  return { position: 'absolute', left, top: top + (rowH - px) / 2, ...handStyleOf(hand, px) }
+/** Handwriting as it fits its room. */
+function wordsStyle({ text, size, narrow, width }: FittedWords, nominal: number, hand: HandFont) {
+  const px = handFontSize(nominal * size, hand)
+  const height = px * text.split('\n').length
+  const squeezed = { transform: `scaleX(${narrow})`, transformOrigin: 'left', marginRight: width - width / narrow }
+  return { ...handStyleOf(hand, px), height, ...(narrow < 1 && squeezed) }
 }
 
 interface TimetableNoteProps extends NoteProps {
@@ -103,18 +106,27 @@ interface TimetableNoteProps extends NoteProps {
   readonly wrap: boolean
   /** The tooltip; none on a page that is only looked at. */
   readonly hint?: string | undefined
+  /** It is only true of the note's own cells: on the others a press begins another one. */
+  readonly hintsOwnCells?: boolean | undefined
   /** Without it nobody writes there. */
   readonly editKey?: string | undefined
 }
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
   const hand = useHand()
-  const { note, look, size, hint, editKey } = props
+  const { note, look, size, hint, hintsOwnCells, editKey } = props
   useFontsVersion()
   const { rowH } = look
   const lines = linesOf(props, hand)
-  return lines.map(({ row, x, text }, index) => {
-    const style = lineStyle(x, row * rowH, rowH, size, hand)
+  const [first, last] = ownCells(note)
+  const ownWidth = (last - first + 1) * look.cellW - look.style.noteX
+  // Whoever cannot read the small letters points at them.
+  const whole = hint && (isCut(note, lines) || lines.some((line) => line.size < 1)) ? note.text : undefined
+  const title = whole ? `${whole}\n\n${hint}` : hint
+  return lines.map(({ row, x, ...words }, index) => {
+    const { text, narrow } = words
+    const letters = wordsStyle(words, size, hand)
+    const style = { position: 'absolute', left: x, top: (row + 0.5) * rowH - letters.height / 2, ...letters } as const
     return index ? (
       <div key={index} style={{ ...style, pointerEvents: 'none' }}>
         {text}
@@ -124,10 +136,11 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
         key={index}
         data-note={note.id}
         {...(editKey && writingPlace(editKey))}
-        title={hint && isCut(note, lines) ? `${note.text}\n\n${hint}` : hint}
+        title={hintsOwnCells ? whole : title}
         style={style}
       >
         {text}
+        {hintsOwnCells && <span title={title} style={{ position: 'absolute', inset: 0, width: ownWidth / narrow }} />}
       </div>
     )
   })
@@ -139,8 +152,19 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
   const planner = usePlanner()
   const { note, look, size } = props
   const { clock } = look
-  const { cells, x, y } = placeOf(props, hand)
+  const [opened] = useState(note.text)
+  const { cells, x, y } = placeOf(props)
   const px = handFontSize(size, hand)
+  // Whoever writes sees the words at their full size, also over those beside them; but what can be pressed next stays in sight until then.
+  const hour = SLOTS_PER_HOUR * look.cellW
+  const width = cells * look.cellW - look.style.noteTrim
+  const needed = TextFit.width(note.text, size, hand.id) + size / 2
+  const earlier = Math.max(0, Math.floor((hour - needed) / look.cellW)) * look.cellW + look.style.noteX
+  const hourOf = (other: DayNote) => Math.trunc(other.start / SLOTS_PER_HOUR)
+  const isAlone = props.notes.every(
+    (other) => other.id === note.id || other.kind !== 'text' || hourOf(other) !== hourOf(note),
+  )
+  const covers = needed > width && (isAlone || note.text !== opened)
   const write = (text: string) => {
     const isCutAs = (words: string) => {
       const next = { ...note, text: words }
@@ -151,6 +175,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
     if (grows && isCutAs(writing.start ?? '') && isCutAs(text)) tellUnseen(writing.field as Element)
     planner.updateNoteText(day, note.id, text)
   }
+  const left = covers ? Math.min(x, earlier) : x
   return (
     <DailyFieldInput
       fieldKey={noteEditKey(day, note.id)}
@@ -158,10 +183,11 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
       max={MAX_NOTE}
       value={note.text}
       onChange={write}
-      x={x}
+      x={left}
       baseline={y + (look.rowH - px) / 2 + handBaselineNow(hand) * px}
-      width={cells * look.cellW - look.style.noteTrim}
+      width={covers ? hour - left : width}
       size={size}
+      covers={covers}
     />
   )
 }
@@ -213,17 +239,16 @@ export function PickedTimetableNote(props: PickedNoteProps) {
   const colour = blocked ? PAPER_INK.red : accent
   const { pad, noteX } = style
   const border = Math.max(1.5 * pad, 0.07 * rowH)
-  const px = handFontSize(size, hand)
   useFontsVersion()
   // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
-  const cells = dragged ? SLOTS_PER_HOUR - columnOf(first) : placeOf(props, hand).cells
-  const room = cells * cellW - noteX - 2
-  const [text] = wrapNoteLines(note.text, room, room, 1, noteLineFitter(size, hand.id))
+  const cells = dragged ? SLOTS_PER_HOUR - columnOf(first) : placeOf(props).cells
+  const room = cells * cellW - noteX - pad - border
+  const words = fitWords(note.text, room, noteLineFitter(size, hand.id))
   return (
     <div
       data-note={note.id}
       data-note-picked=""
-      title={text === note.text ? hint : `${note.text}\n\n${hint}`}
+      title={isCut(note, [words]) ? `${note.text}\n\n${hint}` : hint}
       // The waiting field keeps the keys.
       onMouseDown={(event) => event.preventDefault()}
       style={{
@@ -242,11 +267,9 @@ export function PickedTimetableNote(props: PickedNoteProps) {
         display: 'flex',
         alignItems: 'center',
         cursor: dragged ? 'grabbing' : 'grab',
-        ...handStyleOf(hand, px),
-        color: PAPER_INK.text,
       }}
     >
-      <span style={{ opacity: blocked ? 0.4 : 1 }}>{text}</span>
+      <span style={{ ...wordsStyle(words, size, hand), opacity: blocked ? 0.4 : 1 }}>{words.text}</span>
       {!isTouchForm() && <PickedNoteField day={day} note={note} />}
     </div>
   )

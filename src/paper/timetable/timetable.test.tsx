@@ -277,7 +277,7 @@ test('a drag that begins on the words of a note moves it where one writes, and p
 test('whoever adds words to a note that is cut is told that they are out of sight', async () => {
   setSharedStore({ tool: 'note' })
   drag([1, 0])
-  await userEvent.keyboard('a very long note about the whole lesson of this morning')
+  await userEvent.keyboard('a very long note about the whole lesson of this morning, '.repeat(3))
   expect(document.querySelector('.qm-note')).toBeNull()
   endEdit()
   drag([1, 0])

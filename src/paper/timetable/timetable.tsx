@@ -99,8 +99,7 @@ export function Timetable(props: TimetableProps) {
 
   const notesNow = () => planner.getState().day(day).notes
   const letterCells = lettersMeasure({ look, size: noteSize }, hand)
-  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
-    noteOfCell(slotAt(at), notesNow(), look.clock, letterCells)?.id
+  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => noteOfCell(slotAt(at), notesNow(), look.clock)?.id
 
   const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
@@ -318,6 +317,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
     .toSorted((a, b) => look.clock.displaySlot(noteSpan(a)[0]) - look.clock.displaySlot(noteSpan(b)[0]))
   const hinted = texts.find((note) => note.id === shownHint?.id)
   const touch = isTouchForm()
+  const hintsOwnCells = useToolWord() === 'note'
   const measure = lettersMeasure({ look, size: noteSize }, useHand())
   return (
     <>
@@ -340,7 +340,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
             />
           )
         }
-        const own = interactive ? { hint: noteHint(touch), editKey: key } : {}
+        const own = interactive ? { hint: noteHint(touch), hintsOwnCells, editKey: key } : {}
         return <TimetableNote key={note.id} {...common} wrap={wrapNotes} {...own} />
       })}
       {drag?.hint ? (

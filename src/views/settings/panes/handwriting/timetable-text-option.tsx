@@ -3,7 +3,7 @@ import { DailyPageGeometry as P } from '../../../../core/daily/layout.ts'
 import { FONT_STACKS, type HandFontId } from '../../../../core/lettering/fonts.ts'
 import { PAPER_INK } from '../../../../core/page/colours.ts'
 import { translate } from '../../../../core/texts/translate.ts'
-import { noteLineFitter, wrapNoteLines } from '../../../../core/timetable/notes.ts'
+import { fitWords, noteLineFitter, wrapNoteLines } from '../../../../core/timetable/notes.ts'
 import { SLOTS_PER_HOUR } from '../../../../core/timetable/slots.ts'
 import { useFontsVersion } from '../../../../paper/text/canvas-measurers.ts'
 import { handFontStyle } from '../../../../paper/text/hand-samples.ts'
@@ -61,15 +61,19 @@ function TimetableTextPreview({ font, size, wrap }: NoteSettings & { font: HandF
   useFontsVersion()
   const px = timetableNoteFontSize(ROW, size)
   const roomOf = (cells: number) => cells * CELL - INSET - 2
-  const lines = wrapNoteLines(
-    translate('치과 예약 후 은행 들러서 서류 내고 우체국 들르기'),
-    roomOf(SLOTS_PER_HOUR - 1),
-    roomOf(SLOTS_PER_HOUR),
-    wrap ? HOURS.length : 1,
-    noteLineFitter(px, font),
-  )
   // The hours stand in a column as wide as a cell.
   const xOf = (column: number) => Math.round((column + 1) * CELL) + 0.5
+  const [first, below] = [roomOf(SLOTS_PER_HOUR - 1), roomOf(SLOTS_PER_HOUR)]
+  const fitter = noteLineFitter(px, font)
+  const text = translate('치과 예약 후 은행 들러서 서류 내고 우체국 들르기')
+  const lines = wrapNoteLines(text, first, below, wrap ? HOURS.length : 1, fitter).flatMap((line, row) => {
+    const words = fitWords(line, row ? below : first, fitter)
+    const parts = words.text.split('\n')
+    return parts.map((part, index) => {
+      const y = (row + 0.5) * ROW + (index - (parts.length - 1) / 2) * px * words.size
+      return { ...words, text: part, x: xOf(row ? 0 : 1) + INSET, y }
+    })
+  })
   const uprights = (columns: number[]) => columns.map((column) => `M${xOf(column)} 0v${ROW * HOURS.length}`).join('')
   const rules = [...HOURS, 0].map((_, row) => `M0 ${row * ROW + 0.5}H${xOf(SLOTS_PER_HOUR)}`).join('')
   return (
@@ -84,13 +88,12 @@ function TimetableTextPreview({ font, size, wrap }: NoteSettings & { font: HandF
             </text>
           ))}
         </g>
-        {lines.map((line, row) => (
+        {lines.map(({ text: line, x, y, size: part, narrow }) => (
           <text
-            key={row}
-            x={xOf(row ? 0 : 1) + INSET}
-            y={(row + 0.5) * ROW}
+            key={y}
+            transform={`translate(${x} ${y}) scale(${narrow} 1)`}
             fill={PAPER_INK.text}
-            style={handFontStyle(font, px)}
+            style={handFontStyle(font, px * part)}
           >
             {line}
           </text>
