@@ -118,5 +118,5 @@ const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었
  * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
  */
 export function tellFull(field: Element, reason = cutWords()): void {
-  if (!isNoted(cutWords()) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
+  if (!isNoted(cutWords(), field) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
 }

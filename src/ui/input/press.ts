@@ -87,7 +87,8 @@ const SELECTS_PX = 6
 function selectOn({ clientX, clientY }: Press): void {
   const held = new AbortController()
   let from = NaN
-  const select = ({ clientX: x, clientY: y }: PointerEvent) => {
+  const select = ({ clientX: x, clientY: y, buttons }: PointerEvent) => {
+    if (buttons !== 1) return held.abort()
     const field = document.activeElement as HTMLTextAreaElement
     const to = document.caretPositionFromPoint(x, y)
     if (field !== writing.field || to?.offsetNode !== field) return
