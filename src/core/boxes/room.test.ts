@@ -41,6 +41,15 @@ for (const look of ['grid', 'line', 'blank'] as const)
     test(`a text on ${look} paper ${name}`, () =>
       expect(lay(look, text(look, 200, 700, long), ...beside.map((each) => text(look, ...each)))[0]).toEqual(wanted))
 
+test('a text wraps before a photo, which would hide its words', () => {
+  const own = text('line', 200, 700, long)
+  const photo = { x0: 560, x1: 900, y0: 600, y1: 1000 }
+  const { width, words } = layFreeTexts(forms.line, [own], 'classic', [photo]).get(own.id)!
+  expect(words).toHaveLength(2)
+  expect(own.place.x + width).toBeLessThan(photo.x0)
+  expect(hasRoomFor(forms.line, [], { ...own, text: 'salt' }, long, 'classic', [photo])).toBe(true)
+})
+
 test('a text grows below a neighbour’s words, but into none, unless it already lay there', () => {
   const own = text('grid', 200, 700, 'A1')
   const takes = (words: string, ...others: FreeText[]) => hasRoomFor(forms.grid, others, own, words, 'classic')

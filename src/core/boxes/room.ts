@@ -1,5 +1,5 @@
 // How free texts share a page. Each reaches as far to the right as it was placed, mostly to the end of the paper: it wraps before a
-// neighbour that its words would run into.
+// neighbour that its words would run into, and before a photo that would hide them.
 import type { TextBoxPlace } from '../inserts/attachments.ts'
 import type { PageForm } from '../inserts/forms.ts'
 import { TEXT_BOX_LIMITS } from '../inserts/text-boxes.ts'
@@ -50,9 +50,15 @@ const wordsBeside = (laid: LaidTexts, id: string): Words[] =>
   [...laid].flatMap(([other, { words }]) => (other === id ? [] : words))
 
 /** From right to left, as each gives way to those on its right. */
-export function layFreeTexts(form: PageForm, texts: readonly FreeText[], font: HandFontId): LaidTexts {
+export function layFreeTexts(
+  form: PageForm,
+  texts: readonly FreeText[],
+  font: HandFontId,
+  photos: readonly Words[] = [],
+): LaidTexts {
   const all = texts.map((own) => ({ own, rows: rowsOf(form, own.place) }))
   const laid = new Map(all.map(({ own, rows }) => [own.id, layBeside(own, rows, [], font)]))
+  laid.set('', { width: 0, words: photos })
   for (const { own, rows } of all.sort((a, b) => b.rows.left - a.rows.left))
     laid.set(own.id, layBeside(own, rows, wordsBeside(laid, own.id), font, laid.get(own.id)))
   return laid
@@ -65,9 +71,10 @@ export function hasRoomFor(
   own: FreeText,
   words: string,
   font: HandFontId,
+  photos: readonly Words[] = [],
 ): boolean {
   const rows = rowsOf(form, own.place)
-  const laid = layFreeTexts(form, [...texts.filter(({ id }) => id !== own.id), own], font)
+  const laid = layFreeTexts(form, [...texts.filter(({ id }) => id !== own.id), own], font, photos)
   const now = laid.get(own.id)!.words
   const others = wordsBeside(laid, own.id).filter((other) => !now.some((line) => touch(line, other)))
   const next = layBeside({ ...own, text: words }, rows, others, font).words

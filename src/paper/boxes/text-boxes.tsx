@@ -6,8 +6,10 @@ import type { Rect } from '../../core/base/rect.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { textBoxRuling } from '../../core/boxes/placing.ts'
 import { hasRoomFor, layFreeTexts, widthBeside, wordsNear } from '../../core/boxes/room.ts'
+import { photoKeepOut } from '../../core/diary/rows.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
+import { photosOnInsertPage, type PlacedPhoto } from '../../core/inserts/photos.ts'
 import { listTextBoxes, TEXT_BOX_LIMITS, type TextBoxEntry } from '../../core/inserts/text-boxes.ts'
 import { type LineAlign, padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { pressedRooms, type Words } from '../../core/lettering/words-on-rows.ts'
@@ -49,7 +51,8 @@ export function InsertTextBoxes({ page }: InsertProps) {
     .map((box) => ({ id: box.id, box, place: box.read }))
   if (draft && !shown.some(({ id }) => id === draft.id)) shown.push({ id: draft.id, box: null, place: draft.make })
   const font = useHandFontId()
-  const laid = layFreeTexts(page.form, shown.map(freeText), font)
+  const photos = usePlannerStore(({ data }) => photosOnInsertPage(data, pageId, part))
+  const laid = layFreeTexts(page.form, shown.map(freeText), font, keepOuts(photos))
   return (
     <>
       {/* Off the squares the page's own text would take a press beside a free one, and begin at the left. */}
@@ -102,6 +105,8 @@ interface TextBoxProps extends InsertProps {
   readonly writing: boolean
 }
 
+const keepOuts = (photos: readonly PlacedPhoto[]) => photos.map(({ read }) => photoKeepOut(read))
+
 const freeText = ({ id, box, place }: Pick<TextBoxProps, 'id' | 'box' | 'place'>) => ({
   id,
   place,
@@ -135,7 +140,9 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
     const others = listTextBoxes(planner.getState().data, pageId, part).filter(({ read }) => read.drawn)
     const texts = others.map((other) => freeText({ id: other.id, box: other, place: other.read }))
     // A syllable stands there before it is judged: what it has run into was free.
-    return hasRoomFor(page.form, texts, { ...freeText(props), text: written.start ?? text }, words, font)
+    const own = { ...freeText(props), text: written.start ?? text }
+    const photos = photosOnInsertPage(planner.getState().data, pageId, part)
+    return hasRoomFor(page.form, texts, own, words, font, keepOuts(photos))
   }
   // Its whole width shows while it is picked, to be changed, else only what a press means.
   const rooms = picked ? [] : pressedRooms(text, al, slots, beside, font)
