@@ -119,6 +119,7 @@ test('pasted text is one short line; a copied note comes back whole', () => {
 
 // A letter is as wide as 1.
 const fitter = {
+  smallest: 0.55,
   width: (text: string) => text.length,
   wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${Math.floor(width)}}`, 'g')) ?? [],
   cut: (text: string, width: number) => (text.length <= width ? text : `${text.slice(0, width - 1)}…`),

@@ -246,18 +246,22 @@ export interface LineFitter {
   wrap(text: string, width: number): readonly string[]
   /** As much of a text as one line holds, with "…" for the rest. */
   cut(text: string, width: number): string
+  /** The part of the usual size at which two lines fit a row. */
+  readonly smallest: number
 }
 
-export const noteLineFitter = (size: number, font: HandFontId): LineFitter => ({
+export const noteLineFitter = (size: number, font: HandFontId, rowH: number): LineFitter => ({
+  smallest: (0.41 * rowH) / size,
   width: (text) => TextFit.width(text, size, font),
   wrap: (text, width) => TextFit.wrap(text, size, width, font),
   cut: (text, width) => TextFit.oneLineFit(text, size, width, 1, font).line,
 })
 
-/** Words that are too long for their room are written narrower, down to this part of their width, */
+/**
+ * Words that are too long for their room are written narrower, down to this part of their width, and then smaller, as anyone does who has ten
+ * minutes' room on paper.
+ */
 const narrowest = 0.6
-/** and then smaller, down to the size at which two lines fit a row, as anyone does who has ten minutes' room on paper. */
-const smallest = 0.55
 
 export interface FittedWords {
   /** One line, or two small ones. */
@@ -277,11 +281,12 @@ export function fitWords(text: string, room: number, fitter: LineFitter): Fitted
   }
   const one = room / fitter.width(text)
   if (one >= narrowest) return written([text], 1)
+  const { smallest } = fitter
   const least = narrowest * smallest
   const words = inTwo(text, mayBreakKeepWords)
   const halves = words ?? inTwo(text, mayBreakBefore)
   // One line reads better than two until its letters are about as narrow; one word, a little longer.
-  const clear = words ? 0.5 : 0.45
+  const clear = (words ? 0.9 : 0.8) * smallest
   const two = halves ? room / Math.max(...halves.map(fitter.width)) : 0
   if (one >= Math.max(least, Math.min(clear, two))) return written([text], one / narrowest)
   if (halves && two >= least) return written(halves, smallest)
@@ -315,7 +320,7 @@ export function wrapNoteLines(
     const room = lines.length ? width : firstWidth
     if (fitter.width(rest) <= room + 1e-7) break
     // A word that is wider than its line is written as it fits.
-    const breaks = [1, narrowest, narrowest * smallest].map((part) =>
+    const breaks = [1, narrowest, narrowest * fitter.smallest].map((part) =>
       withoutBrokenWord(fitter.wrap(rest, room / part)[0] ?? '', rest),
     )
     const line = breaks.find((words) => !isBroken(words, rest)) ?? breaks[0]

@@ -75,7 +75,7 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   const { cellW, clock, style } = look
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
-  const fitter = noteLineFitter(size, hand.id)
+  const fitter = noteLineFitter(size, hand.id, look.rowH)
   return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
     return { row: row + index, x: index ? style.noteX : x, ...fitWords(text, index ? below : width, fitter) }
   })
@@ -243,7 +243,7 @@ export function PickedTimetableNote(props: PickedNoteProps) {
   // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
   const cells = dragged ? SLOTS_PER_HOUR - columnOf(first) : placeOf(props).cells
   const room = cells * cellW - noteX - pad - border
-  const words = fitWords(note.text, room, noteLineFitter(size, hand.id))
+  const words = fitWords(note.text, room, noteLineFitter(size, hand.id, look.rowH))
   return (
     <div
       data-note={note.id}

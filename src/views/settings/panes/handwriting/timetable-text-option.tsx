@@ -64,7 +64,7 @@ function TimetableTextPreview({ font, size, wrap }: NoteSettings & { font: HandF
   // The hours stand in a column as wide as a cell.
   const xOf = (column: number) => Math.round((column + 1) * CELL) + 0.5
   const [first, below] = [roomOf(SLOTS_PER_HOUR - 1), roomOf(SLOTS_PER_HOUR)]
-  const fitter = noteLineFitter(px, font)
+  const fitter = noteLineFitter(px, font, ROW)
   const text = translate('치과 예약 후 은행 들러서 서류 내고 우체국 들르기')
   const lines = wrapNoteLines(text, first, below, wrap ? HOURS.length : 1, fitter).flatMap((line, row) => {
     const words = fitWords(line, row ? below : first, fitter)
