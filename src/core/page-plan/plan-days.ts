@@ -33,5 +33,5 @@ export function withDayOff(plan: PagePlan, weekday: number, isOff: boolean): Pag
 }
 
 /** A planner with sheets of a ledger gets its looks too: its budget is set on the monthly page. */
-export const usesLedger = ({ base, w, m, inserts }: PagePlan): boolean =>
+export const usesLedger = ({ base, w, m, inserts }: Omit<PagePlan, 'off'>): boolean =>
   [...base, w, m, ...inserts.map(({ card }) => card)].includes('ledger')

@@ -1,4 +1,5 @@
 // What is written and not seen any more once pages have another look. It stays stored.
+import { listInsertPages } from '../inserts/pages.ts'
 import type { ExtEntry } from '../records/ext-bag.ts'
 import { weekIsWritten } from '../records/planner.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
@@ -6,10 +7,11 @@ import { pagesShowing } from './changed-pages.ts'
 import { type DayWriting, dayFaceOf, writingLeftOut } from './faces.ts'
 import { pageLooks } from './looks.ts'
 import type { PagePlan } from './page-plan.ts'
+import { usesLedger } from './plan-days.ts'
 import { candidateDays } from './written-days.ts'
 import { writtenRecords } from './written-planner.ts'
 
-type Looks = Pick<PagePlan, 'w' | 'm' | 'mv' | 'mc'>
+type Looks = Pick<PagePlan, 'w' | 'm' | 'mv' | 'mc'> & Partial<Pick<PagePlan, 'base' | 'inserts'>>
 
 /** The looks that show it. */
 const shows = {
@@ -20,6 +22,7 @@ const shows = {
   events: ({ m, mv, mc }) => m === 'events' || (m === 'ledger' && mv !== 'sum' && mc !== 'amt'),
   monthPlan: ({ m }) => m !== 'ledger',
   monthBudget: ({ m }) => m === 'ledger',
+  payments: ({ base = [], inserts = [], w, m }) => usesLedger({ base, inserts, w, m }),
 } satisfies Record<string, (looks: Looks) => boolean>
 
 export type SpanWriting = keyof typeof shows
@@ -61,6 +64,9 @@ function partOf(data: PlannerData, { ns, id, item }: ExtEntry): SpanWriting | nu
   if (ns.startsWith('wdia-')) return 'diary'
   if (ns.startsWith('mev-')) return 'events'
   if (ns.startsWith('month-')) return 'monthPlan'
+  // A sheet of the ledger that is written stays, and shows them.
+  if (ns === 'lgr' && item.k === 'sub')
+    return listInsertPages(data).some((page) => String(page.item.k).startsWith('ledger')) ? null : 'payments'
   if (ns === 'lgr')
     return item.k === 'lw' && item.one ? 'weekBudget' : item.k === 'lm' && item.next ? 'monthBudget' : null
   return pagesShowing(data, ns, id, item)[0]?.startsWith('w:') ? 'onWeeks' : null

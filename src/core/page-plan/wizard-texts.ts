@@ -166,6 +166,7 @@ export const wizardText = textTable(
     'unseen.onWeeks': ['주간 장의 메모지와 스티커', 'pads and stickers on week pages'],
     'unseen.events': ['월간 일정', 'monthly events'],
     'unseen.monthPlan': ['달 계획', 'month plans'],
+    'unseen.payments': ['정기 결제', 'regular payments'],
     'unseen.monthBudget': ['가계부 월간의 메모', 'monthly budget notes'],
 
     add: ['넣기', 'Add'],
