@@ -8,6 +8,7 @@ import { writeDayLinks } from '../links/day-links.ts'
 import { mergeBookData } from '../merge/planner.ts'
 import { emptyDay } from '../records/day.ts'
 import { emptyPlannerData } from '../records/planner.ts'
+import { extSet } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { setTimeLogMemo } from '../time-log/time-log.ts'
 import { setTaskTimeIn } from '../time-log/paint.ts'
@@ -127,12 +128,14 @@ const arranged: [form: string, written: Thing[], to: string, w: WeeklyLook, gone
   ['tlog', ['memo', 'links'], 'daily', 'todo', 'memo'],
   ['daily', ['memo', 'links'], 'tlog', 'todo', 'links'],
   ['tlog', ['note'], 'daily', 'none', ''],
-  ['tlog', ['memo', 'note'], 'tlog', 'both', ''],
+  ['tlog', ['memo', 'note'], 'tlog', 'todo', ''],
   ['tlog', ['memo', 'note'], 'tlog', 'diary', 'notes'],
+  // The words stay, and the times are seen in colour.
+  ['tlog', ['time', 'note'], 'tlog', 'none', 'times'],
 ]
 test.each(arranged)('with the form %s and %j, then %s and weeks of %s', (...row) => {
   const [form, written, to, w, gone] = row
   const data = edited(emptyPlannerData() as PlannerData, giveDays(form), write(...written))
-  const after = form === to ? data : edited(data, giveDays(to))
-  expect(unseenDayWriting([data, { w: 'todo' }], [after, { w }]).join(' ')).toBe(gone)
+  const after = edited(data, form === to ? () => {} : giveDays(to), (draft) => extSet(draft, 'looks', 'pages', { w }))
+  expect(unseenDayWriting(data, after).join(' ')).toBe(gone)
 })

@@ -124,10 +124,14 @@ function faceShowing(data: PlannerData, day: DayKey, kind: string, forDayAlone: 
     if (memo && !links && !forDayAlone) return 'tlog'
     return kind === 'tasks' && !record?.notes.length && !record?.slots.some((slot) => slot >= 0) ? 'tasks' : 'daily'
   }
-  // The notes of its timetable are read in the week as well.
-  const isTimeLog = hasTimeLog(record, data, day) || (kind === 'tlog' && !record?.notes.length)
-  return isTimeLog && (memo || !links) ? 'tlog' : 'daily'
+  const hasNotes = !!record?.notes.length
+  const isTimeLog = hasTimeLog(record, data, day) || (kind === 'tlog' && !hasNotes)
+  const needsDaily = links || (hasNotes && !weekShowsNotes(data))
+  return isTimeLog && (memo || !needsDaily) ? 'tlog' : 'daily'
 }
+
+/** Whether the notes of a day's timetable are read in its week as well. */
+export const weekShowsNotes = ({ ext }: HasExt): boolean => ['todo', 'both'].includes(pageLooks(ext).w)
 
 /** Something stands in the rows below the tasks: links, or the memo of a time log. */
 export const hasMemoRows = (data: PlannerData, day: DayKey): boolean =>

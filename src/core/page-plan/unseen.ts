@@ -4,8 +4,7 @@ import type { ExtEntry } from '../records/ext-bag.ts'
 import { weekIsWritten } from '../records/planner.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { pagesShowing } from './changed-pages.ts'
-import { type DayWriting, dayFaceOf, writingLeftOut } from './faces.ts'
-import { pageLooks } from './looks.ts'
+import { type DayWriting, dayFaceOf, weekShowsNotes, writingLeftOut } from './faces.ts'
 import type { PagePlan } from './page-plan.ts'
 import { usesLedger } from './plan-days.ts'
 import { candidateDays } from './written-days.ts'
@@ -36,25 +35,17 @@ export function unseenWriting(data: PlannerData, from: Looks, to: Looks): SpanWr
   return gone.filter((part) => written.has(part))
 }
 
-/** What is written on a day, and shown by no page that can be opened. Notes of the timetable are read in the week as well. */
-export function unseenOnDay(
-  data: PlannerData,
-  day: DayKey,
-  { w }: Pick<Looks, 'w'> = pageLooks(data.ext),
-): DayWriting[] {
-  const inWeek = w === 'todo' || w === 'both'
-  return writingLeftOut(data, day, dayFaceOf(data, day)).filter((part) => part !== 'notes' || !inWeek)
+/** What is written on a day, and shown by no page that can be opened. */
+function unseenOnDay(data: PlannerData, day: DayKey): DayWriting[] {
+  return writingLeftOut(data, day, dayFaceOf(data, day)).filter((part) => part !== 'notes' || !weekShowsNotes(data))
 }
 
-/** What goes out of sight on the days when the planner and its weeks change so. */
-export function unseenDayWriting(
-  [before, from]: readonly [PlannerData, Pick<Looks, 'w'>],
-  [after, to]: readonly [PlannerData, Pick<Looks, 'w'>],
-): DayWriting[] {
-  if (before === after && from.w === to.w) return []
+/** What goes out of sight on the days of a planner that is arranged anew. */
+export function unseenDayWriting(before: PlannerData, after: PlannerData): DayWriting[] {
+  if (before === after) return []
   const gone = candidateDays(before).flatMap((day) => {
-    const unseen = unseenOnDay(after, day, to)
-    const already = unseen.length ? unseenOnDay(before, day, from) : []
+    const unseen = unseenOnDay(after, day)
+    const already = unseen.length ? unseenOnDay(before, day) : []
     return unseen.filter((part) => !already.includes(part))
   })
   return [...new Set(gone)]

@@ -194,11 +194,9 @@ export class WizardSession {
     if (!base) return null
     const { w } = step === 'month' ? base.from : plan
     const months = step === 'week' ? base.from : plan
-    const days = step === 'week' || step === 'month' ? base.data : this.#planned.data
-    const parts = [
-      ...unseenDayWriting([base.data, base.from], [days, { w }]),
-      ...unseenWriting(base.data, base.from, { ...months, w }),
-    ]
+    const isOfAll = step !== 'week' && step !== 'month'
+    const { data } = isOfAll ? this.#planned : this.#plan({ ...base.from, w })
+    const parts = [...unseenDayWriting(base.data, data), ...unseenWriting(base.data, base.from, { ...months, w })]
     const what = parts.map((part) => wizardText(`unseen.${part}`)).join(', ')
     return what ? wizardText('unseen', { what }) : null
   }
