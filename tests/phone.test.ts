@@ -294,6 +294,23 @@ test('neither a tap nor a long press goes to a page that has come under the fing
   await page.waitForSelector('[data-page^="daily"]')
 })
 
+test('a line of the whole week is followed as it is written, from its beginning', async () => {
+  const { page, kind, tap, drag, restsIn } = await open('en')
+  await kind(1)
+  await tap(page.getByRole('radio', { name: 'Write' }))
+  await tap(page.locator('[data-strip-day]').nth(3))
+  await restsIn('write')
+  await drag(middle, by(middle, 0, 150), 300)
+  await restsIn('write')
+  const goal = (await page.locator('[data-writing-place^="wg|"]').boundingBox())!
+  expect(goal.x).toBeLessThan(0)
+  await tap({ x: middle.x, y: goal.y + goal.height / 2 })
+  const start = async () => (await page.locator('textarea:focus').boundingBox())!.x
+  await expect.poll(start).toBeGreaterThan(0)
+  await page.keyboard.type('w'.repeat(60))
+  await expect.poll(start).toBeLessThan(0)
+})
+
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
   const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)

@@ -27,7 +27,7 @@ export function closerToWrite(field: Element): number | null {
   return letters < LETTERS.legible ? LETTERS.near / letters : null
 }
 
-/** The caret's line on the screen, found by laying the text before it out once more. */
+/** The caret on the screen, as wide as its line is high, found by laying the text before it out once more. */
 export function caretRectOf(field: Element, shown: Rect): Rect | null {
   if (!(field instanceof HTMLTextAreaElement) || field.offsetWidth === 0) return null
   const look = getComputedStyle(field)
@@ -41,9 +41,12 @@ export function caretRectOf(field: Element, shown: Rect): Rect | null {
   mirror.append(field.value.slice(0, field.selectionEnd), marker)
   document.body.append(mirror)
   const top = marker.offsetTop + (marker.offsetHeight - line) / 2 - field.scrollTop
+  const left = marker.offsetLeft - field.scrollLeft
   mirror.remove()
   const scale = shown.height / field.offsetHeight
-  return { ...shown, y: shown.y + clamp(top, 0, field.offsetHeight - line) * scale, height: line * scale }
+  const at = (start: number, offset: number, size: number) => start + clamp(offset, 0, size - line) * scale
+  const [x, y] = [at(shown.x, left, field.offsetWidth), at(shown.y, top, field.offsetHeight)]
+  return { x, y, width: line * scale, height: line * scale }
 }
 
 /** Where the room for what is written ends: above a diary's question about its second page, if it is asked, or else at `end`. */

@@ -70,6 +70,13 @@ interface GoOptions {
 
 const PREWARM_AFTER_ZOOM_MS = 80
 
+/** A line of a whole week or month is wider than what is near: only its caret has to show. */
+function followCaret(area: Rect, caret: () => Rect | null, arrived: (rect: Rect) => Rect): number {
+  const on = caret()
+  const box = on && arrived(on)
+  return !box || (box.x >= area.x && rectRight(box) <= rectRight(area)) ? 0 : revealShiftX(area, box)
+}
+
 export class PaperCamera {
   readonly stage: Stage
   aims: CameraAims
@@ -258,7 +265,7 @@ export class PaperCamera {
   }
 
   /** Moves the page until a field, or the line of its caret, shows above the keyboard. */
-  reveal(field: Rect, withBar: boolean, caretLine: () => Rect | null): void {
+  reveal(field: Rect, withBar: boolean, caret: () => Rect | null): void {
     const device = deviceStore.getState()
     const keyboardTop = keyboardTopOf(device)
     const whole = withBar ? this.aims.writingAreaFor(this.view) : this.aims.areaFor(this.view)
@@ -272,7 +279,7 @@ export class PaperCamera {
     const arrived = (rect: Rect) => screenRectOf(to, designRectAt(now, rect))
     let written = field
     const shift = revealShift(area, arrived(field), () => {
-      const line = caretLine()
+      const line = caret()
       if (line) written = line
       return line && arrived(line)
     })
@@ -281,7 +288,7 @@ export class PaperCamera {
       Math.max(to.y + shift, rectBottom(area) - 8 - PAGE_DESIGN_SIZE[this.aims.kind].height * to.u),
     )
     const down = Math.abs(shift) >= 1 && Math.abs(y - to.y) >= 1
-    const x = to.x + this.#revealSideways(area, arrived(field))
+    const x = to.x + (this.aims.isDay ? this.#revealSideways(area, arrived(field)) : followCaret(area, caret, arrived))
     if (down || Math.abs(x - to.x) >= 1) {
       this.stage.apply({ u: to.u, x, y: down ? y : to.y }, 'glide', 220)
       this.#pushed = { from: this.#pushed?.to === to ? this.#pushed.from : to, to: this.stage.pose }
