@@ -79,6 +79,8 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   const take = () => {
     const problem = store()
     setError(problem)
+    // Whoever types on means what is missing.
+    if (problem) document.querySelector<HTMLElement>(`[data-ledger-sub-${problem}]`)?.focus()
     return problem === null
   }
   const form = useForm({
