@@ -66,11 +66,11 @@ export const ledgerText = textTable({
   subDelete: ['지우기', 'Delete'],
   pastChanged: [
     '‘{name}’의 어제까지 금액도 바뀌었어요 ({before} → {after}).',
-    '“{name}” also changed in past months ({before} → {after} up to yesterday).',
+    '“{name}” also changed for the days up to yesterday ({before} → {after}).',
   ],
   pastDeleted: [
     '‘{name}’의 지난 금액 {before}도 가계부에서 빠졌어요. 멈추면 지난 금액은 남아요.',
-    '“{name}” is gone from past months too, with {before}. A paused payment keeps its past.',
+    'The {before} for “{name}” so far is gone from the ledger, too. A paused payment keeps its past.',
   ],
   pauseInstead: ['지우지 않고 멈추기', 'Pause Instead'],
   subName: ['이름', 'Name'],

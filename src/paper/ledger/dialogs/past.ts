@@ -1,4 +1,4 @@
-// A regular payment counts on every day since its start, so that a change of it may recount months that are over.
+// A regular payment counts on every day since its start, so that a change of it may recount days that are over.
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
 import { subAmountBetween } from '../../../core/ledger/payments.ts'
