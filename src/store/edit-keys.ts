@@ -6,6 +6,7 @@ import type { DayKey } from '../core/records/types.ts'
 export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
 export const commentEditKey = (day: DayKey) => `c|${day}`
 export const noteEditKey = (day: DayKey, noteId: string) => `tn|${day}|${noteId}`
+export const timeLogMemoEditKey = (day: DayKey) => `tlm|${day}`
 export const ddayEditKey = (day: DayKey, ddayId: string) => `dd|${day}|${ddayId}`
 /** Without a slot it is the start of every key of that day. */
 export const linkEditKey = (day: DayKey, slot: number | '') => `lk|${day}|${slot}`

@@ -6,6 +6,7 @@ import { padTextLineCount } from '../../../core/lettering/ruled-text.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { timeLogText } from '../../../core/time-log/texts.ts'
 import { TIME_LOG_LIMITS, timeLogMemo } from '../../../core/time-log/time-log.ts'
+import { timeLogMemoEditKey } from '../../../store/edit-keys.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
@@ -21,7 +22,7 @@ export const TimeLogMemo = memo(function TimeLogMemo({ day, interactive }: { day
   return (
     <div data-tlog-memo="">
       <RuledTextField
-        fieldKey={`tlm|${day}`}
+        fieldKey={timeLogMemoEditKey(day)}
         value={text}
         label={timeLogText('memoLabel')}
         slots={region}

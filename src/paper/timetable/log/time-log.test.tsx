@@ -112,6 +112,15 @@ test('the memo is written on the row that was pressed, and ends with its third',
   expect(written()).toBe('\n둘')
 })
 
+test('a day that its memo keeps a time log stays one while the words are replaced', async () => {
+  plannerStore.swapPage(day, 'daily')
+  for (const slot of [0, 1, 2]) plannerStore.setDayLink(plannerStore.getState().dataOf!, day, 'daily', slot, '')
+  flushSync(() => plannerStore.setTlogMemo(day, '토너'))
+  await userEvent.click(page.getByRole('textbox', { name: 'MEMO' }))
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}비누')
+  expect(timeLogMemo(plannerStore.getState().data, day)).toBe('비누')
+})
+
 test('beside its hours the strip is painted by whole hours', () => {
   setSharedStore({ tool: 'pen', category: 2 })
   const strip = document.querySelector<HTMLElement>('[data-timetable]')!
