@@ -146,6 +146,14 @@ test('a finger paints, the snack takes it back, and a second finger or a long pr
   await expect.poll(total).toContain('2h 0m')
   await tap('.ph-toast-action')
   await expect.poll(total).toContain('0h 0m')
+  // What is said of a late hour lies over no other one that may be pressed next.
+  await tap(await cell(21, 1))
+  await page.getByText('Painted 3:10').waitFor()
+  await tap(await cell(22, 3))
+  await expect.poll(total).toContain('0h 20m')
+  await tap('.ph-toast-action')
+  await tap(page.getByLabel('Undo', { exact: true }))
+  await expect.poll(total).toContain('0h 0m')
 
   const first = await cell(8, 1)
   await downBriefly(first)

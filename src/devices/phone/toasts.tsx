@@ -20,24 +20,34 @@ import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { useGoesSlowly } from '../../ui/overlays/going.ts'
-import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
+import { hideSnack, phoneUiStore, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { hintAtStylus } from '../touch/stylus-hint.ts'
+import { activePaperCamera } from './camera/paper-camera.ts'
 import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
 
 export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   const snack = usePhoneUi((ui) => ui.snack)
   const writing = useEditKey() !== null
   const floor = useFloor(geometry, writing)
+  const hand = useRef(0)
   useEffect(hideWithPage, [])
+  useEffect(() => {
+    const follow = ({ clientY }: globalThis.PointerEvent) => void (hand.current = clientY)
+    addEventListener('pointerdown', follow, true)
+    return () => removeEventListener('pointerdown', follow, true)
+  }, [])
   useEffect(() => hintAtStylus(({ glyph, ...hint }) => showSnack({ ...hint, icon: glyph, stack: true })), [])
   const { screen } = geometry
+  // Beside painted hours it would lie over the next ones, which are mostly near.
+  const isInTheWay = () => phoneUiStore.getState().view === 'time' && hand.current > screen.height / 2
+  const ceiling = () => activePaperCamera()!.aims.pageArea.y + 8 - floor
   const right = shownBars(geometry).pencilCase === 'side' ? screen.width - phoneSideRail(screen).x : screen.insets.right
   return (
     <div
       className="ph-toast-place"
       style={{ left: screen.insets.left, right, top: floor, ...(snack && { zIndex: LAYERS.notice }) }}
     >
-      {snack && <Toast key={snack.id} snack={snack} />}
+      {snack && <Toast key={snack.id} snack={snack} lift={() => (isInTheWay() ? ceiling() : null)} />}
       {!writing && <InkToolbar />}
     </div>
   )
@@ -55,8 +65,10 @@ function hideWithPage(): () => void {
 
 const DISMISS_PX = 24
 
-function Toast({ snack }: { snack: Snack }) {
+/** `lift` answers how far its top comes above the usual place of its foot. */
+function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
   const { id, text, icon, tint, action, stack } = snack
+  const [lifted] = useState(lift)
   const [drag, setDrag] = useState(0)
   const press = useRef<Point | null>(null)
   const toast = useRef<HTMLDivElement>(null)
@@ -76,7 +88,7 @@ function Toast({ snack }: { snack: Snack }) {
       ref={toast}
       className={`ph-toast ${stack ? 'stack' : ''}`}
       role="status"
-      style={{ translate: `0 ${drag}px` }}
+      style={{ translate: lifted === null ? `0 ${drag}px` : `0 calc(${lifted + drag}px + 100%)` }}
       // Its button must not take the keyboard from a field.
       onMouseDown={(event) => event.preventDefault()}
       onPointerDown={(event) => {
