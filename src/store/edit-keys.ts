@@ -27,8 +27,10 @@ export const isNoteEditKey = (key: string | null): key is string => key?.startsW
 /** The day, week or inserted page that the field is on. */
 export const placeOfEditKey = (key: string | null): string | undefined => key?.split('|')[1]
 
-/** Lines of one list have ids of their own there, or numbers. */
-const listOfEditKey = (key: string) => key.replace(/(?<=^(t|dd)\|[^|]*\|).*|\d+$/, '')
+/** Lines of one list have ids of their own there, or numbers; those of a ledger have three fields. */
+const listOfEditKey = (key: string) => key.replace(/(?<=^(t|dd)\|[^|]*\|).*|(?<=\|)l[ica]\d+$|\d+$/, '')
+
+export const isLineOfList = (key: string): boolean => listOfEditKey(key) !== key
 
 export const areInOneList = (one: string | null, other: string): boolean =>
   one !== null && listOfEditKey(one) === listOfEditKey(other)

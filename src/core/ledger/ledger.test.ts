@@ -371,7 +371,8 @@ test('Enter goes down a column, finishes the last row and leads on to the next i
     after(11, {}),
     after(11, { la11: '1' }),
     after(3, {}),
-  ]).toEqual(['lc1', 'li2', 'la1', 'la11', null, 'lc4'])
+    after(0, { la0: '1', lc1: '' }),
+  ]).toEqual(['lc1', 'li2', 'la1', 'la11', null, 'lc4', 'li2'])
 })
 
 test('what lacks its item or amount is next after a new amount, and whole rows are passed over', () => {

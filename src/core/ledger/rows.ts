@@ -139,6 +139,13 @@ export function nextOpenRow(sheet: ExtRecord | undefined, row: number): number |
 export const nextFieldByPress = (sheet: ExtRecord | undefined, row: number): string | null =>
   [`li${row}`, `la${row}`].find((field) => isBlank(sheet, field)) ?? nextFreeField(sheet, 'li', row, true)
 
+/** Whoever corrects categories one after another passes over those that other entries lack: what they write next is no part of these. */
+function nextWrittenCategory(sheet: ExtRecord | undefined, row: number): string | null {
+  const isNext = (each: number) => !isBlank(sheet, `lc${each}`) || !isRowWritten(sheet, each)
+  const next = rowsBelow(SHEET_ROWS).find((each) => each > row && isNext(each))
+  return next === undefined ? null : `lc${next}`
+}
+
 /** Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,
@@ -146,7 +153,12 @@ export function nextFieldByEnter(
   row: number,
   written: boolean,
 ): string | null {
-  const next = written && row + 1 < SHEET_ROWS ? column + (row + 1) : nextFreeField(sheet, column, row)
+  const next =
+    written && column === 'lc'
+      ? nextWrittenCategory(sheet, row)
+      : written && row + 1 < SHEET_ROWS
+        ? column + (row + 1)
+        : nextFreeField(sheet, column, row)
   const begins = next === null || !isRowWritten(sheet, Number(next.slice(2)))
   if (!begins || isBlank(sheet, `li${row}`)) return next
   if (column === 'lc' && isBlank(sheet, `la${row}`)) return `la${row}`

@@ -1,9 +1,12 @@
 // Enter leads from a corrected line of a list to the next one. Whoever writes on there without a look has begun another entry.
+import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import type { InsertKind } from '../../core/inserts/kinds.ts'
+import { MOTTO_EDIT_KEY } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
+import { beginEdit } from '../../ui/state/editing.ts'
 import { find, openPlanned, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import type { PageFaceProps } from '../page-face.tsx'
 import { sampleDay, sampleEmptyDay } from '../sample-planner.ts'
@@ -112,6 +115,33 @@ test.each(lists)('in %s Enter leads to a free line as long as there is one', asy
   for (const word of words) await userEvent.keyboard(`${word}{Enter}{Enter}`)
   for (const word of words) expect(stored()).toContain(`"${word}"`)
   expect(document.activeElement === document.body).toBe(list[3] < Infinity)
+})
+
+const fullLists: readonly [...(typeof lists)[number], next: 'a place of their own' | 'told'][] = [
+  [...lists[1]!, 'told'],
+  [...lists[2]!, 'a place of their own'],
+  [...lists[3]!, 'a place of their own'],
+  [...lists[4]!, 'a place of their own'],
+  [...lists[5]!, 'told'],
+  [...lists[6]!, 'a place of their own'],
+  ['a month’s memo', { kind: 'monthly' }, '[data-writing-place$="|memo"]', 3, 'told'],
+  ['the cues beside notes', 'cornell', '[data-writing-place$="|cue"]', 15, 'told'],
+]
+
+test.each(fullLists)('words that Tab leads to %s, which is full, are no part of it untold', async (...row) => {
+  const [name, at, line, lines, next] = row
+  const press = await open([name, at, line, lines])
+  await press()
+  const words = Array.from({ length: lines }, (_, each) => `word ${each}`)
+  await userEvent.keyboard(`${words.join('{Enter}')}{Escape}`)
+  const first = find(`[data-task-line^="t|${sampleEmptyDay}"]`)?.dataset.taskLine ?? find(line).dataset.writingPlace!
+  beginEdit(MOTTO_EDIT_KEY)
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }))
+  flushSync(() => beginEdit(first, 'key'))
+  await userEvent.keyboard('wren{Escape}')
+  const isTold = document.querySelector('.qm-note')?.textContent === '여기에는 더 쓸 줄이 없어요.'
+  expect([stored().includes('"wren"'), isTold]).toEqual([next !== 'told', next === 'told'])
+  document.querySelector('.qm-note')?.remove()
 })
 
 test('a day whose lines are all written gets another one for the next task, wherever the last free one was', async () => {

@@ -7,7 +7,7 @@ import { keyWaits } from '../../ui/input/gate.ts'
 import { changesLetters, isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
-import { parseFieldKey } from '../../store/edit-keys.ts'
+import { isLineOfList, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { taskKeys } from './key-machine.ts'
 
 interface Place {
@@ -250,6 +250,16 @@ function goBack(): boolean {
 /** Goes on in the next place to write of the page. */
 export const writeBelow = (field: Element): void => stepFrom(field, true)
 
+/** Words for which a full list has no line go on in the next text of the same page that is no list. False where there is none. */
+export function writeBehindList(field: Element): boolean {
+  const list = editStore.getState().key
+  const takesWords = ({ dataset: { writingPlace: key } }: HTMLElement) =>
+    !!key && !isLineOfList(key) && placeOfEditKey(key) === placeOfEditKey(list)
+  const next = placesBeside(field, true).find(takesWords)
+  if (next) open(next, true)
+  return next !== undefined
+}
+
 /** From the field that is being written, or from what was left. */
 function stepFrom(from: Element, down: boolean, isLeft = false): void {
   const own = from.closest(PLACE)
@@ -269,16 +279,21 @@ const lineAt = (list: Element, pressed: Element) =>
 
 const behind = (field: Element): Start => startFrom(field, nextPlace(field, true) ?? 'end')
 
-function nextPlace(field: Element, down: boolean): Element | undefined {
+/** The places before or behind the field, the nearest first. */
+function placesBeside(field: Element, down: boolean): readonly HTMLElement[] {
   const here = field.closest(PLACE) ?? field
   const links = field.closest(LINKS)
-  const all = links?.querySelectorAll(CARD) ?? here.closest('[data-page-kind]')!.querySelectorAll(PLACE)
-  // Lines are reached through their list.
-  const others = [...all].filter((place) => !place.parentElement!.closest(PLACE))
+  const all =
+    links?.querySelectorAll<HTMLElement>(CARD) ?? here.closest('[data-page-kind]')!.querySelectorAll<HTMLElement>(PLACE)
   const beside = down ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING
-  const isBeside = (place: Element) => (here.compareDocumentPosition(place) & beside) !== 0
-  return down ? others.find(isBeside) : others.findLast(isBeside)
+  // Lines are reached through their list.
+  const isBeside = (place: Element) =>
+    !place.parentElement!.closest(PLACE) && (here.compareDocumentPosition(place) & beside) !== 0
+  const found = [...all].filter(isBeside)
+  return down ? found : found.toReversed()
 }
+
+const nextPlace = (field: Element, down: boolean): Element | undefined => placesBeside(field, down)[0]
 
 /** The nearest place in the same column. */
 function placeBeside(field: Element, down: boolean): Element | undefined {

@@ -29,7 +29,7 @@ import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { stepsBelow } from './key-machine.ts'
-import { writeBelow } from './reading-order.ts'
+import { writeBehindList, writeBelow } from './reading-order.ts'
 import { pressedPart, type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */
@@ -238,6 +238,13 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     goBelow.current(rows)
   }
 
+  /** Below a text of several rows the next one is open already, if there is any. */
+  const beginLine = (isLed: boolean) => {
+    if (hasRows) return false
+    const isBegun = props.newLine?.()
+    return isBegun === false && isLed ? writeBehindList(field.current!) : isBegun
+  }
+
   const px = handFontSize(size, hand)
   return (
     <PaperField
@@ -251,7 +258,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       }}
       value={text}
       breaks={!oneLine}
-      newLine={props.newLine}
+      newLine={beginLine}
       onPaste={note}
       onChange={change}
       onKeyDown={onKeyDown}

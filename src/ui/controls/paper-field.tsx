@@ -38,7 +38,7 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   /** Its place stays when the writing goes elsewhere, as to a form that opens over it, and keeps the field. */
   readonly stays?: boolean
   /** Of a line in a list: begins a free one, as `writing` asks for it. */
-  readonly newLine?: (() => boolean | undefined) | undefined
+  readonly newLine?: ((isLed: boolean) => boolean | undefined) | undefined
 }
 
 /** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
@@ -208,7 +208,7 @@ export function PaperField({
     own.current = area
     if (isInForm) writing.caret = null
     writeIn(area, latest.current, ahead, isInForm ? null : undefined)
-    writing.newLine = () => begins.current?.()
+    writing.newLine = (isLed) => begins.current?.(isLed)
     if (ahead && area.value !== ahead) area.value = ahead
     const text = replaces ? '' : latest.current
     const stop = ahead ? joinAhead(area, text, breaks, (joined) => change.current(joined)) : undefined

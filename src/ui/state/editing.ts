@@ -60,8 +60,11 @@ interface Writing {
    * their own behind the text: they begin a new line of its list, or a blank parts them.
    */
   caret: number | 'all' | 'next' | null
-  /** Of a line in a list: begins a free one. False where none is left, undefined for a text that only goes on. */
-  newLine: (() => boolean | undefined) | undefined
+  /**
+   * Of a line in a list: begins a free one. False where none is left, undefined for a text that only goes on. Whoever `isLed` to the list from
+   * another text may go on behind it.
+   */
+  newLine: ((isLed: boolean) => boolean | undefined) | undefined
   /** A syllable is half made. */
   readonly composing: boolean
   /** Where the last letter has left the caret. */
@@ -100,6 +103,9 @@ let leadsOn: string | null = null
  * its own.
  */
 let addsToLine = false
+
+/** A key has led to this text from one that is no line of the same list. */
+let isLed = false
 
 /**
  * The text behind which somebody begins words of their own, as Enter has led to it, or they went below its end. It holds until they put the caret
@@ -151,8 +157,11 @@ function followCaret(): void {
 
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
 function beginNewLine(): boolean | undefined {
+  const { newLine } = writing
   if (addsToLine) return undefined
-  return (writing.newLine && flushSync(writing.newLine)) ?? (apart?.isLast ? false : undefined)
+  // Wherever the words go, they stay apart there, too.
+  leadsOn = 'Tab'
+  return (newLine && flushSync(() => newLine(isLed))) ?? (apart?.isLast ? false : undefined)
 }
 
 /**
@@ -484,7 +493,9 @@ export function setEditGate(next: EditGate | null): void {
 export function beginEdit(key: string, reason = 'other', caret: Writing['caret'] = leadsOn ? 'next' : null): void {
   const { key: from } = editStore.getState()
   if (from === key || gate?.(key, reason) === false) return
-  addsToLine = leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && areInOneList(from, key))
+  const isInList = areInOneList(from, key)
+  addsToLine = leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && isInList)
+  isLed = leadsOn !== null && !areInOneList(from ?? writing.key, key)
   // First, as the field may come at once.
   Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
