@@ -4,7 +4,7 @@ import { listOf } from '../../core/base/pasted-cells.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { pressKey, typeWords } from '../../ui/input/keyboard.ts'
-import { tellFull } from '../../ui/input/limits.ts'
+import { isCutTold, tellFull } from '../../ui/input/limits.ts'
 import { endNote } from '../../ui/overlays/note.ts'
 import { beginEdit, editStore, goOnWith, writing } from '../../ui/state/editing.ts'
 
@@ -46,11 +46,12 @@ function writeLines(lines: readonly string[]): void {
     // A full page may begin a line that it does not show.
     if (editStore.getState().key !== null && document.activeElement!.closest('[data-page-kind]')) typeWords(line)
     else {
-      // Below the last free line the rest goes on in it.
+      // Below the last free line the rest goes on in it, in a field of its own.
+      const isCut = isCutTold()
       flushSync(() => beginEdit(key!, 'other', 'next'))
       const rest = lines.slice(at).join(' ')
       typeWords(rest)
-      if (rest) tellTogether(writing.field as Element)
+      if (rest) (isCut ? tellFull : tellTogether)(writing.field as Element)
       return
     }
   }

@@ -113,6 +113,9 @@ export function refuseLine(field: HTMLTextAreaElement): void {
 
 const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
 
+/** About any field that can be seen. */
+export const isCutTold = (): boolean => isNoted(cutWords())
+
 /**
  * It is said once for each field, where the person writes, and takes the place of what was said there before. But words that are not written
  * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
