@@ -121,5 +121,5 @@ export const isCutTold = (): boolean => isNoted(cutWords())
  * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
  */
 export function tellFull(field: Element, reason = cutWords()): void {
-  if (!isNoted(cutWords()) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
+  if (!isNoted(cutWords(), field) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
 }

@@ -31,7 +31,9 @@ export function endNote(about = shown?.about): void {
   if (shown?.about === about) shown?.note.remove()
 }
 
-export const isNoted = (text: string): boolean => shown?.text === text && shown.note.isConnected
+/** About that field, or about any. */
+export const isNoted = (text: string, about = shown?.about): boolean =>
+  shown?.text === text && shown.about === about && shown.note.isConnected
 
 type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
 
