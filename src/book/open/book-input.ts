@@ -10,11 +10,13 @@ import {
   setDeskSpreadHost,
 } from '../../paper/pads/desk/spread-state.ts'
 import { type BookPager, setBookPager } from '../../store/nav/nav-store.ts'
+import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { onEditKeyChange } from '../../ui/state/editing.ts'
 import { dragZone } from './curl-drag.ts'
 import { posToLeaf } from './leaf-position.ts'
 import type { LeafDirection } from './leaf-turn.ts'
-import { memoPageOfLeaf, memoTargetOfSpread, shownMemoLayout, type WrittenBook } from './memo-layouts.ts'
+import { memoPageOfLeaf, memoTargetOfSpread, placeOfLeaf, shownMemoLayout, type WrittenBook } from './memo-layouts.ts'
 import type { TurnDirector } from './turn-director.ts'
 
 const MEMO_SWIPE_PX = 60
@@ -61,18 +63,29 @@ export function takeBookInput(director: TurnDirector): () => void {
     },
   }
 
-  function pageAt(x: number, y: number) {
+  function openPages() {
     const { stage, written } = director
-    if (!stage || !written.book) return null
+    if (!stage || !written.book) return []
     const layout = shownLayout(written, stage.memoSteps ? 'steps' : stage.closeDeskMemo ? 'desk' : null)
-    const page = pagesOf(leafSides(written.book, layout)).find(({ side }) => rectContains(stage.geo[side], { x, y }))
-    return page && !page.memo ? page.leaf : null
+    return pagesOf(leafSides(written.book, layout)).filter((page) => !page.memo)
   }
+
+  const pageAt = (x: number, y: number) =>
+    openPages().find(({ side }) => rectContains(director.stage!.geo[side], { x, y }))?.leaf ?? null
 
   function focusOn(leaf: ReturnType<typeof pageAt>): boolean {
     if (!isShown() || director.busy() || !isPageLeaf(leaf)) return false
     if (leafIndexOf(leaf, place.now.book!) !== place.now.focus) place.moveTo(leaf)
     return true
+  }
+
+  /** Whoever writes on a page means that one from then on, also when keys have led there. A diary may have both. */
+  function focusOnWritten(key: string | null): void {
+    const { written } = director
+    const place = placeOfEditKey(key)
+    const leaves = openPages().flatMap(({ leaf }) => (placeOfLeaf(written, leaf) === place ? leaf : []))
+    const isInFront = leaves.some((leaf) => leafIndexOf(leaf, written.book!) === written.focus)
+    if (leaves.length && !isInFront) focusOn(leaves[0]!)
   }
 
   const touch: DeskSpreadHost = {
@@ -106,10 +119,10 @@ export function takeBookInput(director: TurnDirector): () => void {
     },
   }
 
-  const removePager = setBookPager(pager)
+  const stops = [setBookPager(pager), onEditKeyChange((_, key) => key !== null && focusOnWritten(key))]
   setDeskSpreadHost(touch)
   return () => {
-    removePager()
+    for (const stop of stops) stop()
     if (deskSpreadHost() === touch) setDeskSpreadHost(null)
   }
 }

@@ -25,6 +25,12 @@ export function insertOnLeaf({ book, planner, data }: WrittenBook, leaf: BookLea
   return insertAtSlot(pagesAroundDay(data, planner, leafDay(leaf, 'daily', planner)!, weekStartDay()), leaf.slot ?? 0)
 }
 
+/** The inserted page, or the day, week or month, that a leaf shows. */
+export function placeOfLeaf(open: WrittenBook, leaf: BookLeafRef): string | null {
+  const insert = insertOnLeaf(open, leaf)
+  return insert ? insertPageIdOf(open.data, insert) : leafDay(leaf, open.book!.kind, open.planner)
+}
+
 /** The page whose memo page a leaf has; null for one that belongs to no single day. */
 export function memoPageOfLeaf(open: WrittenBook, P: number): PageView | null {
   const leaf = open.book?.kind === 'daily' ? pageAtLeaf(P, open.book) : null

@@ -8,6 +8,8 @@ import { changesLetters, isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
 import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { isLineOfList, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
+import { positionKey } from '../../store/nav/position.ts'
 import { taskKeys } from './key-machine.ts'
 
 interface Place {
@@ -51,10 +53,8 @@ interface Pressed {
 
 /** Where Tab begins. */
 interface Start {
-  /** The page that was pressed or written on last. */
-  readonly page: Element | null
-  /** What it showed then: its element stays when it is turned. */
-  readonly shown?: string | undefined
+  /** On this page. Once another one is in front, Tab begins at the top of that. */
+  readonly on: string
   /**
    * At its top, behind what was pressed, or at the place behind a text that Enter has ended. Behind its last text that is its end, where Tab
    * stays for one key, as from within that text. Once the page is read Tab goes to the next one. A text that was left by another key leads to
@@ -64,12 +64,15 @@ interface Start {
   readonly at: Element | Pressed | 'top' | 'end' | 'read' | 'beside' | 'left'
 }
 
-let start: Start = { page: null, at: 'top' }
+let start: Start = { on: '', at: 'top' }
 
-function startFrom(element: Element, at: Start['at']): Start {
-  const page = element.closest<HTMLElement>(PAGE)
-  return { page, shown: page?.dataset.pagePos, at }
-}
+const inFront = () => positionKey(currentPos())
+
+/** A press is heard before it brings its page to the front. */
+const startFrom = (element: Element, at: Start['at']): Start => ({
+  on: element.closest<HTMLElement>(PAGE)?.dataset.pagePos ?? inFront(),
+  at,
+})
 
 /** Up and down are of no use in a line: they lead to the one above or below. A task's field has its own keys for that. */
 const LINE = '[data-insert-field]:not([enterkeyhint="enter"]), [data-hand-field][rows="1"]'
@@ -102,7 +105,7 @@ export function followTab(): () => void {
     if (!isTab(event)) {
       const ended = event.key === 'Enter' && (writtenLink(target) ?? writtenPlace(target))
       if (ended) start = behind(ended)
-      else if (isEditableTarget(target)) start = { ...start, at: 'beside' }
+      else if (isEditableTarget(target)) start = { on: inFront(), at: 'beside' }
       // Letters that go nowhere lead nowhere.
       else if (isTyped(event)) leaveText()
       else if (event.key === 'Escape' || !isOverlayOpen()) start = { ...start, at: 'top' }
@@ -124,6 +127,7 @@ export function followTab(): () => void {
     const isFree = event.target === document.body || isReadyField(event.target)
     if (!isTab(event) || !isFree) return
     if (isOverlayOpen() || document.querySelector('[role="dialog"]') || keyWaits(event)) return
+    if (start.on !== inFront()) start = { on: inFront(), at: 'top' }
     const button = start.at === 'beside' && !event.shiftKey ? buttonBeside(writing.key) : null
     if (button) button.focus()
     else if (!(event.shiftKey ? goBack() : beginPage())) return
@@ -181,9 +185,8 @@ function beginPage(): boolean {
   leaveText()
   const left = start.at === 'left' && placeOfKey(writing.key)
   if (left) start = startFrom(left, { pressed: [left] })
-  const pages = shownPages()
-  const on = pages.find((each) => each === start.page)
-  const at = on && on.dataset.pagePos === start.shown ? start.at : 'top'
+  const { at } = start
+  const [pages, on] = [shownPages(), pageInFront()]
   // The next key must not press a button.
   if (at === 'end') {
     start = { ...start, at: 'read' }
@@ -191,7 +194,7 @@ function beginPage(): boolean {
   }
   const pressed = pressedOn(on)
   if (pressed && on!.querySelector(PLACE)) {
-    const { by } = start.at as Pressed
+    const { by } = at as Pressed
     if (by && isPaper(pressed, on!)) goBelowPress(pressed, by)
     else stepFrom(pressed, true, true)
     return true
@@ -205,10 +208,16 @@ function beginPage(): boolean {
 
 const shownPages = () => [...document.querySelectorAll<HTMLElement>(PAGE)].filter((each) => !each.closest('[inert]'))
 
+/** The only one need not say what it shows. */
+function pageInFront(): HTMLElement | undefined {
+  const pages = shownPages()
+  return pages.find(({ dataset }) => dataset.pagePos === inFront()) ?? pages[0]
+}
+
 /** What was pressed last, or what is left of it. */
 function pressedOn(page: HTMLElement | undefined): Element | undefined {
-  const { at, shown } = start
-  if (!page || page.dataset.pagePos !== shown || typeof at !== 'object' || !('pressed' in at)) return
+  const { at } = start
+  if (!page || typeof at !== 'object' || !('pressed' in at)) return
   return at.pressed.find((each): each is Element => each instanceof Element && page.contains(each))
 }
 
@@ -238,7 +247,7 @@ function firstOn(paper: Element, fromX: number, fromY: number, toX: number, toY:
 
 /** To the text before what was pressed, as that of the line to whose box it belongs. */
 function goBack(): boolean {
-  const page = shownPages().find((each) => each === start.page)
+  const page = pageInFront()
   const pressed = pressedOn(page)
   const isBefore = (place: Element) =>
     (pressed!.compareDocumentPosition(place) & Node.DOCUMENT_POSITION_PRECEDING) !== 0 && !place.contains(pressed!)

@@ -81,9 +81,6 @@ function Host(props: HostProps) {
         data-insert-part={page.part}
         data-insert-look={page.form.look}
         style={{ position: 'absolute', inset: 0 }}
-        onPointerDownCapture={(event) => {
-          if (isOnPage(event)) for (const { press } of [page.kind, ...layersOf(page)]) press?.(page, event)
-        }}
         onContextMenu={(event) => {
           if (isOnPage(event) && !event.defaultPrevented && !isEditableTarget(event.target)) openInsertMenu(page, event)
         }}

@@ -1,6 +1,6 @@
 // What lies on an inserted page, from the paper upwards. A subject that draws on these pages adds its rows here.
 
-import type { ComponentType, PointerEvent } from 'react'
+import type { ComponentType } from 'react'
 import { InsertPaperItems } from '../pads/layer/insert-items.tsx'
 import { InsertTextBoxes } from '../boxes/text-boxes.tsx'
 import { holdInkTools, insertInkCanvas, InsertInkLayer } from '../ink/insert-ink.tsx'
@@ -13,8 +13,6 @@ export interface InsertLayer {
   readonly Layer: ComponentType<InsertProps>
   /** On every page without it. */
   readonly on?: (page: ShownInsert) => boolean
-  /** Sees a press on a live page before anything on the page does. */
-  readonly press?: (page: ShownInsert, event: PointerEvent<HTMLElement>) => void
   /** Runs when the page comes to the front, and its answer when it leaves. */
   readonly hold?: (page: ShownInsert) => () => void
 }

@@ -9,7 +9,9 @@ import { layoutFromPlan, type PagePlan } from '../../core/page-plan/page-plan.ts
 import { planFromLayout } from '../../core/page-plan/read-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
 import { saveComposition } from '../../store/composition/save.ts'
+import { applyPosition } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { closeQuestion, QuestionDialogHost } from '../../ui/overlays/question.tsx'
 import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { PageFace, type PageFaceProps } from '../page-face.tsx'
@@ -53,12 +55,15 @@ export function rearrange(change: Partial<PagePlan>) {
   return saveComposition(plannerStore, { bookId: dataOf!, from, plan: { ...from, ...change }, today: sampleDay })
 }
 
-/** Shows a page, and waits until its face has loaded. */
+/** Opens the window at a page, and waits until its face has loaded. */
 export async function showPage(position: Partial<PageFaceProps>, selector: string, beside?: ReactNode): Promise<void> {
+  const page = { kind: 'daily', day: sampleDay, week: sampleDay, front: null, ...position } as const
+  sharedStore.setState({ kind: page.kind })
+  applyPosition(page)
   flushSync(() =>
     root.render(
       <>
-        <PageFace kind="daily" day={sampleDay} week={sampleDay} front={null} {...position} />
+        <PageFace {...page} />
         <QuestionDialogHost />
         {beside}
       </>,

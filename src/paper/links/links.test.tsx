@@ -5,6 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { createBrowserBridge } from '../../bridge/browser.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { storedDayLinks } from '../../core/links/day-links.ts'
+import { applyPosition } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endTypedAhead } from '../../ui/input/type-ahead.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -15,7 +16,11 @@ import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 let root: Root
 const opened: string[] = []
 const preview = vi.fn<(address: string) => Promise<{ title: string; image: string } | null>>()
-const show = (day: string) => flushSync(() => root.render(<PageFace kind="daily" day={day} week={day} front={null} />))
+function show(day: string): void {
+  const page = { kind: 'daily', day, week: day, front: null } as const
+  applyPosition(page)
+  flushSync(() => root.render(<PageFace {...page} />))
+}
 const links = (day = sampleDay) => storedDayLinks(plannerStore.getState().data, day)?.map(({ u }) => u) ?? []
 const card = (slot: number) => document.querySelector<HTMLElement>(`[data-link-card="${slot}"]`)!
 const write = async (slot: number, keys: string) => {

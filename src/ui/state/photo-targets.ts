@@ -1,4 +1,4 @@
-// The diary pages that are shown and take photos. The one that was worked on last comes first.
+// The diary pages that are shown and take photos.
 import { createStore } from 'zustand/vanilla'
 import type { PageRequest } from '../../core/inserts/pages.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -8,6 +8,7 @@ export interface PhotoTarget {
   readonly pageKey: string
   readonly part: 1 | 2
   readonly day: DayKey | null
+  readonly isInFront: () => boolean
   /** Asked at each write: the first one makes the page. */
   readonly where: () => { readonly ref: PageRequest; readonly pageId: string }
   readonly at?: { readonly x: number; readonly y: number }
@@ -27,9 +28,6 @@ export function addPhotoTarget(target: PhotoTarget): () => void {
   return () => setTargets(targets.filter((other) => other !== target))
 }
 
-export function raisePhotoTarget(pageKey: string, part: 1 | 2): void {
-  const found = targets.find((target) => target.pageKey === pageKey && target.part === part)
-  if (found) targets = [found, ...targets.filter((other) => other !== found)]
-}
-
-export const currentPhotoTarget = (): PhotoTarget | null => targets[0] ?? null
+/** Of two diaries side by side, the one in front. */
+export const currentPhotoTarget = (): PhotoTarget | null =>
+  targets.find(({ isInFront }) => isInFront()) ?? targets[0] ?? null

@@ -127,7 +127,8 @@ function ToolbarScene({ scene }: { scene: SnapScene }) {
   const paints = scene.variant === 'paint'
   useEffect(() => {
     chooseInkTool(paints ? 'paint' : 'pen')
-    if (paints) return addPhotoTarget({ pageKey: pageId, part: 1, day: null, where: () => ({ ref: page, pageId }) })
+    const where = () => ({ ref: page, pageId })
+    if (paints) return addPhotoTarget({ pageKey: pageId, part: 1, day: null, isInFront: () => true, where })
   }, [paints, page, pageId])
   useSnapReady(true)
   return (

@@ -12,11 +12,12 @@ import {
 } from '../../../core/diary/layout.ts'
 import { diaryText } from '../../../core/diary/texts.ts'
 import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
-import { addPhotoTarget, type PhotoTarget, raisePhotoTarget } from '../../../ui/state/photo-targets.ts'
+import { addPhotoTarget, type PhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { DiaryPagesAsk } from '../../diary/ask.tsx'
 import { DiaryBody } from '../../diary/body.tsx'
 import { diaryContextMenu } from '../../diary/menu.ts'
 import { DiaryModuleRow } from '../../diary/module-row.tsx'
+import { padPaperNow } from '../../pads/page-in-front.ts'
 import { addPhotoMenu, withPhotos } from '../../photos/entry.ts'
 import { measureText } from '../../text/role-text.ts'
 import { InsertTextField, InsertTitleField } from '../fields.tsx'
@@ -54,13 +55,16 @@ export const diaryKind: InsertKindRow = {
   inkRows: (page) => layoutOf(page).body,
   menu: (page, at) => diaryContextMenu(page, addPhotoMenu(diaryPhotoTarget(page, at))),
   drop: (page, files, at) => withPhotos(({ addPhotosToPage }) => addPhotosToPage(files, diaryPhotoTarget(page, at))),
-  press: ({ pageId, part }) => raisePhotoTarget(pageId, part),
   hold: (page) => addPhotoTarget(diaryPhotoTarget(page)),
 }
 
 export function diaryPhotoTarget({ pageId, part, entry, where }: ShownInsert, at?: PagePoint): PhotoTarget {
   const point = at && { at: { x: Math.round(at.x), y: Math.round(at.y) } }
-  return { pageKey: pageId, part, day: dayOfInsertAnchor(entry.at), where, ...point }
+  const isInFront = () => {
+    const page = padPaperNow()
+    return page?.kind === 'insert' && page.id === pageId && (page.part ?? 1) === part
+  }
+  return { pageKey: pageId, part, day: dayOfInsertAnchor(entry.at), isInFront, where, ...point }
 }
 
 function DiaryPage({ page }: InsertProps) {

@@ -1,6 +1,6 @@
 // What a kind of inserted page tells its host. A kind is one file beside this one, and one row in `table.ts`.
 
-import type { ComponentType, PointerEvent } from 'react'
+import type { ComponentType } from 'react'
 import type { PageForm } from '../../../core/inserts/forms.ts'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { WritingRegion } from '../../../core/page/regions.ts'
@@ -27,8 +27,6 @@ export interface InsertKindRow {
   readonly painted?: true
   readonly menu?: (page: ShownInsert, at: PagePoint) => readonly MenuItem[]
   readonly drop?: (page: ShownInsert, files: readonly File[], at: PagePoint) => void
-  /** Sees a press before the layers and the body do. */
-  readonly press?: (page: ShownInsert, event: PointerEvent<HTMLElement>) => void
   /** Runs when the page comes to the front, and its answer when it leaves. */
   readonly hold?: (page: ShownInsert) => () => void
 }

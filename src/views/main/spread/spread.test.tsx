@@ -8,6 +8,7 @@ import type { SpreadSide } from '../../../bridge/records.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import type { SpreadShape } from '../../../core/window/spread-region.ts'
 import { setSkippedIn } from '../../../core/page-plan/hidden-days.ts'
+import { followTab } from '../../../paper/fields/reading-order.ts'
 import { type DeskLink, setDeskLink } from '../../../paper/pads/desk-link.ts'
 import {
   deskSpreadMemoOpen,
@@ -15,15 +16,16 @@ import {
   toggleDeskSpreadMemo,
 } from '../../../paper/pads/desk/spread-state.ts'
 import { sampleDay } from '../../../paper/sample-planner.ts'
+import { commentEditKey } from '../../../store/edit-keys.ts'
 import { undoLabel } from '../../../store/history/labels.ts'
 import { flip } from '../../../store/nav/flip.ts'
 import { currentPos } from '../../../store/nav/nav-store.ts'
-import { openDay, showFront } from '../../../store/nav/open.ts'
+import { openDay, openInsert, showFront } from '../../../store/nav/open.ts'
 import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
-import { endEdit } from '../../../ui/state/editing.ts'
+import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { currentPhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { OpenPage } from '../open-page.tsx'
 import { reportSpreadShape, spreadShapeOf } from './shape-report.ts'
@@ -88,7 +90,20 @@ describe('two pages', () => {
     expect(shapes[0]!.spans).not.toContainEqual([-1, innerHeight + 1, -1, innerWidth + 1])
   })
 
-  test('of two diaries, the one that is written in takes the next photo', async () => {
+  test('the page that was asked for is meant, until another one is written on', async () => {
+    onTestFinished(followTab())
+    for (const day of ['2026-03-10', '2026-03-11']) {
+      openDay(day)
+      await userEvent.keyboard('{Tab}')
+      await userEvent.keyboard(day)
+      expect(written(day)).toContain(day)
+      endEdit()
+    }
+    beginEdit(commentEditKey('2026-03-10'), 'key')
+    expect(currentPos().day).toBe('2026-03-10')
+  })
+
+  test('of two diaries, the one that is asked for or written in takes the next photo', async () => {
     for (let count = 0; count < 2; count++)
       plannerStore.inserts.addOne(plannerStore.getState().dataOf!, sampleDay, 'diary', {})
     flip(1)
@@ -96,6 +111,9 @@ describe('two pages', () => {
     const diary = (side: SpreadSide) =>
       bookElement()!.querySelector<HTMLElement>(`.live[data-qm-slot="${side}"] [data-insert-page]`)
     await vi.waitUntil(() => diary('verso') && diary('recto'), closely)
+    const pages = (['verso', 'recto'] as const).map((side) => diary(side)!.dataset.insertPage!)
+    const asked = pages.map((id) => openInsert(id) && currentPhotoTarget()?.pageKey)
+    expect(asked).toEqual(pages)
     for (const side of ['verso', 'recto'] as const) {
       await userEvent.click(diary(side)!)
       await userEvent.keyboard('snow')
