@@ -5,6 +5,7 @@ import { planNoteMove } from '../../core/timetable/notes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { pageThere } from '../../ui/input/gate.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
@@ -54,11 +55,17 @@ function moveNote({ day, id }: SelectedNote, step: { rows: number; columns: numb
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
 }
 
+/** On a page that was just asked for, too. */
+async function pasteWhenThere(): Promise<void> {
+  await pageThere()
+  const target = notePasteTarget()
+  if (target) await pasteNoteAtSlot(plannerStore, target)
+}
+
 /** Ctrl with the key of this code; true when the key must go no further. */
 export function handleTimetableClipboardKeys(code: string): boolean {
   if (code === 'KeyV') {
-    const target = notePasteTarget()
-    if (target) void pasteNoteAtSlot(plannerStore, target)
+    void pasteWhenThere()
     // A key that is taken makes no paste event, and only that event carries a picture.
     return false
   }

@@ -4,9 +4,11 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { TimetableClock } from '../../core/timetable/clock.ts'
 import { slotOfClockText } from '../../core/timetable/slots.ts'
+import { applyPosition } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { bringPages } from '../../ui/input/gate.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
@@ -122,6 +124,17 @@ test.each([
     [20, '송아지'],
     [30, '닭'],
   ])
+})
+
+test('what is pasted while a page is on its way goes there', async () => {
+  applyPosition({ kind: 'daily', day: '2026-03-20', week: day, front: null })
+  let comes = true
+  onTestFinished(bringPages({ isComing: () => comes }))
+  cutNote('닭', 30)
+  handleTimetableClipboardKeys('KeyV')
+  applyPosition({ kind: 'daily', day, week: day, front: null })
+  comes = false
+  await expect.poll(texts).toEqual([[30, '닭']])
 })
 
 test('a pen that another planner had gives way to one of this planner', () => {

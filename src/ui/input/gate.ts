@@ -373,7 +373,7 @@ async function keepStroke(press: PointerEvent): Promise<void> {
 }
 
 /** Also for a page whose code is still on its way. Somebody waits for it: a turn ends at once. */
-async function pageThere(): Promise<void> {
+export async function pageThere(): Promise<void> {
   while (isPageComing() || arePartsLoading()) {
     landPages()
     await nextFrame()
