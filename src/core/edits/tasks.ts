@@ -14,6 +14,7 @@ import {
   partnerTaskIds,
   addTaskAtRow,
   applyTaskFit,
+  dayTaskLayout,
   groupPensOn,
   insertTaskAtRow,
   lastRowWhere,
@@ -35,6 +36,28 @@ function taskOf({ id, text = '', cat }: NewTask): Task {
   return { id, text, mark: 0, ...(cat === undefined ? {} : { cat }) }
 }
 
+/**
+ * A full page gets one more line, and with it smaller letters: the lines that long texts then need no more would part the list, so those below
+ * them move up.
+ */
+function addInList(
+  data: PlannerDraft,
+  day: DayKey,
+  add: (record: Draft<Day>, partner: PartnerTasks) => void,
+  ...shown: [mode?: LongTaskMode, face?: TaskFace, font?: HandFontId]
+): void {
+  const partner = partnerTaskIds(data.ext)
+  editDayRecord(data, day, (record) => {
+    const [mode, face, font] = shown
+    const owners = () => dayTaskLayout(record.tasks, mode, face, partner, font).owners
+    const before = owners()
+    add(record, partner)
+    const after = owners()
+    const left = before.flatMap((owner, line) => (owner !== null && after[line] === null ? [line] : []))
+    if (left.length) for (const task of record.tasks) task.row! -= left.filter((line) => line < task.row!).length
+  })
+}
+
 /** Writes a task on a line, or on the next free one. `mode`, `face` and `font` tell how the page shows long texts. */
 export function addTaskIn(
   data: PlannerDraft,
@@ -45,14 +68,14 @@ export function addTaskIn(
   face?: TaskFace,
   font?: HandFontId,
 ): void {
-  editDayRecord(data, day, (record) =>
-    addTaskAtRow(record, taskOf(task), row, mode, face, partnerTaskIds(data.ext), font),
-  )
+  const add = (record: Draft<Day>, partner: PartnerTasks) =>
+    addTaskAtRow(record, taskOf(task), row, mode, face, partner, font)
+  addInList(data, day, add, mode, face, font)
 }
 
 /** On the first free line below everything that is written. */
 export function addTaskAfterLastIn(data: PlannerDraft, day: DayKey, task: NewTask): void {
-  editDayRecord(data, day, (record) => addTaskBelowAll(record, taskOf(task), partnerTaskIds(data.ext)))
+  addInList(data, day, (record, partner) => addTaskBelowAll(record, taskOf(task), partner))
 }
 
 /** Writes the text and highlighter of a task once more, right below it. False when the task is not on that day. */
