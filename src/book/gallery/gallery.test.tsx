@@ -44,12 +44,12 @@ test('a hit is placed by the layout of the page that shows it', () => {
     ]
   }
   const width = TIME_LOG_LAYOUT.tasks.leftEnd - P.left
+  const strip = TIME_LOG_LAYOUT.strip.hours.x0
   expect(['처음', '마지막', '토너', '산책', '전시장 조명'].map(placeOf)).toEqual([
     ['insert', 1, null],
     ['insert', 2, null],
     ['daily', 0, rectXYWH(P.left, P.memoTop + 18, width, P.memoHeight - 34)],
-    // The page of the time log has no place for it.
-    ['weekly', 0, null],
+    ['daily', 0, rectXYWH(strip, P.hourY(10), P.timeRight - strip, P.hourPitch)],
     ['daily', 0, { ...P.taskRowRect(3, P.taskCount), width, height: 2 * P.taskPitch(P.taskCount) }],
   ])
 })

@@ -1,7 +1,6 @@
 // Which page shows a hit of the search, and where on it. The page's own layout tells; null means the page as a whole.
 
 import { type Rect, rectXYWH } from '../../core/base/rect.ts'
-import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { diaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos } from '../../core/diary/stored.ts'
@@ -31,16 +30,8 @@ import type { FoundText } from '../../ui/state/search-flash.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import type { GalleryContents } from './contents.ts'
 
-/**
- * The page to open. A text of the timetable is read in the week where the day's page has no place for it, and that of a diary with two
- * pages is found on the first, but may stand on the second.
- */
+/** The page to open. The text of a diary with two pages is found on the first, but may stand on the second. */
 export function entryOfHit({ data, entries }: GalleryContents, { entry, field, ref, offset }: SearchHit): GalleryEntry {
-  const { day } = entry
-  if (field === 'timetable' && day && dayFaceOf(data, day) !== 'daily') {
-    const isWeek = ({ type, k }: GalleryEntry) => type === 'weekly' && weeklyLookOfSlot(data.ext, k) === 'todo'
-    return entries.find((one) => isWeek(one) && one.day! <= day && day <= addDaysToKey(one.day!, 6)) ?? entry
-  }
   if (entry.kind !== 'diary' || field !== 'insert' || ref !== 'text' || !entry.page) return entry
   const second = entries[entries.indexOf(entry) + 1]
   if (second?.page !== entry.page) return entry
@@ -108,16 +99,17 @@ function rectOnDay(planner: PlannerState, day: DayKey, { field, ref }: SearchHit
       return P.ddayBox
     case 'timetable': {
       const note = record.notes.find(({ id }) => id === ref)
-      return note && face === 'daily' ? rectOfNote(note) : null
+      const left = face === 'tlog' ? TIME_LOG_LAYOUT.strip.hours.x0 : P.timeLeft
+      return note ? rectOfNote(note, left) : null
     }
     default:
       return null
   }
 }
 
-function rectOfNote({ start, end }: DayNote): Rect {
+function rectOfNote({ start, end }: DayNote, left: number): Rect {
   const rowOf = (slot: number) => getTimetableClock().displayRow(Math.floor(slot / 6))
   const [first, last] = [rowOf(Math.min(start, end)), rowOf(Math.max(start, end))]
   const rows = (last < first ? 23 : last) - first + 1
-  return rectXYWH(P.timeLeft, P.hourY(first), P.timeRight - P.timeLeft, rows * P.hourPitch)
+  return rectXYWH(left, P.hourY(first), P.timeRight - left, rows * P.hourPitch)
 }

@@ -34,7 +34,7 @@ const things = {
   'old tag': [(data, day) => void (onDay(data, day).memoTags[0] = '책'), 'daily tasks'],
   note: [
     (data, day) => void onDay(data, day).notes.push({ id: 'n', kind: 'text', start: 20, end: 20, text: '치과' }),
-    'daily week',
+    'daily tlog week',
   ],
   paint: [(data, day) => void (onDay(data, day).slots[30] = 1), 'daily tlog week'],
 } satisfies Record<string, [write: (data: PlannerDraft, day: DayKey) => void, shownOn: string]>
@@ -129,7 +129,7 @@ const arranged: [form: string, written: Thing[], to: string, w: WeeklyLook, gone
   ['daily', ['memo', 'links'], 'tlog', 'todo', 'links'],
   ['tlog', ['note'], 'daily', 'none', ''],
   ['tlog', ['memo', 'note'], 'tlog', 'todo', ''],
-  ['tlog', ['memo', 'note'], 'tlog', 'diary', 'notes'],
+  ['tlog', ['memo', 'note'], 'tlog', 'diary', ''],
   // The words stay, and the times are seen in colour.
   ['tlog', ['time', 'note'], 'tlog', 'none', 'times'],
 ]

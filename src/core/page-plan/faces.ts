@@ -130,8 +130,8 @@ function faceShowing(data: PlannerData, day: DayKey, kind: string, forDayAlone: 
   return isTimeLog && (memo || !needsDaily) ? 'tlog' : 'daily'
 }
 
-/** Whether the notes of a day's timetable are read in its week as well. */
-export const weekShowsNotes = ({ ext }: HasExt): boolean => ['todo', 'both'].includes(pageLooks(ext).w)
+/** A time log only shows the notes of the timetable: they are written in the week then. */
+const weekShowsNotes = ({ ext }: HasExt): boolean => ['todo', 'both'].includes(pageLooks(ext).w)
 
 /** Something stands in the rows below the tasks: links, or the memo of a time log. */
 export const hasMemoRows = (data: PlannerData, day: DayKey): boolean =>
@@ -217,7 +217,7 @@ export function losesSight(data: PlannerData, day: DayKey, from: DayPageKind, to
   return writingLeftOut(data, day, to).some((part) => !before.includes(part))
 }
 
-export type DayWriting = 'times' | 'memo' | 'notes' | 'links'
+export type DayWriting = 'times' | 'memo' | 'links'
 
 /** What is written on the day, and has no place on its page with that face. */
 export function writingLeftOut(data: PlannerData, day: DayKey, face: DayPageKind): readonly DayWriting[] {
@@ -226,7 +226,6 @@ export function writingLeftOut(data: PlannerData, day: DayKey, face: DayPageKind
   const leftOut: Readonly<Record<DayWriting, boolean>> = {
     times: !isLog && hasTimes(record, data, day),
     memo: !isLog && timeLogMemo(data, day).trim() !== '',
-    notes: face !== 'daily' && !!record?.notes.length,
     links: isLog && hasLinks(record, data, day),
   }
   return (Object.keys(leftOut) as DayWriting[]).filter((part) => leftOut[part])

@@ -44,7 +44,7 @@ export function pageShowsChange(
 
 function shownOnDay(data: PlannerData, { day }: DatedPage, { period, today }: PageCalendar): unknown {
   const { notes, ...shown } = openedDay(data, period, day, today) ?? {}
-  return [shown, dayFaceOf(data, day) === 'daily' && notes, monthHabitsOf(data, day)]
+  return [shown, dayFaceOf(data, day) !== 'tasks' && notes, monthHabitsOf(data, day)]
 }
 
 function shownInWeek(data: PlannerData, page: DatedPage, { period, weekStart, today }: PageCalendar): unknown {

@@ -4,7 +4,7 @@ import type { ExtEntry } from '../records/ext-bag.ts'
 import { weekIsWritten } from '../records/planner.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { pagesShowing } from './changed-pages.ts'
-import { type DayWriting, dayFaceOf, weekShowsNotes, writingLeftOut } from './faces.ts'
+import { type DayWriting, dayFaceOf, writingLeftOut } from './faces.ts'
 import type { PagePlan } from './page-plan.ts'
 import { usesLedger } from './plan-days.ts'
 import { candidateDays } from './written-days.ts'
@@ -36,8 +36,8 @@ export function unseenWriting(data: PlannerData, from: Looks, to: Looks): SpanWr
 }
 
 /** What is written on a day, and shown by no page that can be opened. */
-function unseenOnDay(data: PlannerData, day: DayKey): DayWriting[] {
-  return writingLeftOut(data, day, dayFaceOf(data, day)).filter((part) => part !== 'notes' || !weekShowsNotes(data))
+function unseenOnDay(data: PlannerData, day: DayKey): readonly DayWriting[] {
+  return writingLeftOut(data, day, dayFaceOf(data, day))
 }
 
 /** What goes out of sight on the days of a planner that is arranged anew. */

@@ -158,7 +158,6 @@ export const wizardText = textTable(
     unseenAsk: ['장의 모양을 바꿀까요?', 'Change the look of the pages?'],
     'unseen.times': ['할 일에 적은 시간', 'times of tasks'],
     'unseen.memo': ['타임로그 MEMO', 'time log memos'],
-    'unseen.notes': ['타임테이블 메모', 'timetable notes'],
     'unseen.links': ['링크', 'links'],
     'unseen.goals': ['주 목표와 돌아보기', 'weekly goals and reviews'],
     'unseen.diary': ['주간 일기', 'weekly diary'],

@@ -37,8 +37,8 @@ export const datePageText = textTable(
       'The times and memo on your tasks aren’t deleted. They show only on the Time Log Planner, and come back here when you change back to {back}.',
     ],
     swapAskToTlogBody: [
-      '타임테이블 메모와 링크는 지워지지 않아요. 타임로그 플래너에서는 보이지 않고, 다시 {back}(으)로 바꾸면 이 자리에 그대로 보여요.',
-      'Timetable notes and links aren’t deleted. The Time Log Planner doesn’t show them; they come back here when you change back to {back}.',
+      '링크는 지워지지 않아요. 타임로그 플래너에서는 보이지 않고, 다시 {back}(으)로 바꾸면 이 자리에 그대로 보여요.',
+      'Links aren’t deleted. The Time Log Planner doesn’t show them; they come back here when you change back to {back}.',
     ],
     swapAskOK: ['바꾸기', 'Change'],
     'swapCannot.tasks': [

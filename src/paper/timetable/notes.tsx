@@ -94,7 +94,7 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
 }
 
 /** Handwriting as it fits its room. */
-function wordsStyle({ text, size, narrow, width }: FittedWords, nominal: number, hand: HandFont) {
+export function wordsStyle({ text, size, narrow, width }: FittedWords, nominal: number, hand: HandFont) {
   const px = handFontSize(nominal * size, hand)
   const height = px * text.split('\n').length
   const squeezed = { transform: `scaleX(${narrow})`, transformOrigin: 'left', marginRight: width - width / narrow }

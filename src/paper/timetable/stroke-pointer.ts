@@ -155,7 +155,7 @@ function writeStroke(own: OwnStroke, stroke: TimetableStroke, cancelled: boolean
   } else if (stroke.word === 'note') {
     if (whole) writeNote(own, stroke)
   } else {
-    // The strip of a time log shows no notes; erasing there must not take them.
+    // The strip of a time log is for painting; erasing there must not take the notes that it shows.
     planner.paintStroke(day, stroke, isEraseStroke(stroke) && whole && surface.surface !== 'tlog')
   }
 }

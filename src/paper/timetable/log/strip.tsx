@@ -24,6 +24,7 @@ import { takeWholePress } from '../../gestures/whole-press.ts'
 import { nowLineMinutes } from '../../ruling/now-line.tsx'
 import { strokeDraft, useShownSlots } from '../stroke-draft.ts'
 import { type Pointed, useTimetableStroke } from '../stroke-pointer.ts'
+import { StripNotes } from './strip-notes.tsx'
 import './log.css'
 
 const { strip } = L
@@ -84,6 +85,7 @@ export const TimeLogStrip = memo(function TimeLogStrip({ day, accent, interactiv
       <svg width={width} height={height} style={{ position: 'absolute', inset: 0, mixBlendMode: 'multiply' }}>
         <Bands day={day} />
       </svg>
+      <StripNotes day={day} accent={accent} />
       <NowMark day={day} accent={accent} />
       {interactive && <StripBubble day={day} accent={accent} />}
       {interactive && isTouchForm() && <SpokenStrip day={day} />}

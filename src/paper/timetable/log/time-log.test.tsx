@@ -121,6 +121,39 @@ test('a day that its memo keeps a time log stays one while the words are replace
   expect(timeLogMemo(plannerStore.getState().data, day)).toBe('비누')
 })
 
+test('what is written on the timetable in the week stands at its time, and painting there leaves it', () => {
+  plannerStore.setTlogMemo(day, '토너')
+  flushSync(() => {
+    for (const [start, text] of [
+      [18, '치과'],
+      [21, '미사'],
+      [21, '합창'],
+    ] as const)
+      plannerStore.updateNoteText(day, plannerStore.addNote(day, [start, start]), text)
+  })
+  const strip = document.querySelector<HTMLElement>('[data-timetable]')!
+  const { top, height } = strip.getBoundingClientRect()
+  const written = () =>
+    [...strip.querySelectorAll('[title]')].map((note) => [
+      note.textContent,
+      Math.round(((note.getBoundingClientRect().top - top) / height) * 144),
+    ])
+  const shown = [
+    ['치과', 18],
+    ['미사', 21],
+    ['합창', 23],
+  ]
+  expect(written()).toEqual(shown)
+  setSharedStore({ tool: 'eraser' })
+  strip.setPointerCapture = () => {}
+  const at = { pointerId: 7, pointerType: 'mouse', bubbles: true, clientX: strip.getBoundingClientRect().right - 5 }
+  for (const type of ['pointerdown', 'pointerup'])
+    flushSync(() => {
+      strip.dispatchEvent(new PointerEvent(type, { ...at, clientY: top + (18.5 * height) / 144 }))
+    })
+  expect(written()).toEqual(shown)
+})
+
 test('beside its hours the strip is painted by whole hours', () => {
   setSharedStore({ tool: 'pen', category: 2 })
   const strip = document.querySelector<HTMLElement>('[data-timetable]')!
