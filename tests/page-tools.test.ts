@@ -97,7 +97,17 @@ test('a page is bookmarked and moved, comes back after a restart, and is found a
   await planner.locator('[data-filter="weekly"]').click()
   await keys('Enter')
   await galleryGone()
-  expect(await position()).toMatch(/^weekly:/)
+  const week = await position()
+  expect(week).toMatch(/^weekly:/)
+  // The week stays open when the page of one of its days is moved, and when that is taken back.
+  const day = page().locator(`[data-week-day="${today!.slice(-10)}"]`)
+  await day.locator('[data-week-more]').dispatchEvent('click')
+  await planner.locator('.pt-row:focus').waitFor()
+  await keys('1', 'ArrowRight', 'Enter', 'Enter')
+  await day.locator('[data-skipped-day]').waitFor()
+  await keys('Control+z')
+  await day.locator('[data-skipped-day]').waitFor({ state: 'detached' })
+  expect(await position()).toBe(week)
   // The bookmark leads to the page that it was put on, which lies behind the new one.
   await keys('Control+Alt+1')
   await expect.poll(position).toBe(`${today}:1`)

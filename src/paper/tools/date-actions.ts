@@ -33,10 +33,10 @@ export const DATE_MENU_SCREENS = {
 
 export const opensScreen = (row: string): row is keyof typeof DATE_MENU_SCREENS => Object.hasOwn(DATE_MENU_SCREENS, row)
 
-/** The week stays in view when one of its days is skipped. */
-export const followsSkip = ({ where }: PageMenuRequest): boolean => where !== 'weekHead'
+/** The week stays in view when one of its days is skipped, or its page moved. */
+export const followsPage = ({ where }: PageMenuRequest): boolean => where !== 'weekHead'
 
-const skip = (target: PageMenuRequest) => askSkipDay(target.day, followsSkip(target))
+const skip = (target: PageMenuRequest) => askSkipDay(target.day, followsPage(target))
 
 /** A row that neither opens a screen nor stands here is not offered. */
 const actions: Partial<Record<DateMenuRow, (target: PageMenuRequest, planner: PlannerStore) => unknown>> = {

@@ -28,7 +28,7 @@ import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
 import {
   DATE_MENU_SCREENS,
   type DateMenuScreen,
-  followsSkip,
+  followsPage,
   type OfferedRows,
   offeredRows,
   opensScreen,
@@ -105,7 +105,7 @@ export function PageDateMenu({ target, onClose, inSheet = false, onAsk, backStep
     if (opensScreen(row)) return show(DATE_MENU_SCREENS[row])
     if (row === 'useThis') return chooseKind(target.keptChoice ?? 'daily')
     if ((row === 'skip' || row === 'skipDay') && skipWouldErase(day))
-      return ask({ about: 'skip', day, follow: followsSkip(target) })
+      return ask({ about: 'skip', day, follow: followsPage(target) })
     onClose()
     runPageDateAction(row, target)
   }
@@ -168,7 +168,7 @@ export function PageDateMenu({ target, onClose, inSheet = false, onAsk, backStep
         <RedatePicker
           page={day}
           mode={screen}
-          follow={followsSkip(target)}
+          follow={followsPage(target)}
           question={question}
           onAsk={ask}
           onClose={onClose}

@@ -41,9 +41,10 @@ const journalLabel = stepLabels({
 
 // Each answers whether the step happened.
 
-export function redatePage(from: DayKey, to: DayKey): boolean {
+export function redatePage(from: DayKey, to: DayKey, follow: boolean): boolean {
   finishWriting()
-  return turning(from, to, () => journalled({ op: 'redate', from, to }, true, () => plannerStore.redate(from, to)))
+  const move = () => journalled({ op: 'redate', from, to }, follow, () => plannerStore.redate(from, to))
+  return follow ? turning(from, to, move) : move()
 }
 
 export function skipDayWithJournal(day: DayKey, follow = false): boolean {

@@ -18,13 +18,13 @@ import type { SkipAsk } from './skip-request.ts'
 
 export type PageQuestion =
   | ({ readonly about: 'skip' } & SkipAsk)
-  | { readonly about: 'move'; readonly day: DayKey; readonly to: DayKey }
+  | { readonly about: 'move'; readonly day: DayKey; readonly to: DayKey; readonly follow: boolean }
   | { readonly about: 'swap'; readonly day: DayKey; readonly choice: string }
 
 export function runAskedWork(question: PageQuestion): void {
   const { day } = question
   if (question.about === 'skip') sayIfRefused(skipDayWithJournal(day, question.follow))
-  else if (question.about === 'move') sayIfRefused(redatePage(day, question.to))
+  else if (question.about === 'move') sayIfRefused(redatePage(day, question.to, question.follow))
   else sayIfRefused(swapPageWithJournal(day, question.choice))
 }
 

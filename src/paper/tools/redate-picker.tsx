@@ -40,7 +40,7 @@ import { RecentPageWork } from './recent-work.tsx'
 interface RedatePickerProps {
   readonly page: DayKey
   readonly mode: PickerMode
-  /** The view goes on when the page itself is skipped. */
+  /** The view goes along with the page, and on when that is skipped. */
   readonly follow: boolean
   /** The one that stands under the calendar. */
   readonly question: PageQuestion | null
@@ -78,12 +78,12 @@ export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: R
   function run(action: RedateAction | null, day: DayKey): void {
     if (!action) return
     const follows = follow && day === page
-    if (action === 'move' && askBeforeRedate()) return onAsk({ about: 'move', day: page, to: day })
+    if (action === 'move' && askBeforeRedate()) return onAsk({ about: 'move', day: page, to: day, follow })
     if (action === 'skip' && skipWouldErase(day)) return onAsk({ about: 'skip', day, follow: follows })
     onClose()
-    if (action === 'move') redatePage(page, day)
+    if (action === 'move') redatePage(page, day, follow)
     else if (action === 'skip') skipDayWithJournal(day, follows)
-    else if (action === 'restore') restoreDayWithJournal(day, true)
+    else if (action === 'restore') restoreDayWithJournal(day, follow)
     else if (action === 'open' || plannerStore.setDayShown(day, true)) openDay(day)
   }
 
