@@ -108,6 +108,8 @@ export const wizardText = textTable(
     'quick.perDay': ['요일마다 다르게', 'Each day different'],
     weekdays: ['{names}요일', '{names}'],
     dayPick: ['{day}에 쓸 장', 'Page for {day}'],
+    'dayPick.same': ['모든 날', 'every day'],
+    'dayPick.weekdays': ['평일', 'weekdays'],
     dayOff: ['쉬는 날로', 'Day off'],
     dayOffHint: ['일간에서 빠지고 할 일은 다음 날로', 'Left out of the daily pages; its tasks move to the next day'],
     offTag: ['쉬어요', 'Off'],

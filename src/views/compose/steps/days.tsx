@@ -93,7 +93,7 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
   const { plan, quickMode } = useWizard((state) => state)
   const off = plan.off.includes(weekday)
   const day = weekdayListText([weekday])
-  const forSeveral = quickMode === 'same' || (quickMode === 'weekdays' && isWorkingDay(weekday))
+  const forSeveral = quickMode === 'same' || (quickMode === 'weekdays' && isWorkingDay(weekday)) ? quickMode : null
   function setOff(on: boolean) {
     const next = withDayOff(plan, weekday, on)
     if (!next) return
@@ -108,7 +108,7 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
       onClose={onClose}
     >
       <div className="wz-pop">
-        <h2>{wizardText('dayPick', { day: forSeveral ? wizardText(`quick.${quickMode}`) : day })}</h2>
+        <h2>{wizardText('dayPick', { day: forSeveral ? wizardText(`dayPick.${forSeveral}`) : day })}</h2>
         <div className="wz-faces">
           {BASE_FACES.map((face) => {
             const { store, pages } = previewOf(`face|${face}`, (clock) => facePreview(face, clock))
