@@ -268,6 +268,43 @@ test('in an open book a pad lands on the page over which it was let go', async (
   await expect.poll(stored).toMatchObject({ Bread: { at: `d:${days[0]}` } })
 })
 
+test('whoever writes on a pad of the memo page presses a pen, an hour, a line or another page only once', async () => {
+  const { page, tap, drag, press, write, rests, marked, gone } = await open('wideTablet', 'en', (day) =>
+    onDesk(day, { Milk: { at: `d:${day}` } }),
+  )
+  await tap('[data-memo-tab]')
+  await rests()
+  const writeOnPad = async () => {
+    await nextPress()
+    await tap(DESK_PAD)
+    await marked(`${DESK_PAD} textarea:focus`)
+    await write('!')
+  }
+  await writeOnPad()
+  const pen = page.getByRole('radio', { name: /highlighter$/ }).nth(1)
+  await tap(pen)
+  await expect.poll(() => pen.getAttribute('aria-checked')).toBe('true')
+
+  await writeOnPad()
+  const hours = (await page.locator('.tb-page.live [data-timetable]').boundingBox())!
+  const y = hours.y + hours.height / 2
+  await drag({ x: hours.x + hours.width / 2, y }, { x: hours.x + hours.width - 2, y })
+  await marked('[aria-label^="Undo"][aria-label$="Paint"]')
+  await gone('textarea:focus')
+
+  await writeOnPad()
+  await tap('.tb-page.live [data-free-row="8"]')
+  await marked('.tb-page.live textarea:focus')
+
+  // A pad itself only ends other writing.
+  await nextPress()
+  await tap(DESK_PAD)
+  await gone('textarea:focus')
+  await writeOnPad()
+  await press('Monthly', 'radio')
+  await marked('[data-page-kind="monthly"]')
+})
+
 test('an upright tablet that makes room for a pad keeps its desk under all of the screen', async () => {
   const { page, press, carry, cancel } = await open('tablet', 'en')
   await press('Decorate')
