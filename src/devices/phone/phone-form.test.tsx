@@ -17,6 +17,7 @@ import { paintSlotEvents } from '../../ui/input/events.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { pretendDevice, watchKeyboard, watchViewport } from '../../ui/state/device.ts'
+import { toggleInk } from '../../ui/state/paper-tools.ts'
 import { phoneUiStore, showSnack } from '../../ui/state/phone-ui.ts'
 import { applyAppearance } from '../touch/apply-appearance.ts'
 import { watchBackTarget } from '../touch/back-watch.ts'
@@ -145,4 +146,18 @@ test('a toast about the next page outlasts the turn to it, and an action keeps t
   await expect.poll(snack).toBe('turned')
   document.querySelector<HTMLElement>('.ph-toast-action')!.click()
   await expect.poll(snack).toBe('taken back')
+})
+
+test('with a pen for handwriting in the hand strokes go through a toast, but not through its button', async () => {
+  await openOnHost()
+  toggleInk(true)
+  onTestFinished(() => toggleInk(false))
+  showSnack({ text: 'said', ms: 600_000, action: { label: 'Undo', run() {} } })
+  const takesPress = (part: string) => {
+    const { x, y, width, height } = document.querySelector(part)!.getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.ph-toast') != null
+  }
+  await vi.waitUntil(() => document.querySelector('.ph-toast-action'))
+  await expect.poll(() => takesPress('.ph-toast-action')).toBe(true)
+  expect(takesPress('.ph-toast-text')).toBe(false)
 })

@@ -273,9 +273,9 @@ test('a tilted pad takes the stroke under the tip, and its page takes none of it
   expect(listInkGroups(plannerData(), 'p:PAD')).toEqual([])
 })
 
-test('who draws with a pen on a day’s paper is told once where handwriting stays; taps and painted times are no strokes', async () => {
+test('who draws with a pen on a day’s paper is told once where handwriting stays; taps, painted times and buttons are no strokes', async () => {
   const paper = document.body.appendChild(document.createElement('div'))
-  paper.innerHTML = '<p data-page-kind="daily">line<span data-timetable>6</span></p>'
+  paper.innerHTML = '<p data-page-kind="daily">line<span data-timetable>6</span><button>closer</button></p>'
   const stop = installInkListeners()
   onTestFinished(() => {
     stop()
@@ -289,6 +289,8 @@ test('who draws with a pen on a day’s paper is told once where handwriting sta
   }
   strokeOn('[data-timetable]', 60)
   strokeOn('p', 5)
+  chooseInkTool('pen')
+  paper.querySelector('button')!.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }))
   await new Promise((later) => setTimeout(later, 50))
   expect(notices()).toEqual([])
   for (let stroke = 0; stroke < 2; stroke++) {

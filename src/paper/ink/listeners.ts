@@ -26,7 +26,9 @@ export function installInkListeners(): () => void {
       event.preventDefault()
       return event.stopImmediatePropagation()
     }
-    if (!toldWhere && !onPlace && pointerType !== 'pen' && paperInk.getState().on) tellWhere()
+    // A button writes nothing: the one over a phone's whole page brings that closer, which may well be a place for ink.
+    const writes = !onPlace && !target.closest('button')
+    if (!toldWhere && writes && pointerType !== 'pen' && paperInk.getState().on) tellWhere()
   }
   addEventListener('pointerdown', onPress, true)
   const stops = [

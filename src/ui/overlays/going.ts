@@ -37,6 +37,8 @@ function leavePicture(own: HTMLElement): void {
   })
   const glass = document.createElement('div')
   glass.className = 'qm-catch'
+  // What let presses through still does.
+  glass.style.pointerEvents = getComputedStyle(own).pointerEvents
   glass.addEventListener('mousedown', (press) => press.preventDefault())
   Object.assign(glass.style, { left: `${x}px`, top: `${y}px`, width: `${width}px` })
   Object.assign(glass.style, { height: `${height}px`, zIndex: LAYERS.notice })
