@@ -14,12 +14,12 @@ export const insertText = textTable({
   unknownKind: ['새 버전의 속지예요. 업데이트하면 보여요.', 'This insert is from a newer version. Update to see it.'],
   pageDelete: ['이 장 지우기', 'Delete This Page'],
   pageDeleteAsk: [
-    '이 속지에 쓴 것이 지워져요. Ctrl+Z 로 되돌릴 수 있어요.',
-    'What you wrote here will be deleted. You can undo.',
+    "이 속지에 쓴 것이 지워져요. Ctrl+Z 로 되돌릴 수 있고, 앱을 닫은 뒤에도 '페이지' 의 최근에 한 일에서 되돌릴 수 있어요.",
+    'What you wrote here will be deleted. Undo with Ctrl+Z, or later under Recent in Pages, even after you quit.',
   ],
   pageDeleteAskTouch: [
-    "이 속지에 쓴 것이 지워져요. '되돌리기' 로 되돌릴 수 있어요.",
-    'What you wrote here will be deleted. You can undo.',
+    "이 속지에 쓴 것이 지워져요. '되돌리기' 로, 앱을 닫은 뒤에도 '페이지' 의 최근에 한 일에서 되돌릴 수 있어요.",
+    'What you wrote here will be deleted. Tap Undo afterwards, or later under Recent in Pages, even after you close the app.',
   ],
   title: ['제목', 'Title'],
   memo: ['메모', 'Memo'],

@@ -1,9 +1,9 @@
 // One step of page work as it is kept for later: the records that it changed, as they were before and after it.
 
-import { deepCopy, type PlainRecord, utf8Length } from '../base/json.ts'
+import { deepCopy, type PlainRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
-import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { INSERT_NS_RE, TASK_ITEM } from '../inserts/pages.ts'
 import { recordsOnPage } from '../inserts/things.ts'
 import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -11,7 +11,7 @@ import { dayText, encodeDay } from '../records/day.ts'
 import { extNamespace, extRecord } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, IsoTime, PlannerData } from '../records/types.ts'
 
-export const JOURNAL_OPS = ['redate', 'skip', 'restore', 'swap'] as const
+export const JOURNAL_OPS = ['redate', 'skip', 'restore', 'swap', 'delete'] as const
 export type JournalOp = (typeof JOURNAL_OPS)[number]
 export type EntryState = 'done' | 'undone'
 
@@ -49,9 +49,6 @@ export interface BookChanges {
   readonly ext: readonly RecordPlace[]
 }
 
-/** Twenty of these still fit into the file. */
-const ENTRY_BYTES = 524_288
-
 export const isJournalOp = (op: string): op is JournalOp => (JOURNAL_OPS as readonly string[]).includes(op)
 
 export const sameDay = (one: Day | undefined, other: Day | undefined): boolean =>
@@ -74,7 +71,7 @@ export function diffBookData(before: PlannerData, after: PlannerData): BookChang
 
 export const hasChanges = ({ days, ext }: BookChanges): boolean => days.length + ext.length > 0
 
-/** Null for a step that changed nothing, or too much to keep. */
+/** Null for a step that changed nothing. */
 export function makeEntry(
   { op, from, to }: PageWork,
   before: PlannerData,
@@ -89,8 +86,7 @@ export function makeEntry(
   const moved = op === 'redate' && {
     things: changes.ext.flatMap(([ns, page]) => (INSERT_NS_RE.test(ns) ? thingsOn(page) : [])),
   }
-  const entry = { id, op, from, to, at, state: 'done', ...sides, ...moved } as const
-  return utf8Length(JSON.stringify(entry)) > ENTRY_BYTES ? null : entry
+  return { id, op, from, to, at, state: 'done', ...sides, ...moved }
 }
 
 /** What a slice names, in order. */
@@ -113,6 +109,14 @@ export function entryFaceChoice({ after, from }: RedateJournalEntry): string {
     (record) => record?.swap === true && record.from === from && record.on !== false && typeof record.k === 'string',
   )
   return rule ? insertKindChoice(rule.k as string, rule.look) : 'daily'
+}
+
+/** The inserted page that a deletion took. */
+export function deletedPage({ before }: RedateJournalEntry): { readonly id: string; readonly item: ExtRecord } | null {
+  const pages = Object.entries(before.ext).flatMap(([ns, records]) =>
+    INSERT_NS_RE.test(ns) ? Object.entries(records).map(([id, item]) => ({ id, item })) : [],
+  )
+  return pages.find((page): page is { id: string; item: ExtRecord } => !!page.item && page.item.k !== TASK_ITEM) ?? null
 }
 
 function sliceOf(data: PlannerData, changes: BookChanges): JournalSlice {

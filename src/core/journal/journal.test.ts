@@ -9,10 +9,10 @@ import { makeRepeatFromTask, placeRepeatsOnDay } from '../edits/repeats.ts'
 import { daySummary, restoreDayIn, skipDayIn } from '../edits/skip.ts'
 import { swapDayPage } from '../edits/swap.ts'
 import { inkNamespaceOf } from '../inserts/attachments.ts'
-import { insertPagesAt } from '../inserts/pages.ts'
+import { deleteInsertPage, insertPagesAt } from '../inserts/pages.ts'
 import { recordsOnPage } from '../inserts/things.ts'
 import { explainRedateCell, redateCellActions, redateCells } from '../page-work/calendar.ts'
-import { daySummaryText, moveConfirmLines, swapQuestion } from '../page-work/sentences.ts'
+import { daySummaryText, moveConfirmLines, recentRowText, swapQuestion } from '../page-work/sentences.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
 import { extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
@@ -242,6 +242,24 @@ test('a skip that is redone spares what was worked on since, with all that it ha
   expect(left((data) => (data.days[FROM]!.tasks[1]!.text = '새'))).toEqual(['새0@2', false, false, false])
 })
 
+test.each<[string, Edit, text: string]>([
+  ['nothing', () => {}, '노트'],
+  [
+    'new words',
+    (data) => extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: NOW, text: '새' }),
+    '노트\n새',
+  ],
+])('a deleted page whose place has got %s since comes back with all that hung on it', (_, since, text) => {
+  const before = written()
+  const { after, entry } = step('delete', before, (data) => deleteInsertPage(data, 'PAGE'))
+  expect(recentRowText(entry, FROM)).toMatch(/^3월 4일 줄 페이지 지움 · 오늘/)
+  const { data } = applied(produce(after, since), entry, true)
+  expect([extRecord(data, 'ins-2026-03', 'PAGE')?.text, recordsOnPage(data, 'PAGE').map(({ id }) => id)]).toEqual([
+    text,
+    ['PAD'],
+  ])
+})
+
 test('a journal offers its steps in order, forgets old ones, and is empty when its file has a flaw', () => {
   const { entry } = step('redate', written(), move)
   const now = Date.parse(NOW)
@@ -250,6 +268,10 @@ test('a journal offers its steps in order, forgets old ones, and is empty when i
   expect(journalRows(journal).map(({ action, older }) => action ?? older)).toEqual([false, 'redo', 'undo', true])
   expect(addEntry(journal, entry, now).entries.map(({ id }) => id)).toEqual(['E', '2', '1'])
   expect(addEntry(journal, entry, now + 15 * 86_400_000).entries).toEqual([])
+  // A page full of photos.
+  const large = ['1', '2', '3', '4'].map((id) => ({ ...entry, id, things: ['x'.repeat(2_500_000)] }))
+  const kept = [...large, entry].reduce((all, each) => addEntry(all, each, now), emptyJournal(book.id))
+  expect(kept.entries.map(({ id }) => id)).toEqual(['E', '4', '3', '2'])
 
   const badDay = { ...entry, before: { ...entry.before, days: { ...entry.before.days, [FROM]: { tasks: 3 } } } }
   const files = [

@@ -1,6 +1,7 @@
 // A planner's recent page work, which can be undone after a restart too: its limits, its order, and reading its file.
 
-import { isRecord } from '../base/json.ts'
+import { isRecord, utf8Length } from '../base/json.ts'
+import { remembered } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
 import { DAY_MS } from '../base/waits.ts'
 import { isDayKey } from '../calendar/day-key.ts'
@@ -24,6 +25,10 @@ export interface JournalRow {
 
 const KEEP_MS = 14 * DAY_MS
 const KEEP_COUNT = 20
+/** A deleted page with all its photos takes up to two millions. */
+const KEEP_BYTES = 8_000_000
+
+const bytesOf = remembered((entry: RedateJournalEntry) => utf8Length(JSON.stringify(entry)))
 
 export const emptyJournal = (book: string): RedateJournal => ({ v: 1, book: book.toUpperCase(), entries: [] })
 
@@ -42,7 +47,15 @@ export function readJournal(text: string | null, book: string): RedateJournal {
 }
 
 export function trimJournal(journal: RedateJournal, now: number): RedateJournal {
-  const entries = journal.entries.filter(({ at }) => Date.parse(at) >= now - KEEP_MS).slice(0, KEEP_COUNT)
+  let free = KEEP_BYTES
+  const fits = (entry: RedateJournalEntry) => {
+    const bytes = bytesOf(entry)
+    if (bytes <= free) free -= bytes
+    else return false
+    return true
+  }
+  const recent = journal.entries.filter(({ at }) => Date.parse(at) >= now - KEEP_MS)
+  const entries = recent.slice(0, KEEP_COUNT).filter(fits)
   return entries.length === journal.entries.length ? journal : { ...journal, entries }
 }
 

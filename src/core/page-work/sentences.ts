@@ -6,7 +6,8 @@ import { formatDayKey } from '../calendar/local-dates.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import { daysPassedOver, hasDayBetween } from '../edits/redate.ts'
 import type { DaySummary } from '../edits/skip.ts'
-import { entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
+import { insertKindChoice } from '../inserts/kinds.ts'
+import { deletedPage, entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
 import { isDayPageKind, shownChoice } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -90,6 +91,8 @@ function whatHappened(entry: RedateJournalEntry): string {
   const day = dayLabel(entry.from)
   if (entry.op === 'skip') return text('recentSkip', { day })
   if (entry.op === 'restore') return text('recentRestore', { day })
+  const page = entry.op === 'delete' && deletedPage(entry)?.item
+  if (page) return text('recentDelete', { day, page: pageKindName(insertKindChoice(String(page.k), page.look)) })
   const to = entry.op === 'swap' ? pageKindName(entryFaceChoice(entry)) : dayLabel(entry.to)
   return text('recentMove', { from: day, to })
 }

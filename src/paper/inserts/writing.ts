@@ -1,13 +1,10 @@
-// Reading and writing the fields of an inserted page, and deleting it.
+// Reading and writing the fields of an inserted page.
 
 import type { FieldAlign, FieldResult } from '../../core/inserts/fields.ts'
-import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
-import { openInsert } from '../../store/nav/open.ts'
-import { type PlannerStore, plannerStore, usePlannerStore } from '../../store/planner-store.ts'
-import { askQuestion } from '../../ui/overlays/question.tsx'
+import { usePlannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
 import type { InsertPlace, ShownInsert } from './shown-insert.ts'
 
 /** One field; empty when it holds no text. */
@@ -57,21 +54,4 @@ export function insertFieldPlace(page: ShownInsert): InsertFieldPlace {
     trim: (field) => planner.inserts.trimField(bookId, where().ref.page, field),
     align: (field, align) => void planner.inserts.writeAlign(bookId, where().ref, field, align),
   }
-}
-
-/** An empty page goes at once. */
-export function askDeleteInsertPage(planner: PlannerStore, pageId: string): void {
-  const { data, dataOf } = planner.getState()
-  if (dataOf === null || !findInsertPage(data, pageId)) return
-  const remove = () => {
-    if (planner.inserts.deletePage(dataOf, pageId) && planner === plannerStore)
-      planner.addCrossEffect({ undo: () => void openInsert(pageId), redo() {} })
-  }
-  if (!insertPageWritten(data, pageId)) return remove()
-  askQuestion({
-    body: insertText(isTouchForm() ? 'pageDeleteAskTouch' : 'pageDeleteAsk'),
-    ok: insertText('pageDelete'),
-    danger: true,
-    onOk: remove,
-  })
 }

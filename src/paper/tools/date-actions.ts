@@ -4,7 +4,8 @@ import { type DateMenuItem, type DateMenuRow, dayMenuRows, type SwapChoice } fro
 import { daySummary, isDaySummaryEmpty } from '../../core/edits/skip.ts'
 import { catalogLevelName } from '../../core/inserts/catalog-texts.ts'
 import { isInsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
-import { findInsertPage } from '../../core/inserts/pages.ts'
+import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
+import { insertText } from '../../core/inserts/texts.ts'
 import { type CatalogItem, catalogPicker, isDayPageKind, swapPageCheck } from '../../core/page-plan/faces.ts'
 import { swapQuestion } from '../../core/page-work/sentences.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
@@ -14,11 +15,18 @@ import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
-import { askDeleteInsertPage, tellIfMonthFull } from '../inserts/writing.ts'
+import { tellIfMonthFull } from '../inserts/writing.ts'
 import { finishWriting } from './open-date-menu.ts'
-import { restoreDayWithJournal, sayIfRefused, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
+import {
+  deletePageWithJournal,
+  restoreDayWithJournal,
+  sayIfRefused,
+  skipDayWithJournal,
+  swapPageWithJournal,
+} from './page-work.ts'
 import { skipAskStore } from './skip-request.ts'
 
 export type DateMenuScreen = 'menu' | 'move' | 'calendar' | 'swap' | 'addOne' | 'dateStyle'
@@ -44,7 +52,7 @@ const actions: Partial<Record<DateMenuRow, (target: PageMenuRequest, planner: Pl
   skipDay: skip,
   openDay: ({ day }) => openDay(day),
   useThis: ({ day, keptChoice }) => keptChoice && swapPageChoice(day, keptChoice),
-  pageDelete: ({ pageId }, planner) => pageId && askDeleteInsertPage(planner, pageId),
+  pageDelete: ({ pageId }, planner) => pageId && askDeletePage(planner, pageId),
   restore: ({ day }) => restoreDayWithJournal(day),
   arrange: () => openComposerEdit(),
   writeDay: ({ day }, planner) => planner.setDayShown(day, true),
@@ -131,5 +139,20 @@ export function swapPageChoice(day: DayKey, choice: string): void {
   askQuestion({
     ...swapQuestion(data, day, choice),
     onOk: () => sayIfRefused(plannerStore.getState().dataOf === dataOf && swapPageWithJournal(day, choice)),
+  })
+}
+
+/** An empty page goes at once. */
+function askDeletePage(planner: PlannerStore, pageId: string): void {
+  const { data, dataOf } = planner.getState()
+  if (dataOf === null || !findInsertPage(data, pageId)) return
+  const remove = () =>
+    void (planner === plannerStore ? deletePageWithJournal : planner.inserts.deletePage)(dataOf, pageId)
+  if (!insertPageWritten(data, pageId)) return remove()
+  askQuestion({
+    body: insertText(isTouchForm() ? 'pageDeleteAskTouch' : 'pageDeleteAsk'),
+    ok: insertText('pageDelete'),
+    danger: true,
+    onOk: remove,
   })
 }

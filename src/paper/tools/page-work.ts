@@ -1,8 +1,9 @@
-// Moving, skipping, restoring and changing a day's page in the open planner: each is one undo step and an entry of the journal,
-// and says what it did.
+// Moving, skipping, restoring and changing a day's page in the open planner, and deleting an inserted one: each is one undo step and an
+// entry of the journal, and says what it did.
 
 import { applyEntry, writeChanges } from '../../core/journal/apply.ts'
 import {
+  deletedPage,
   entryFaceChoice,
   type EntryState,
   isJournalOp,
@@ -10,7 +11,9 @@ import {
   type PageWork,
 } from '../../core/journal/entry.ts'
 import { journalRows } from '../../core/journal/journal.ts'
+import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
 import { nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
+import { pageKeyFirstDay } from '../../core/page-plan/page-keys.ts'
 import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText as text } from '../../core/page-work/redate-texts.ts'
@@ -21,7 +24,8 @@ import { stepLabels } from '../../store/history/step-label.ts'
 import { currentJournal, markEntry, recordEntry } from '../../store/journal/keeper.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { activePlanner } from '../../store/nav/nav-store.ts'
-import { movePageTo, openDay } from '../../store/nav/open.ts'
+import { todayKey } from '../../store/nav/moves.ts'
+import { movePageTo, openDay, openInsert } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { formFactor } from '../../ui/state/device.ts'
@@ -37,6 +41,8 @@ const journalLabel = stepLabels({
   'redo.restore': ['날 되살리기 다시 하기', 'Redo Restoring the Day'],
   'undo.swap': ['속지 바꾸기 되돌리기', 'Undo Changing the Page Type'],
   'redo.swap': ['속지 바꾸기 다시 하기', 'Redo Changing the Page Type'],
+  'undo.delete': ['속지 지우기 되돌리기', 'Undo Deleting the Insert'],
+  'redo.delete': ['속지 지우기 다시 하기', 'Redo Deleting the Insert'],
 })
 
 // Each answers whether the step happened.
@@ -67,9 +73,27 @@ export function swapPageWithJournal(day: DayKey, choice: string): boolean {
   return journalled({ op: 'swap', from: day, to: day }, false, () => plannerStore.swapPage(day, choice), choice)
 }
 
+/** An inserted page with everything on it, of which nothing is said. An empty one is no loss. */
+export function deletePageWithJournal(book: string, id: string): boolean {
+  const { data } = plannerStore.getState()
+  const wasWritten = insertPageWritten(data, id)
+  const day = pageKeyFirstDay(String(findInsertPage(data, id)?.item.at)) ?? todayKey()
+  if (!plannerStore.inserts.deletePage(book, id)) return false
+  const work = { op: 'delete', from: day, to: day } as const
+  const entry = wasWritten ? recordEntry(work, data, plannerStore.getState().data) : null
+  plannerStore.addCrossEffect({ undo: arrival(entry, 'undone', () => openInsert(id)), redo: arrival(entry, 'done') })
+  return true
+}
+
 /** For the answer to a question, during which another device may have changed the day. */
 export function sayIfRefused(done: boolean): void {
   if (!done) showInfo(text('changedMeanwhile'))
+}
+
+/** For the undo key, which reaches back to the last start only. */
+export function tellOfRecentWork(): void {
+  const journal = currentJournal()
+  if (journal && journalRows(journal).some(({ action }) => action === 'undo')) showInfo(text('undoRecent'))
 }
 
 /** Undoes the newest entry that is in effect, or redoes the one that was undone last. */
@@ -90,7 +114,9 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
     return applied.outcome === 'already'
   }
   plannerStore.stepEdit(journalLabel(`${way}.${op}`), (data) => writeChanges(data, state.data, applied.data))
-  const [undone, done] = [arrival(id, 'undone', from), arrival(id, 'done', to)]
+  const page = op === 'delete' ? deletedPage(row.entry) : null
+  const undone = arrival(id, 'undone', () => (page ? openInsert(page.id) : openDay(from)))
+  const done = arrival(id, 'done', () => !page && openDay(to))
   const [forth, back] = undo ? [undone, done] : [done, undone]
   const said = undo
     ? text(`undone.${op}`, { day: dayLabel(from) })
@@ -106,7 +132,8 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
   const before = plannerStore.getState()
   if (!isEditable(before) || !step()) return false
   const id = recordEntry(work, before.data, plannerStore.getState().data)
-  const [back, forth] = [arrival(id, 'undone', follow ? work.from : null), arrival(id, 'done', follow ? work.to : null)]
+  const back = arrival(id, 'undone', () => follow && openDay(work.from))
+  const forth = arrival(id, 'done', () => follow && openDay(work.to))
   const undo = () => {
     back()
     // The notice was answered after more had been written on the moved page.
@@ -117,10 +144,10 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
   return true
 }
 
-function arrival(entry: string | null, state: EntryState, day: DayKey | null): () => void {
+function arrival(entry: string | null, state: EntryState, open: () => unknown = () => {}): () => void {
   return () => {
     if (entry) markEntry(entry, state)
-    if (day) openDay(day)
+    open()
   }
 }
 
@@ -137,6 +164,7 @@ function doneText({ op, from, to }: PageWork, choice: string): string {
     skip: () => text('skipped', { day }),
     restore: () => text('restored', { day }),
     swap: () => datePageText('swapped', { date: day, to: pageKindName(choice) }),
+    delete: () => text('deleted'),
   }
   return texts[op]()
 }

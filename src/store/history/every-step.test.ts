@@ -178,6 +178,7 @@ test.each<[name: string, work: PageWork]>([
   ['skipDay', { op: 'skip', from: monday, to: '2026-03-03' }],
   ['restoreDay', { op: 'restore', from: saturday, to: saturday }],
   ['swapPage', { op: 'swap', from: monday, to: monday }],
+  ['inserts.deletePage', { op: 'delete', from: monday, to: monday }],
 ])('%s goes and comes again after a restart, and what was written since stays', async (name, work) => {
   const opened = await open()
   const { store } = opened

@@ -106,6 +106,8 @@ function change(file: RedateJournal): void {
   if (file === journalStore.getState().file) return
   journalStore.setState({ file })
   if (!reading) save(file)
+  // After a sudden end the journal would tell of a step that the planner doesn't have.
+  void plannerStore.saveNow()
 }
 
 function save(file: RedateJournal): void {

@@ -84,7 +84,11 @@ const escapeRoute: KeyRoute = (event) => {
 const undoRoute: KeyRoute = (event) => {
   const way = undoWayOf(event)
   if (!way || isModalOpen()) return false
-  return plannerStore[way]()
+  if (plannerStore[way]()) return true
+  // Nothing was done yet since the planner was opened.
+  if (way === 'undo' && !plannerStore.getState().canRedo)
+    void import('../../paper/tools/page-work.ts').then(({ tellOfRecentWork }) => tellOfRecentWork())
+  return false
 }
 
 const isPadField = (target: EventTarget | null) =>
