@@ -77,6 +77,9 @@ export const TYPED_AHEAD = 'data-typed-ahead'
 /** Its value while nobody knows what a press will open. */
 export const FOR_PRESS = 'press'
 
+/** Its value once that press is answered. */
+export const PRESS_OPENS = 'opens'
+
 /** Its value as long as that press waits. What comes up meanwhile was asked for before, and gets neither the letters nor the focus. */
 export const PRESS_WAITS = 'waits'
 

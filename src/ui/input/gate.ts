@@ -13,7 +13,7 @@ import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { takeBackSince, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
-import { isEditableTarget } from './focus.ts'
+import { isEditableTarget, PRESS_OPENS } from './focus.ts'
 import { changesLetters, isLetterKey } from './key-code.ts'
 import { pressKey } from './keyboard.ts'
 import { keepWords, TAKES_WHOLE_SYLLABLES, typeOn, wholeSyllable } from './kept-words.ts'
@@ -449,7 +449,7 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
       const at = placeNow(press)
       // Past a panel that was asked for before the press.
       const to = under(at)
-      offerLetters()
+      offerLetters(PRESS_OPENS)
       // The window has another shape by now, and nothing lies there.
       if (!to) return words.refuse()
       const first = tap
@@ -489,7 +489,7 @@ export function keyWaits(event: KeyboardEvent): boolean {
   event.preventDefault()
   const words = keepWords()
   const send = () => {
-    offerLetters()
+    offerLetters(PRESS_OPENS)
     pressKey(document.body, event)
     return words.goOn()
   }

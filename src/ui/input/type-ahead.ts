@@ -5,8 +5,8 @@ import { translate } from '../../core/texts/translate.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, isComposing, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
-import { FOR_PRESS, isEditableTarget, PRESS_WAITS, TYPED_AHEAD } from './focus.ts'
-import { isEditingKey, keepKey } from './keyboard.ts'
+import { FOR_PRESS, isEditableTarget, PRESS_OPENS, PRESS_WAITS, TYPED_AHEAD } from './focus.ts'
+import { isEditingKey, keepKey, KEPT_KEY } from './keyboard.ts'
 import { nowMs } from './motion.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
@@ -49,14 +49,21 @@ export const haveLettersToWait = (): boolean => Boolean(waiting?.field.value)
 export const arePressLetters = (): boolean => waiting?.field.getAttribute(TYPED_AHEAD) === PRESS_WAITS
 
 /** What comes up from now on was asked for by that press, or after it. False where no press has letters that wait. */
-export function offerLetters(): boolean {
+export function offerLetters(to = FOR_PRESS): boolean {
   const areKept = arePressLetters()
-  if (areKept) waiting!.field.setAttribute(TYPED_AHEAD, FOR_PRESS)
+  if (waiting?.field.getAttribute(TYPED_AHEAD)) waiting.field.setAttribute(TYPED_AHEAD, to)
   return areKept
 }
 
 const isCombined = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   key.length === 1 && (ctrlKey || metaKey || altKey)
+
+/**
+ * What a press opens has the letters behind it in the field as it is: an input method may be in the middle of a syllable. Keys among them are for
+ * a text that is there.
+ */
+const haveOpened = (): boolean =>
+  waiting?.field.getAttribute(TYPED_AHEAD) === PRESS_OPENS && !KEPT_KEY.test(waiting.field.value)
 
 /** For what was asked for before a press: its person has begun something else since. */
 const overtaken: TypedAhead = { waits: () => false, orElse: (take) => take(''), takeWords: () => '' }
@@ -74,10 +81,12 @@ export function beginAhead(words: string): boolean {
 export function typeAhead(gaveUp: () => void = () => {}, intoText = false): TypedAhead {
   if (!intoText && arePressLetters()) return overtaken
   const before = waiting?.field
-  waiting?.leave()
-  const field = takeWrittenField(hide)
+  const goesOn = !intoText && haveOpened()
+  if (goesOn) waiting!.stop()
+  else waiting?.leave()
+  const field = goesOn ? before! : takeWrittenField(hide)
   if (before !== field) before?.remove()
-  if (intoText) field.setAttribute(TYPED_AHEAD, PRESS_WAITS)
+  field.setAttribute(TYPED_AHEAD, intoText ? PRESS_WAITS : '')
   field.focus({ preventScroll: true })
   typeAheadEvents.emit()
 

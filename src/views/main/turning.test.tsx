@@ -966,6 +966,39 @@ test('a diary’s caret turns the page to its second part and back, and every ke
   expect(findInsertPage(plannerStore.getState().data, 'P')!.item.text).toBe(`${text}?.\ntdw!`)
 })
 
+test.each([
+  ['a card of the links', '[data-link-card="0"]'],
+  ['the D-days', '[data-begins-writing][aria-label^="D-DAY"]'],
+])('a syllable that is half made as its press is answered goes on in what that opens: %s', async (_, pressed) => {
+  const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
+  const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  const host = createRoot(document.body.appendChild(document.createElement('div')))
+  const DDayOverlayHost = overlays.DDayOverlayHost!
+  host.render(<DDayOverlayHost />)
+  stop.push(() => (overlayStore.getState().close(), host.unmount()))
+  const day = '2026-05-05'
+  navStore.getState().set({ day })
+  const place = await vi.waitUntil(() =>
+    document.querySelector(`[data-page] [data-page-pos="daily:${day}"] ${pressed}`),
+  )
+  let comes = true
+  stop.push(bringPages({ isComing: () => comes }))
+  standAtOrigin()
+  await userEvent.click(place)
+  await userEvent.keyboard('hot ')
+  await compose('바')
+  const field = document.activeElement!
+  const left = vi.fn<() => void>()
+  field.addEventListener('blur', left)
+  comes = false
+  await vi.waitUntil(() => field.parentElement !== document.body)
+  await compose('밥')
+  await input.send('Input.insertText', { text: '밥' })
+  expect([document.activeElement, left.mock.calls]).toEqual([field, []])
+  expect(field).toMatchObject({ value: 'hot 밥' })
+  endEdit()
+})
+
 test('a diary that comes while one writes goes on with the field that has the letters, and with a whole syllable', async () => {
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
   const compose = (text: string) => input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
