@@ -268,6 +268,12 @@ interface Origin {
 /** What had the focus before each panel that took it. */
 const cameFrom = new WeakMap<Element, Origin>()
 
+/** A field that has gone along into the panel is its own by now. */
+function originOf(panel: Element): Origin {
+  const from = cameFrom.get(panel)!
+  return panel.contains(from.element) ? { ...from, element: null } : from
+}
+
 /**
  * A menu's row goes with its menu: whoever chose it came from what had the focus before that. The mark of a task goes with the task to
  * another day.
@@ -279,7 +285,7 @@ function whereFrom({ element, writing }: Origin): Element | LeftWriting | null {
   if (task) return taskMark(task)
   let panel = element
   while (panel && !cameFrom.has(panel)) panel = panel.parentElement
-  return panel && whereFrom(cameFrom.get(panel)!)
+  return panel && whereFrom(originOf(panel))
 }
 
 /** One panel may follow another, and a page that is turned takes its panels along. */
@@ -324,15 +330,13 @@ export function useFocusReturn(
   usePassedUntilSeen(panel)
   useEffect(() => {
     const own = panel.current
-    // A field that has gone along is the panel's own by now.
-    const left = own?.contains(before.element) ? { ...before, element: null } : before
-    if (own) cameFrom.set(own, left)
+    if (own) cameFrom.set(own, before)
     own?.addEventListener('mousedown', keepField)
     if (!own?.contains(document.activeElement)) start.current()?.focus({ preventScroll: true })
     return () => {
       own?.removeEventListener('mousedown', keepField)
       const free = isNobodys() || own?.contains(document.activeElement)
-      const back = free && whereFrom(left)
+      const back = free && own && whereFrom(originOf(own))
       if (back instanceof HTMLElement) back.focus({ preventScroll: true })
       else if (back && 'key' in back) queueMicrotask(() => isFree() && goOnWriting(back))
     }

@@ -83,6 +83,25 @@ test.each([
   root.unmount()
 })
 
+test('a panel closes without a mistake where the field that had the keys before has come along into it only after it opened', async () => {
+  const onUncaughtError = vi.fn()
+  const root = createRoot(document.body.appendChild(document.createElement('div')), { onUncaughtError })
+  const field = restingField()
+  field.focus()
+  root.render(
+    <KitSheet label="Name" onClose={() => {}}>
+      <p />
+    </KitSheet>,
+  )
+  const sheet = page.getByRole('dialog')
+  await vi.waitFor(() => expect(sheet.element().contains(document.activeElement)).toBe(true))
+  sheet.element().append(field)
+  root.unmount()
+  await vi.waitFor(() => expect(document.querySelector('[role="dialog"]')).toBeNull())
+  await new Promise((done) => setTimeout(done))
+  expect(onUncaughtError).not.toHaveBeenCalled()
+})
+
 test('in a menu for fingers a submenu takes the place of the menu, and leads back', async () => {
   const set = vi.fn()
   const items: MenuItem[] = [
