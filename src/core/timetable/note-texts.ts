@@ -13,6 +13,7 @@ export const noteTexts = textTable({
   copiedTouch: ['메모를 복사했어요', 'Note copied'],
   cutTouch: ['메모를 오려 뒀어요 — 붙일 칸을 길게 눌러요', 'Note cut — long-press a cell to paste'],
   blocked: ['다른 메모가 있어요', 'Another note is there'],
+  rubbedOut: ['{time} 칸을 글씨까지 지웠어요.', 'Erased {time} and the words there.'],
   otherDay: ['다른 날로는 Ctrl+X · Ctrl+V 로 옮겨요', 'To move to another day, cut and paste'],
   otherDayTouch: ['다른 날로는 오려두기 · 붙이기로 옮겨요', 'To move to another day, cut and paste'],
   shortcutCopyCut: ['고른 메모 복사 · 오려두기', 'Copy · cut the picked note'],

@@ -1,7 +1,6 @@
 // The ink of an inserted page, as layers of its host.
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
-import { holdPaintPage, holdPaperTools } from '../../ui/state/paper-tools.ts'
-import type { InsertProps, ShownInsert } from '../inserts/shown-insert.ts'
+import type { InsertProps } from '../inserts/shown-insert.ts'
 import { InkCanvas } from './ink-canvas.tsx'
 import { InkLayer } from './ink-layer.tsx'
 import type { InkLayerName } from './layer-painter.ts'
@@ -16,9 +15,4 @@ export const insertInkCanvas = (layer: InkLayerName) =>
 export function InsertInkLayer({ page }: InsertProps) {
   const rows = page.kind.painted && page.kind.inkRows?.(page)
   return <InkLayer at={page.pageKey} place={page.where} rows={rows} {...room} />
-}
-
-export function holdInkTools({ kind }: ShownInsert): () => void {
-  const releases = [holdPaperTools(), kind.painted && holdPaintPage()]
-  return () => releases.forEach((release) => release?.())
 }

@@ -1,9 +1,10 @@
 // What lies on an inserted page, from the paper upwards. A subject that draws on these pages adds its rows here.
 
 import type { ComponentType } from 'react'
+import { holdPaperTools } from '../../ui/state/paper-tools.ts'
 import { InsertPaperItems } from '../pads/layer/insert-items.tsx'
 import { InsertTextBoxes } from '../boxes/text-boxes.tsx'
-import { holdInkTools, insertInkCanvas, InsertInkLayer } from '../ink/insert-ink.tsx'
+import { insertInkCanvas, InsertInkLayer } from '../ink/insert-ink.tsx'
 import { InsertDateHeader } from './date-header.tsx'
 import { InsertRuling } from './ruling.tsx'
 import type { InsertProps, ShownInsert } from './shown-insert.ts'
@@ -27,7 +28,7 @@ export const INSERT_LAYERS: readonly InsertLayer[] = [
   { name: 'body', Layer: InsertKindBody },
   { name: 'text boxes', Layer: InsertTextBoxes, on: isKnown },
   { name: 'pen', Layer: insertInkCanvas('pen'), on: isKnown },
-  { name: 'ink', Layer: InsertInkLayer, on: ({ known, live }) => known && live, hold: holdInkTools },
+  { name: 'ink', Layer: InsertInkLayer, on: ({ known, live }) => known && live, hold: holdPaperTools },
   { name: 'date', Layer: InsertDateHeader },
   { name: 'pads and stickers', Layer: InsertPaperItems },
 ]

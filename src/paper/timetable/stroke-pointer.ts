@@ -2,12 +2,15 @@
 
 import { useEffect, useLayoutEffect, useState } from 'react'
 import type { DayKey } from '../../core/records/types.ts'
+import { noteTexts } from '../../core/timetable/note-texts.ts'
+import type { SlotWords } from '../../core/timetable/slots.ts'
 import {
   isEraseStroke,
   markerStroke,
   movedBeyond,
   pressSlop,
   startStroke,
+  strokeWords,
   type TimetableStroke,
 } from '../../core/timetable/strokes.ts'
 import { type PlannerStore, usePlanner } from '../../store/planner-store.ts'
@@ -16,6 +19,7 @@ import { noteEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { timetableTool } from '../../ui/state/tool.ts'
+import { tellStep } from '../tools/tell-step.ts'
 import { strokeDraft, strokeDraftStore, type StrokeDraft, type StrokePress, tellStroke } from './stroke-draft.ts'
 
 /** What the pointer did, from the browser or played again later. */
@@ -155,10 +159,20 @@ function writeStroke(own: OwnStroke, stroke: TimetableStroke, cancelled: boolean
   } else if (stroke.word === 'note') {
     if (whole) writeNote(own, stroke)
   } else {
+    const countTexts = () =>
+      planner
+        .getState()
+        .day(day)
+        .notes.filter(({ kind }) => kind === 'text').length
+    const before = countTexts()
     // The strip of a time log is for painting; erasing there must not take the notes that it shows.
     planner.paintStroke(day, stroke, isEraseStroke(stroke) && whole && surface.surface !== 'tlog')
+    // A highlighter on its own colour rubs out what stands there, also for whoever meant to paint or to correct a word.
+    if (stroke.word === 'pen' && countTexts() < before) tellRubbedOut(strokeWords(stroke))
   }
 }
+
+const tellRubbedOut = ({ start, end }: SlotWords) => tellStep(noteTexts('rubbedOut', { time: `${start}–${end}` }))
 
 /** A tap on a note opens that one; anything else begins a new note. */
 function writeNote({ planner, surface, press: { day, x, y } }: OwnStroke, stroke: TimetableStroke): void {

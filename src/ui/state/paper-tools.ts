@@ -103,10 +103,11 @@ export const closePaperTools = (): void => void closing.emit()
 
 // Which pages are shown decides what is offered.
 
-const shownPages = createStore(() => ({ tools: 0, paint: 0 }))
+const shownPages = createStore(() => ({ tools: 0 }))
 
-function hold(what: 'tools' | 'paint'): () => void {
-  const count = (by: number) => shownPages.setState((pages) => ({ [what]: pages[what] + by }))
+/** For as long as a page is shown that can be written on by hand. */
+export function holdPaperTools(): () => void {
+  const count = (by: number) => shownPages.setState(({ tools }) => ({ tools: tools + by }))
   let held = true
   count(1)
   return () => {
@@ -115,14 +116,8 @@ function hold(what: 'tools' | 'paint'): () => void {
   }
 }
 
-/** For as long as a page is shown that can be written on by hand. */
-export const holdPaperTools = (): (() => void) => hold('tools')
-/** For as long as a page is shown on which the planner's highlighters paint. */
-export const holdPaintPage = (): (() => void) => hold('paint')
-
 export const isDiaryShown = (): boolean => photoTargetStore.getState().n > 0
 export const useDiaryShown = (): boolean => useStore(photoTargetStore, ({ n }) => n > 0)
-export const takesPaint = (): boolean => shownPages.getState().paint > 0
 
 /** What is offered beside the pen. */
 export const defaultInkTool = (diary = isDiaryShown()): 'paint' | 'marker' => (diary ? 'paint' : 'marker')

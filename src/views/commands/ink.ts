@@ -3,7 +3,7 @@ import type { Handlers } from '../../bridge/commands/command.ts'
 import type { inkCommands } from '../../bridge/commands/ink.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { pickPhotosForFront } from '../../paper/photos/entry.ts'
-import { choosePaint, paperInk, pressInkTool, takesPaint, toggleInk } from '../../ui/state/paper-tools.ts'
+import { choosePaint, isDiaryShown, paperInk, pressInkTool, toggleInk } from '../../ui/state/paper-tools.ts'
 
 /** The hand that took the last pen held nothing to write with before. */
 let wasEmpty = false
@@ -25,7 +25,7 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
   'ink.off': () => toggleInk(false),
   'ink.paint': ({ pen }) => {
     wasEmpty = !paperInk.getState().on
-    if (takesPaint()) choosePaint(pen)
+    if (isDiaryShown()) choosePaint(pen)
     else toggleInk(false)
   },
 }

@@ -5,7 +5,8 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-import { holdPaintPage, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
+import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
+import { addPhotoTarget } from '../../ui/state/photo-targets.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from './run.ts'
 
@@ -39,7 +40,8 @@ test.each([
 
 test.each([false, true])('whoever changes a pen over a diary holds what was held before (%s)', async (on) => {
   plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
-  onTestFinished(holdPaintPage())
+  const where = () => ({ ref: { k: 'diary', at: 'd:2026-03-11', pos: 'after' } as const, pageId: 'A' })
+  onTestFinished(addPhotoTarget({ pageKey: 'A', part: 1, day: null, isInFront: () => true, where }))
   toggleInk(on)
   await runCommand('ink.paint', { pen: 1 })
   expect(paperInk.getState().on).toBe(true)
