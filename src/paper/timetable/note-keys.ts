@@ -1,5 +1,6 @@
 // What keys do to timetable notes: they move, write and remove the picked one, and copy and paste.
 
+import { graphemesOf } from '../../core/lettering/breaks.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { planNoteMove } from '../../core/timetable/notes.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -18,7 +19,8 @@ export function handleNoteKey(key: string): boolean {
   const picked = selectedNote()
   if (!picked) return false
   const { day, id } = picked
-  if (!textNoteOf(plannerStore, day, id)) {
+  const note = textNoteOf(plannerStore, day, id)
+  if (!note) {
     clearNoteSelection()
     return false
   }
@@ -27,9 +29,9 @@ export function handleNoteKey(key: string): boolean {
   else if (key === 'Enter') beginEdit(noteEditKey(day, id), 'key')
   else if (key === 'Delete' || key === 'Backspace') {
     clearNoteSelection()
-    // Other words may follow, also from whoever takes that for the last letter.
+    // Whoever writes goes on there: with other words, or behind a last letter that was wrong.
     if (sharedStore.getState().tool === 'note') {
-      plannerStore.updateNoteText(day, id, '')
+      plannerStore.updateNoteText(day, id, key === 'Delete' ? '' : withoutLast(note.text))
       beginEdit(noteEditKey(day, id), 'key')
     } else {
       plannerStore.removeNote(day, id)
@@ -39,6 +41,8 @@ export function handleNoteKey(key: string): boolean {
   else return false
   return true
 }
+
+const withoutLast = (text: string) => graphemesOf(text).slice(0, -1).join('')
 
 const arrows: Readonly<Record<string, { readonly rows: number; readonly columns: number }>> = {
   ArrowLeft: { rows: 0, columns: -1 },

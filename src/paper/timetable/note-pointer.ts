@@ -15,9 +15,12 @@ import type { DayKey, DayNote } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
+import { DOUBLE_PRESS } from '../../ui/input/gate.ts'
+import { nowMs } from '../../ui/input/motion.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+import { caretUnderPress } from '../fields/caret-under-press.ts'
 import type { Pointed, StrokePointer } from './stroke-pointer.ts'
 
 export interface NoteSurface {
@@ -60,6 +63,8 @@ export class TimetableNotePointer {
   #surface: NoteSurface
   readonly #onDrag: (drag: NoteDrag | null) => void
   #press: HeldPress | null = null
+  /** The last press that picked a text. */
+  #picked: { readonly at: Pointed | null; readonly ms: number } = { at: null, ms: -Infinity }
   readonly #last = new Map<number, Pointed>()
 
   constructor(surface: NoteSurface, onDrag: (drag: NoteDrag | null) => void) {
@@ -139,9 +144,11 @@ export class TimetableNotePointer {
     if (means.kind === 'swallow') return true
     const note = this.#note(means.note)
     if (!note) return true
-    if (means.kind === 'select') this.select(note.id)
-    else if (!drag?.stepped) {
-      if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press', 'next')
+    if (means.kind === 'select') {
+      this.select(note.id)
+      this.#picked = { at, ms: nowMs() }
+    } else if (!drag?.stepped) {
+      if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press', this.#caretFor(at, note))
     } else if (drag.plan.blocked) showNoteHint(note.id, noteTexts('blocked'))
     else {
       if (!drag.plan.unchanged) planner.moveNote(day, note.id, drag.plan.span)
@@ -166,6 +173,16 @@ export class TimetableNotePointer {
     if (!isMove) this.select(id)
     const down = this.#last.get(held?.down.pointerId ?? at.pointerId) ?? at
     this.#hold({ means: { kind: 'move', note: id }, down, fromMenu: true, dragging: false, drag: null })
+  }
+
+  /** Whoever presses a picked text corrects it at that letter. A double press opens it as a whole. */
+  #caretFor(at: Pointed, { text }: DayNote): number | 'next' {
+    const shown = document.querySelector('[data-note-picked]')
+    const { clientX: x, clientY: y } = this.#picked.at ?? at
+    const isDouble =
+      nowMs() - this.#picked.ms < DOUBLE_PRESS.ms &&
+      !movedBeyond({ x, y }, { x: at.clientX, y: at.clientY }, DOUBLE_PRESS.px)
+    return isDouble || !shown ? 'next' : caretUnderPress(at, shown, text)
   }
 
   select(id: string): void {

@@ -86,6 +86,20 @@ test('a stroke over nothing new, or one that was given up, leaves no step', () =
   expect([painted(), plannerStore.getState().canUndo]).toEqual([[], false])
 })
 
+test('a highlighter that rubs out words with its own colour says so, and the eraser goes without a word', () => {
+  const erase = (tool: 'pen' | 'eraser') => {
+    setSharedStore({ tool: 'pen', category: 2 })
+    drag([1, 3], [1, 3])
+    plannerStore.pasteNote(day, [7, 7], '회의')
+    setSharedStore({ tool })
+    drag([1, 3], [1, 0])
+    const notices = plannerStore.getState().notices.map(({ message }) => message)
+    return [record().notes, notices]
+  }
+  expect(erase('eraser')).toEqual([[], []])
+  expect(erase('pen')).toEqual([[], [expect.stringContaining('7:00–7:40 칸을 글씨까지 지웠어요.')]])
+})
+
 test.each([
   ['a page turned', () => show(sampleDay)],
   ['a window closed', () => plannerStore.leave()],
@@ -168,7 +182,9 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['elsewhere while one is picked', '16:00 Mary{Enter}, 16:00, 17:20 Li', '16:00 Mary, 17:20 Li'],
   ['beside a text that was gone on with', '16:00 Mary{Enter}, 16:00 Whitfield, 16:20 Li', '16:00 Mary Whitfield, 16:20 Li'],
   ['into a text that was opened again', '16:00 Mary Whitfield{Enter}, 16:00, 16:00, 16:10 {Home}Ms ', '16:00 Ms Mary Whitfield'],
-  ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Backspace}Ann', '16:00 Ann, 16:20 Li'],
+  ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}Ann', '16:00 Ann, 16:20 Li'],
+  ['in place of a last letter that was wrong', '16:00 Reg Huma{Enter}, 16:00, {Backspace}e', '16:00 Reg Hume'],
+  ['at the letter that is pressed once a text is picked', '16:00 Noooooo!{Enter}, 16:00, 16:10 o', '16:00 Nooooooo!'],
   ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],
 ]
 for (const kind of ['daily', 'weekly'] as const)

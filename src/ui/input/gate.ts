@@ -110,7 +110,7 @@ let tap: Tap | null = null
 const never = { ended: -Infinity, seen: -Infinity }
 
 /** Two presses of somebody who presses everything twice come within this time, and so near each other. */
-const DOUBLE_PRESS = { ms: 500, px: 8 }
+export const DOUBLE_PRESS = { ms: 500, px: 8 }
 
 /** In whichever window. */
 export const hasPressed = (withinMs: number): boolean => performance.now() - (tap?.ended ?? -Infinity) < withinMs
