@@ -40,9 +40,13 @@ const mostAwaited = 1000
 export interface Bus {
   /** The host speaks to one window. */
   tell(window: DesktopWindow | null, type: string, payload?: unknown): void
+  /** How long ago somebody has pressed anything there. */
+  pressedAgoMs(window: DesktopWindow): number
 }
 
-export function serveBus({ bridge, windows }: Host): Bus {
+export function serveBus({ bridge, windows, clock }: Host): Bus {
+  const nowMs = () => clock.now().getTime()
+  const pressed = new WeakMap<DesktopWindow, number>()
   /** Who waits for the answer to a command, by the request's id. */
   const askers = new Map<string, DesktopWindow>()
   /** All that the planner window has said of what others show: it may be busy with its page when they ask. */
@@ -57,6 +61,7 @@ export function serveBus({ bridge, windows }: Host): Bus {
   bridge.serve({
     'bus.post'({ view, window }, message) {
       if (!maySend(view, message.type)) return console.warn(`[bus] dropped ${message.type.slice(0, 60)} from ${view}`)
+      if (message.type === 'input.pressed') pressed.set(window, nowMs())
       if (message.type === 'shell.result') {
         // An answer is for the window that asked, and may hold what no other should see.
         const rid = String((message.payload as { rid?: unknown } | undefined)?.rid)
@@ -82,5 +87,8 @@ export function serveBus({ bridge, windows }: Host): Bus {
     'bus.postPrivate': ({ view }, message) => deliver(message, view, windows.of('settings')),
     'bus.on': () => {},
   })
-  return { tell: (window, type, payload) => deliver({ type, payload }, 'host', window) }
+  return {
+    tell: (window, type, payload) => deliver({ type, payload }, 'host', window),
+    pressedAgoMs: (window) => nowMs() - (pressed.get(window) ?? -Infinity),
+  }
 }

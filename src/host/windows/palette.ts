@@ -11,10 +11,10 @@ import {
   type PaletteSide,
   placePaletteBeside,
 } from '../../core/window/palette-edge.ts'
-import { type Rect, sameRect, type Size } from '../../core/base/rect.ts'
+import { type Point, type Rect, sameRect, type Size } from '../../core/base/rect.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { glueMargins } from '../../core/window/companions.ts'
-import { MORPH_TIMINGS } from '../../core/window/motion.ts'
+import { frameAt, MORPH_TIMINGS } from '../../core/window/motion.ts'
 import { rectsOverlap, roundedRect } from '../../core/window/rects.ts'
 import { cardRegion } from '../../core/window/region.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
@@ -47,6 +47,9 @@ export interface PaletteWindow {
 
 const HANDLE_RADIUS = 13
 const WAIT_FOR_ROOM_MS = 4000
+/** Who presses it again and again does so within this time. */
+const HAND_MS = 1500
+const STEP_MS = 1000 / 60
 
 export function createPalette(
   paper: Paper,
@@ -64,6 +67,9 @@ export function createPalette(
   let focusable = false
   let galleryOpen = false
   let waitsForUnlock = false
+  /** From where it follows a page that has taken another shape, and since when. */
+  let left: { readonly at: Point; readonly since: number } | null = null
+  let stopFollowing = () => {}
   let tellDrawn = () => {}
   const drawn = new Promise<void>((done) => (tellDrawn = done))
 
@@ -99,6 +105,22 @@ export function createPalette(
     const card = { x: margin, y: margin, width: width - 2 * margin, height: height - 2 * margin }
     palette!.setShape(cardRegion(card, shrunk ? HANDLE_RADIUS : radius))
   }
+  /** A hand that presses it in a quick row finds it where it was: it follows the page once the hand has left it, or rests. */
+  function afterHand(to: Rect): Rect {
+    stopFollowing()
+    const lies = palette!.bounds()
+    const now = host.clock.now().getTime()
+    const hand = { ...desktop.pointer(), width: 1, height: 1 }
+    const isPressed = paper.bus.pressedAgoMs(palette!) < HAND_MS && rectsOverlap(lies, hand)
+    if (isPressed && (left || paper.morphing)) left = { at: lies, since: now }
+    if (!left) return to
+    const from = { ...to, x: left.at.x, y: left.at.y }
+    const length = isPressed || !desktop.reducedMotion() ? MORPH_TIMINGS.makeRoom : 0
+    const next = frameAt(from, to, now - left.since, length)
+    if (sameRect(next, to)) left = null
+    else stopFollowing = host.clock.after(STEP_MS, () => paper.layout())
+    return next
+  }
   /** Moves the planner aside, or makes it smaller, for a palette that has no room on its new edge. */
   async function makeRoom(edge: PaletteSide) {
     const page = pageRect()
@@ -125,7 +147,7 @@ export function createPalette(
       const overPage = galleryOpen && rectsOverlap(bounds, page)
       if (held || overPage || !planner.state().visible) hide()
       else if (!palette.state().visible) show()
-      return [{ window: palette, bounds }]
+      return [{ window: palette, bounds: afterHand(bounds) }]
     },
     hide,
     setSize({ width, height }, options) {

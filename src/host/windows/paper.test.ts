@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Rect } from '../../core/base/rect.ts'
 import { padFitOf } from '../../core/window/page-frames.ts'
+import { EDGE_HANDLE } from '../../core/window/palette-edge.ts'
 import type { RecordedWindow } from '../desktop/recorded.ts'
 import { heard, settled, startTestHost, type TestHost } from '../start/test-host.ts'
 
@@ -84,6 +85,26 @@ test('day and week have windows of their own shape; straight back leads to the v
   expect([planner.bounds(), (await shared()).kind]).toEqual([daily, 'daily'])
   const phases = heard(planner, 'bus.on').map((message) => (message as { payload: { phase?: string } }).payload?.phase)
   expect(phases.filter(Boolean)).toEqual(['out', 'in', 'out', 'in'])
+})
+
+test.for([
+  ['leaves it', { x: 0, y: 0 }, 400],
+  ['rests', null, 1000],
+] as const)('a palette that is pressed as the page changes stays under the hand until that %s', async ([, to, ms]) => {
+  const palette = find('palette')
+  const lay = palette.bounds()
+  host.desktop.answer('pointer', { x: lay.x + 9, y: lay.y + 9 })
+  const press = () => palette.send('bus.post', { type: 'input.pressed' })
+  press()
+  void planner.call('window.setKind', 'weekly')
+  await pass(900)
+  press()
+  await pass(1000)
+  expect([planner.bounds().width > 1200, palette.bounds()]).toEqual([true, lay])
+  if (to) host.desktop.answer('pointer', to)
+  await pass(ms)
+  const { x, width } = planner.bounds()
+  expect(palette.bounds().x).toBe(x + width + EDGE_HANDLE.gap)
 })
 
 test('a slow computer keeps the window in the shape of its page until the veil lies there, and takes no steps to the next one', async () => {
