@@ -5,6 +5,7 @@ import { whenStarted } from '../../ui/after-start.ts'
 import { isInUse } from '../../ui/input/focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
 import { isNobodys, isReadyField, type readyField, restingField } from '../../ui/input/type-ahead.ts'
+import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
 
@@ -42,7 +43,11 @@ export function restKeys(): () => void {
   // What is taken from the page loses the keys without telling.
   const types = ['focusout', 'keyup', 'click'] as const
   for (const type of types) addEventListener(type, soon)
+  // A panel may fade for a while after the key that closes it.
+  const panels = new MutationObserver(() => void rest())
+  panels.observe(overlayPlace(), { childList: true })
   return () => {
+    panels.disconnect()
     for (const type of types) removeEventListener(type, soon)
   }
 }

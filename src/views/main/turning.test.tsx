@@ -36,7 +36,7 @@ import { HAND_MS } from '../../ui/input/unasked-page.ts'
 import { Catcher } from '../../ui/overlays/floating.tsx'
 import { askQuestion, closeQuestion } from '../../ui/overlays/question.tsx'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
-import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
+import { closeGalleryList, galleryListOpen, openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk } from '../../ui/state/paper-tools.ts'
 import { pause } from '../../ui/state/waiting.ts'
@@ -854,11 +854,23 @@ test('an input method is on while nothing is written; the line that is pressed g
   expect(isReadyField(document.activeElement)).toBe(true)
 })
 
+async function closeGallery(): Promise<void> {
+  const PageGalleryHost = overlays.PageGalleryHost!
+  const host = createRoot(document.body.appendChild(document.createElement('div')))
+  stop.push(() => host.unmount())
+  host.render(<PageGalleryHost />)
+  openGalleryList()
+  const search = await vi.waitUntil(() => document.activeElement?.matches('[type=search]') && document.activeElement)
+  await userEvent.keyboard('{Escape}')
+  await vi.waitUntil(() => !search.isConnected)
+}
+
 const clicked = (pointerType: string) =>
   document.querySelector('[data-page]')!.dispatchEvent(new PointerEvent('click', { pointerType, bubbles: true }))
 test.each([
   ['a press', () => clicked('mouse'), true],
   ['a key', () => userEvent.keyboard('{Escape}'), true],
+  ['a gallery that fades', closeGallery, true],
   ['a finger, which would see the soft keyboard', () => clicked('touch'), false],
 ])('an input method is on after %s', async (_, act, isOn) => {
   await vi.waitUntil(() => document.querySelector('[data-page]') !== null)
