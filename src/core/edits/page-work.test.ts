@@ -152,6 +152,8 @@ test('a moved page takes everything along and leaves no gap behind', () => {
       text: '',
       t: '',
     })
+    extSet(draft, 'looks', 'pages', { w: 'diary' })
+    extSet(draft, 'deco-2026-03', 'sticker', { loc: { at: `d:${MONDAY}`, pg: 'w', x: 100, y: 300 } })
     extSet(draft, 'links', MONDAY, { links: [{ u: 'https://example.com' }] })
     swapDayPage(draft, book.id, MONDAY, 'tlog', new Date(0))
   })
@@ -162,6 +164,8 @@ test('a moved page takes everything along and leaves no gap behind', () => {
   expect(moved.days['2026-03-06']!.tasks[0]).toMatchObject({ text: '비', carriedFrom: TASK })
   expect([MONDAY, '2026-03-04', '2026-03-05'].map((day) => isSkipped(moved, day))).toEqual([true, true, false])
   expect(moved.ext['pad-2026-03']!.pad!.loc).toMatchObject({ at: 'd:2026-03-05', x: 1, y: 2 })
+  const spot = { x: 100, y: 300, dx: -134, dy: -104 }
+  expect(moved.ext['deco-2026-03']!.sticker!.loc).toEqual({ at: 'd:2026-03-05', pg: 'w', x: 100, y: 300, spot })
   expect(moved.ext.links).toEqual({ '2026-03-05': { links: [{ u: 'https://example.com' }] } })
   expect([dayFace(moved, MONDAY), dayFace(moved, '2026-03-05')?.choice]).toEqual([null, 'tlog'])
   expect(planner((draft) => void expect(redateDay(draft, book, MONDAY, '2026-03-10', makeId)).toBe(false), data)).toBe(

@@ -4,16 +4,20 @@ import { settled } from '../base/produce.ts'
 import { moveBookmarksIn } from '../bookmarks/bookmarks.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
+import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { listInsertPages } from '../inserts/pages.ts'
-import { listDecos, listPads, moveLocTo, type PadLoc } from '../pads/records.ts'
+import { spotInDiary } from '../pads/day-boxes.ts'
+import { clampPageIndex } from '../pads/on-page.ts'
+import { listDecos, listPads, moveLocTo, normalizeDeco, type PadLoc } from '../pads/records.ts'
 import { dayFaceOf } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.ts'
+import { weeklyLookOfSlot, weekPageCount } from '../page-plan/looks.ts'
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
 import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
-import type { DayDraft, DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
 import { carriesOver } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
@@ -116,6 +120,7 @@ export function redateDay(
   from: DayKey,
   to: DayKey,
   makeId: () => string,
+  unnotedWeekStart: WeekStartNumber = 1,
 ): boolean {
   if (redateRefusal(data, period, from, to)) return false
   const brings = bringsAnything(data, from, to)
@@ -125,7 +130,7 @@ export function redateDay(
   if (brings) {
     const form = dayFaceOf(data, from)
     moveRecord(data, from, to)
-    moveExtras(data, period, from, to)
+    moveExtras(data, period, from, to, unnotedWeekStart)
     keepDayForm(data, period, to, form)
   }
   setSkippedIn(data, to, false)
@@ -170,11 +175,25 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
   })
 }
 
-function moveExtras(data: PlannerDraft, period: PeriodSource | null, from: DayKey, to: DayKey): void {
+/** What was stuck on a weekly diary before its spot in its day was kept could not be found again on another day. */
+function withSpot(data: PlannerDraft, item: ExtRecord, from: DayKey, weekStart: WeekStartNumber): PadLoc {
+  const loc = item.loc as PadLoc
+  const { pg, pk, x, y, spot } = normalizeDeco(item)
+  const isInDiary = pg === 'w' && weeklyLookOfSlot(data.ext, clampPageIndex(pk, weekPageCount(data.ext))) === 'diary'
+  return isInDiary && !spot ? { ...loc, spot: { x, y, ...spotInDiary(from, { x, y }, weekStart) } } : loc
+}
+
+function moveExtras(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  from: DayKey,
+  to: DayKey,
+  weekStart: WeekStartNumber,
+): void {
   const [old, at] = [`d:${from}`, `d:${to}`]
   for (const { ns, id, item } of [...listPads(data), ...listDecos(data)]) {
     const loc = item.loc as PadLoc | undefined
-    if (loc?.at === old) extPatch(data, ns, id, { loc: moveLocTo(loc, at) })
+    if (loc?.at === old) extPatch(data, ns, id, { loc: moveLocTo(withSpot(data, item, from, weekStart), at) })
   }
   for (const { ns, id, item } of listInsertPages(data)) if (item.at === old) extPatch(data, ns, id, { at })
   moveBookmarksIn(data, old, at)

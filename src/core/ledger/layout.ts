@@ -1,5 +1,6 @@
 // Where things stand on the ledger's sheets, for their ruling and their writing alike, and how lists of any length fit their areas.
 import { clamp } from '../base/numbers.ts'
+import { type Rect, rectXYWH } from '../base/rect.ts'
 import { INSERT_PAGE_METRICS as M } from '../page/regions.ts'
 import { SHEET_ROWS } from './rows.ts'
 
@@ -106,6 +107,15 @@ export function fixedListLayout(count: number) {
   const pitch = rounded(Math.min(58, 464 / rows), 3)
   const scale = rounded(Math.min(0.8, pitch / 58), 3)
   return { rows, pitch, scale, shown, width: 430, whenX: 210, nameWidth: rounded(210 - 80 * scale, 3) }
+}
+
+/** The calendar of a month, with a column for its weeks on the right. */
+export const LEDGER_MONTH_GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 } as const
+
+export function ledgerMonthCell({ rows }: { readonly rows: number }, index: number): Rect {
+  const { left, weeks, top, bottom } = LEDGER_MONTH_GRID
+  const [width, height] = [(weeks - left) / 7, (bottom - top) / rows]
+  return rectXYWH(left + (index % 7) * width, top + Math.floor(index / 7) * height, width, height)
 }
 
 const SUMMARY_BOTTOM = 1240

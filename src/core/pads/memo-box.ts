@@ -65,7 +65,11 @@ export interface MemoBoxRequest {
   readonly face?: MemoBoxFace
   readonly day: DayKey
   /** The pads on that page. */
-  readonly pads?: readonly { readonly id: string; readonly look: string | null; readonly loc: PadLoc }[]
+  readonly pads?: readonly {
+    readonly id: string
+    readonly look: string | null
+    readonly loc: Pick<PadLoc, 'at' | 'x' | 'y'>
+  }[]
   /** Without it the box goes to its place. */
   readonly at?: { readonly x: number; readonly y: number; readonly topBand?: number } | undefined
 }

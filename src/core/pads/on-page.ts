@@ -29,6 +29,18 @@ export interface WeeklyPaperPage {
   readonly shown?: ShownDays
   /** The days stand in the cells of the weekly diary, not in columns. */
   readonly cells?: true
+  /** The first day of the week for what was stuck on before its spot in its day was kept, where that is another. */
+  readonly unnoted?: WeekStartNumber
+}
+
+export interface MonthPaperPage extends Pick<WeeklyPaperPage, 'unnoted'> {
+  readonly kind: 'month'
+  readonly month: string
+  readonly pages?: number
+  readonly pk?: number
+  readonly weekStart?: WeekStartNumber
+  /** Whose calendar the page shows, if it has one. */
+  readonly calendar?: 'month' | 'ledger'
 }
 
 export type PageView =
@@ -37,7 +49,7 @@ export type PageView =
   | WeeklyPaperPage
   | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
   | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }
-  | { readonly kind: 'month'; readonly month: string; readonly pages?: number; readonly pk?: number }
+  | MonthPaperPage
   | { readonly kind: 'home' | 'cover' | 'other' }
 
 export interface ShownItem {

@@ -3,7 +3,9 @@ import { padTextArea } from '../art/pad-art.ts'
 import { photosOnInsertPage } from '../inserts/photos.ts'
 import { dayFaceOf } from '../page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
-import { PAD_SIDE, padSideFor, placePadDrop, stickerSide, weekColumnX } from './geometry.ts'
+import { type Point } from '../base/rect.ts'
+import { pointInMonth, pointInWeek } from './day-boxes.ts'
+import { PAD_SIDE, padSideFor, placePadDrop, stickerSide } from './geometry.ts'
 import { isMemoBox, type MemoBoxFace, snapMemoBoxTo } from './memo-box.ts'
 import { type ItemOnPaper, itemsOfView } from './on-page.ts'
 import { dayOfPlace, type PaperPage } from './paper-page.ts'
@@ -63,19 +65,29 @@ function basicsOf({ ns, id, view, col }: ItemOnPaper<PadView | DecoView>): ItemO
   return { ns, id, day: dayOfPlace(view.at), z: view.z, t: view.t, ...(col !== undefined && { col }) }
 }
 
-const columnLeft = (col: number | undefined) => (col === undefined ? 0 : weekColumnX(col))
+/** Where the item lies on the page; `half` leads from there to its middle. */
+function storedPoint(page: PaperPage, { at, x = 0, y = 0, spot }: PadView | DecoView, half: number): Point {
+  if (page.kind === 'month') return pointInMonth(page, { x, y, spot }, half)
+  const day = page.kind === 'weekly' && dayOfPlace(at)
+  return day ? pointInWeek(page, day, { x, y, spot }) : { x, y }
+}
 
 function padItem(data: PlannerData, page: PaperPage, pad: ItemOnPaper<PadView>): PadPageItem | null {
   const read = pad.view
-  const [left, top] = [columnLeft(pad.col) + (read.x ?? 0), read.y ?? 0]
   if (isMemoBox(read.look)) {
     if (page.kind !== 'daily') return null
     const box = memoBoxFaceOf(data, page.day)
-    const { x, y, width, height } = snapMemoBoxTo(box, left, top)
+    const { x, y, width, height } = snapMemoBoxTo(box, read.x ?? 0, read.y ?? 0)
     return { kind: 'pad', ...basicsOf(pad), read, x, y, w: width, h: height, k: 1, box }
   }
   const side = padSideFor(read.sz, page.kind, read.pr)
-  const placed = placePadDrop({ kind: 'pad', page: page.kind, x: left, y: top, side, mode: 'read' })
+  const placed = placePadDrop({
+    kind: 'pad',
+    page: page.kind,
+    ...storedPoint(page, read, side / 2),
+    side,
+    mode: 'read',
+  })
   if (placed.back) return null
   const k = side / PAD_SIDE[read.sz]
   const h = read.fold ? padTextArea(read.look, read.sz, k).folded : side
@@ -85,7 +97,7 @@ function padItem(data: PlannerData, page: PaperPage, pad: ItemOnPaper<PadView>):
 function decoItem(page: PaperPage, deco: ItemOnPaper<DecoView>): DecoPageItem {
   const read = deco.view
   const side = stickerSide(read.s, page.kind, read.pr)
-  const stored = { x: columnLeft(deco.col) + read.x, y: read.y }
+  const stored = storedPoint(page, read, 0)
   const placed = placePadDrop({ kind: 'sticker', page: page.kind, ...stored, size: side, mode: 'read' })
   const { x, y } = placed.back ? stored : placed
   return { kind: 'deco', ...basicsOf(deco), read, cx: x, cy: y, side }

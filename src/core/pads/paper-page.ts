@@ -3,15 +3,16 @@ import { addDaysToKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calenda
 import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
 import { type ShownDays, weekColumns, weekDiaryDayAt } from '../weekly/layout.ts'
+import { spotToKeep } from './day-boxes.ts'
 import { weekColumnX } from './geometry.ts'
-import { clampPageIndex, monthPageAnchor, type WeeklyPaperPage } from './on-page.ts'
-import type { PadLoc } from './records.ts'
+import { clampPageIndex, monthPageAnchor, type MonthPaperPage, type WeeklyPaperPage } from './on-page.ts'
+import type { DaySpot, PadLoc } from './records.ts'
 
 export type PaperPage =
   | { readonly kind: 'daily'; readonly day: DayKey }
   | WeeklyPaperPage
   | { readonly kind: 'insert'; readonly id: string; readonly anchor: PageKey; readonly part?: 2 }
-  | { readonly kind: 'month'; readonly month: string; readonly pages: number; readonly pk: number }
+  | MonthPaperPage
 
 /** `week` is the week's first day. */
 export function weeklyPaperPage(week: DayKey, slot = 0, pages = 1, shown?: ShownDays): WeeklyPaperPage {
@@ -26,7 +27,7 @@ export function weeklyPaperPage(week: DayKey, slot = 0, pages = 1, shown?: Shown
   }
 }
 
-export function monthPaperPage(month: string, slot = 0, pages = 1): PaperPage {
+export function monthPaperPage(month: string, slot = 0, pages = 1): MonthPaperPage {
   return { kind: 'month', month, pages: Math.max(1, pages), pk: clampPageIndex(slot, pages) }
 }
 
@@ -52,19 +53,25 @@ export function locOnPage(
   middleY = y,
 ): PadLoc & { x: number; y: number } {
   const pk = 'pk' in page && page.pk ? { pk: page.pk } : {}
+  const under = { x: middle, y: middleY }
   switch (page.kind) {
     case 'daily':
       return { at: `d:${page.day}`, pg: 'd', x, y }
     case 'insert':
       return { at: `i:${page.id}`, pg: page.part === 2 ? 'i2' : 'i', x, y }
     case 'month':
-      return { at: monthPageAnchor(page.month), pg: 'i', ...pk, x, y }
+      return withSpot({ at: monthPageAnchor(page.month), pg: 'i', ...pk, x, y }, spotToKeep(page, { x, y }, under))
     case 'weekly': {
       const column = page.cells ? weekDiaryDayAt(middle, middleY) : weekColumns(page.shown).colAt(middle)
       const day = weekDays(page.monday, page.weekStart)[column]!
-      return { at: `d:${day}`, pg: 'w', ...pk, x: x - weekColumnX(column), y }
+      const loc = { at: `d:${day}`, pg: 'w', ...pk, x: x - weekColumnX(column), y } as const
+      return withSpot(loc, spotToKeep(page, { x, y }, under, day))
     }
   }
+}
+
+function withSpot<Loc extends PadLoc & { x: number; y: number }>(loc: Loc, spot: DaySpot | undefined): Loc {
+  return spot ? { ...loc, spot: { x: loc.x, y: loc.y, ...spot } } : loc
 }
 
 /** The day of a place that lies on one. */

@@ -41,7 +41,7 @@ describe('a dropped item', () => {
     [
       'sticker on the wide Friday of a week without its weekend belongs to Friday',
       placeOnPage(workdays, sticker, 1800, 300),
-      { at: 'd:2026-03-06', pg: 'w', x: 654, y: 300 },
+      { at: 'd:2026-03-06', pg: 'w', x: 654, y: 300, spot: { x: 654, y: 300, dx: 27, dy: -339 } },
     ],
     [
       'pad stays on the second page of a month',

@@ -32,10 +32,20 @@ export interface PadLoc {
   /** Page units; on weekly pages counted from the left edge of the day's column. */
   readonly x?: number
   readonly y?: number
+  /** On a page that shows several days; only for as long as x and y are these, as earlier versions leave it out of account. */
+  readonly spot?: DaySpot & { readonly x: number; readonly y: number }
   /** Beside the book, in thousandths of the page height from its outer edge and its top. */
   readonly side?: 'l' | 'r'
   readonly dx?: number
   readonly dy?: number
+}
+
+/** Where an item lies in the box of its day: how far from the middle. */
+export interface DaySpot {
+  readonly dx: number
+  readonly dy: number
+  /** On a monthly page, whose key names no day. */
+  readonly day?: DayKey
 }
 
 export interface PadRecord {
@@ -135,6 +145,7 @@ export interface PadPlace {
   readonly pk?: number
   readonly x?: number
   readonly y?: number
+  readonly spot?: DaySpot
   /** On the desk: at a spot of its own or in the row of slots. */
   readonly place?: 'loc' | 'slot'
   readonly side?: 'l' | 'r'
@@ -181,7 +192,10 @@ function padPlaceOf(loc: unknown): PadPlace {
     : { where: 'desk', at, place: 'slot', lost: false }
 }
 
-type PagePlace = Required<Pick<PadPlace, 'at' | 'x' | 'y'>> & { pg: NonNullable<PadPlace['pg']>; pk?: number }
+type PagePlace = Required<Pick<PadPlace, 'at' | 'x' | 'y'>> & { pg: NonNullable<PadPlace['pg']> } & Pick<
+    PadPlace,
+    'pk' | 'spot'
+  >
 
 /** The spot on paper, or null where one of its members does not fit the others. */
 function pagePlaceOf(loc: ExtRecord): PagePlace | null {
@@ -195,8 +209,22 @@ function pagePlaceOf(loc: ExtRecord): PagePlace | null {
         ? oneOf(loc.pg, ['c'])
         : null
   if (!pg) return null
-  const place = { at, pg, x: x as number, y: y as number }
-  return Number.isInteger(pk) && (pk as number) > 0 ? { ...place, pk: pk as number } : place
+  const spot = daySpotOf(loc)
+  return {
+    at,
+    pg,
+    x: x as number,
+    y: y as number,
+    ...(Number.isInteger(pk) && (pk as number) > 0 && { pk: pk as number }),
+    ...(spot && { spot }),
+  }
+}
+
+function daySpotOf({ x, y, spot }: ExtRecord): DaySpot | null {
+  if (!isRecord(spot) || spot.x !== x || spot.y !== y) return null
+  const { dx, dy, day } = spot
+  if (!Number.isInteger(dx) || !Number.isInteger(dy)) return null
+  return { dx: dx as number, dy: dy as number, ...(typeof day === 'string' && { day }) }
 }
 
 function oneOf<Word extends string>(value: unknown, words: readonly Word[]): Word | null {
@@ -219,6 +247,7 @@ export interface DecoView {
   readonly pk?: number
   readonly x: number
   readonly y: number
+  readonly spot?: DaySpot
   readonly k: string | null
   readonly s: number
   readonly r: number
@@ -255,7 +284,7 @@ function wholeWithin(value: unknown, min: number, max: number): number | null {
 // Placements
 
 const DESK_KEYS = ['at', 'on', 'side', 'dx', 'dy']
-const PAGE_KEYS = ['at', 'on', 'pg', 'pk', 'x', 'y']
+const PAGE_KEYS = ['at', 'on', 'pg', 'pk', 'x', 'y', 'spot']
 
 /** The new placement. Members that are no placement stay while the item remains on the same surface. */
 export function mergeLoc(before: unknown, loc: PadLoc): PadLoc {

@@ -51,6 +51,13 @@ export function weeklyLookOfSlot(ext: ExtBag | undefined, slot: number): Exclude
   return w === 'none' ? 'todo' : w
 }
 
+/** Whose calendar one of a month's pages shows; null for the summary of a budget month. */
+export function monthCalendarOfSlot(ext: ExtBag | undefined, slot: number): 'month' | 'ledger' | null {
+  const { m, mv } = pageLooks(ext)
+  if (m !== 'ledger') return 'month'
+  return mv === 'sum' || slot === 1 ? null : 'ledger'
+}
+
 /** The looks that a person chose, as the record keeps them. The record itself when nothing changes, null when none is needed. */
 export function mergePageLooks(current: ExtRecord | null, wanted: Partial<PageLooks>, now: IsoTime): ExtRecord | null {
   const before = looksIn({ ext: current ? { looks: { pages: current } } : {} })

@@ -1,6 +1,7 @@
 // A pad or sticker goes to another place: on its page, to another page, in the stack, or off the paper.
 import { isRecord } from '../../core/base/json.ts'
 import { sameJson } from '../../core/base/same.ts'
+import { roundHalfAway } from '../../core/base/text.ts'
 import { freeDeskSlot } from '../../core/pads/desk-slot.ts'
 import { isMemoBox, memoBoxOrigin } from '../../core/pads/memo-box.ts'
 import { itemsAt } from '../../core/pads/on-page.ts'
@@ -39,7 +40,9 @@ export function putDown(page: PaperPage, ref: PaperItemRef, x: number, y: number
   const { loc } = placed
   const onItsRows = item.kind === 'pad' && item.box && sameJson(memoBoxOrigin(item.box), { x: loc.x, y: loc.y })
   if (onItsRows && !quiet) hapticFeedback.tap()
-  if ((['at', 'pg', 'pk', 'x', 'y'] as const).every((name) => item.read[name] === loc[name])) return 'same'
+  const lay = itemPoint(item)
+  const isThere = roundHalfAway(lay.x) === placed.x && roundHalfAway(lay.y) === placed.y
+  if (isThere && (['at', 'pg', 'pk'] as const).every((name) => item.read[name] === loc[name])) return 'same'
   return store(ref, loc)
 }
 

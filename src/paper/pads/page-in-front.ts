@@ -1,12 +1,13 @@
 // Which page takes a new pad or sticker.
-import { weekDays } from '../../core/calendar/weeks.ts'
+import { weekDays, weekStartNumber } from '../../core/calendar/weeks.ts'
 import { ensurePlanPage, findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
 import { isSkippedButWritten, shownWeekDays } from '../../core/page-plan/hidden-days.ts'
-import { monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
+import { monthCalendarOfSlot, monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
 import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
+import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { type PagePosition, weekOf, weekStartDay } from '../../store/nav/position.ts'
@@ -24,12 +25,23 @@ export function readyBookId(state = plannerStore.getState()): string | null {
 export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 0 }: PagePosition): PaperPage {
   const { data } = planner
   if (kind === 'daily') return { kind, day }
-  if (kind === 'monthly') return monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext))
-  const days = weekDays(week, weekStartDay())
+  const weekStart = weekStartDay()
+  const before = weekStartNumber(unnotedWeekStart())
+  const unnoted = before !== weekStart && { unnoted: before }
+  if (kind === 'monthly') {
+    const calendar = monthCalendarOfSlot(data.ext, slot)
+    return {
+      ...monthPaperPage(day.slice(0, 7), slot, monthPageCount(data.ext)),
+      weekStart,
+      ...unnoted,
+      ...(calendar && { calendar }),
+    }
+  }
+  const days = weekDays(week, weekStart)
   const look = weeklyLookOfSlot(data.ext, slot)
   // Only a week of tasks leaves days out.
   const shown = look === 'todo' && !isTouchForm() ? shownWeekDays(data, days, planner.activeBook()) : undefined
-  const page = weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown)
+  const page = { ...weeklyPaperPage(weekOf(week), slot, weekPageCount(data.ext), shown), ...unnoted }
   return look === 'diary' ? { ...page, cells: true } : page
 }
 

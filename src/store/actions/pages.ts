@@ -1,9 +1,11 @@
 // Moving, changing, skipping and restoring a day's page.
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { redateDay } from '../../core/edits/redate.ts'
 import { restoreDayIn, skipDayIn } from '../../core/edits/skip.ts'
 import { swapDayPage } from '../../core/edits/swap.ts'
 import { setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { unnotedWeekStart } from '../device/week-start.ts'
 import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 
@@ -12,7 +14,8 @@ export function pageActions({ stepEdit, newId, kernel }: ActionContext) {
   return {
     /** Moves everything on a day to another one. */
     redate(from: DayKey, to: DayKey): boolean {
-      return stepEdit(undoLabel('redate'), (data) => redateDay(data, openPeriod(kernel), from, to, newId))
+      const weekStart = weekStartNumber(unnotedWeekStart())
+      return stepEdit(undoLabel('redate'), (data) => redateDay(data, openPeriod(kernel), from, to, newId, weekStart))
     },
     /** Gives a day another kind of page; what is written stays. */
     swapPage(day: DayKey, choice: string): boolean {

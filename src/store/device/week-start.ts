@@ -8,6 +8,11 @@ const chosen = deviceChoice<WeekStart>('quillmoor:weekStart', {
   read: (text) => (text === 'sunday' ? text : 'monday'),
   write: (start) => (start === 'sunday' ? start : null),
 })
+/** What it was before it was first changed. */
+const original = deviceChoice<WeekStart | null>('quillmoor:firstWeekStart', {
+  read: (text) => WEEK_STARTS.find((start) => start === text) ?? null,
+  write: (start) => start,
+})
 const listeners = new Set<(start: WeekStart, before: WeekStart) => void>()
 
 export function isWeekStart(value: unknown): value is WeekStart {
@@ -34,11 +39,15 @@ export function onWeekStartChange(listener: (start: WeekStart, before: WeekStart
 
 export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartChange, weekStart)
 
+/** The one that counts for what was placed and written before planners kept to which day it belongs. */
+export const unnotedWeekStart = (): WeekStart => original.get() ?? current
+
 export const readWeekStart = (): WeekStart => chosen.get()
 
 /** Every window follows, this one too. */
 export function chooseWeekStart(start: WeekStart): void {
   usageSettingChanged('week_start')
+  if (start !== chosen.get() && !original.get()) original.set(chosen.get())
   chosen.set(start)
 }
 

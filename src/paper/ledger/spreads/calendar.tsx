@@ -2,6 +2,7 @@
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER } from '../../../core/calendar/date-texts.ts'
 import { weekStartNumber } from '../../../core/calendar/weeks.ts'
+import { LEDGER_MONTH_GRID, ledgerMonthCell } from '../../../core/ledger/layout.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
 import { ledgerPeriodSummary } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -24,8 +25,6 @@ import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { leftFigure, leftNote, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
 
-const GRID = { left: 60, weeks: 1760, right: 1940, top: 318, bottom: 1240 }
-const COLUMN = (GRID.weeks - GRID.left) / 7
 const HEAD = { y: 300, size: 17, weight: 700, tracking: 1.5 }
 
 export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { readonly events: boolean }) {
@@ -33,10 +32,10 @@ export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { 
   const ext = usePlannerStore(({ data }) => data.ext)
   const grid = monthGrid(month, weekStartNumber(useWeekStart()))
   if (!grid) return null
-  const { left, weeks, right, top, bottom } = GRID
+  const { left, weeks, right, top, bottom } = LEDGER_MONTH_GRID
   const { cells, rows } = grid
   const height = (bottom - top) / rows
-  const boxOf = (at: number) => rectXYWH(left + (at % 7) * COLUMN, top + Math.floor(at / 7) * height, COLUMN, height)
+  const boxOf = (at: number) => ledgerMonthCell(grid, at)
   const { days } = ledgerPeriodSummary(
     figures.ledger,
     cells.map(({ key }) => key),
