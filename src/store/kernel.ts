@@ -36,6 +36,8 @@ export interface Kernel {
   readonly left: LeftPlanners
   /** What views have taken in but not made an edit yet; each writes its own when it is called. */
   readonly drafts: Set<() => void>
+  /** Told of every change of the open planner before anybody sees it. */
+  readonly arriving: Set<(before: PlannerData, after: PlannerData) => void>
   /** Who is told before the open planner is saved for the last time and another takes its place. */
   readonly leaving: Set<() => void>
   get(): PlannerState
@@ -106,6 +108,7 @@ export function createKernel(env: Surroundings): Kernel {
     snapshots,
     left,
     drafts: new Set(),
+    arriving: new Set(),
     leaving: new Set(),
     get: api.getState,
     set(patch) {
@@ -116,7 +119,7 @@ export function createKernel(env: Surroundings): Kernel {
         if (state.dataOf !== null) left.leave(state.dataOf, kernel.history, state.data)
         kernel.history = next.dataOf === null ? emptyHistory : left.comeBack(next.dataOf, next.data, snapshots)
         kernel.group = null
-      }
+      } else if (next.data !== state.data) kernel.notify(kernel.arriving, state.data, next.data)
       api.setState({ ...patch, ...historyFlags(kernel, next.data) })
     },
     commit(patch) {

@@ -13,6 +13,7 @@ import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import { joinMembers } from '../core/base/members.ts'
 import { openedDay } from '../core/edits/opened-days.ts'
+import { emptiedPages, setEmptiedPages } from '../core/page-plan/emptied-pages.ts'
 import { dayFaceOf } from '../core/page-plan/faces.ts'
 import { pagesStay } from '../core/page-plan/sequence.ts'
 import type { BookEntry, DayKey, Library, PlannerData } from '../core/records/types.ts'
@@ -120,6 +121,23 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     beforeLeaving(listener: () => void): () => void {
       kernel.leaving.add(listener)
       return () => void kernel.leaving.delete(listener)
+    },
+    /** What the listener decides about the new data holds from the moment that it is seen. Returns a function that ends it. */
+    onArriving(listener: (before: PlannerData, after: PlannerData) => void): () => void {
+      kernel.arriving.add(listener)
+      return () => void kernel.arriving.delete(listener)
+    },
+    /** Pages that stayed only because they lay open are gone from now on, but for those of some days. */
+    forgetEmptiedPages(stays: (day: DayKey) => boolean): void {
+      const { data } = kernel.get()
+      const emptied = emptiedPages(data)
+      const left = new Map([...emptied].filter(([, day]) => stays(day)))
+      if (left.size === emptied.size) return
+      // Whoever keeps what they know of the planner goes by its record.
+      const without = { ...data }
+      setEmptiedPages(without, left)
+      kernel.snapshots.move(data, without)
+      kernel.api.setState({ data: without })
     },
     /** For whoever closes the window. */
     leave: () => kernel.notify(kernel.leaving),

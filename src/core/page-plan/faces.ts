@@ -10,6 +10,7 @@ import { memoLinesOf, storedDayLinks } from '../links/day-links.ts'
 import type { HasExt } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
 import { hasTimeLog, hasTimes, timeLogMemo } from '../time-log/time-log.ts'
+import { emptiedPages } from './emptied-pages.ts'
 import { isDayHidden } from './hidden-days.ts'
 import { pageLooks } from './looks.ts'
 import { daySwapRules, listPagePlanRules, type PlanRule, readPagePlanRules } from './rules.ts'
@@ -112,8 +113,15 @@ export function isDayPageKind(kind: string): kind is DayPageKind {
  */
 export function dayFaceOf(data: PlannerData, day: DayKey): DayPageKind {
   const face = dayFace(data, day)
-  return faceShowing(data, day, face?.k ?? 'daily', face !== null && !face.base)
+  const shown = faceShowing(data, day, face?.k ?? 'daily', face !== null && !face.base)
+  const emptied = emptiedPages(data)
+  const open = emptied.size ? DAY_PAGE_KINDS.find((kind) => emptied.has(formKey(data, day, kind))) : undefined
+  return open && !losesSight(data, day, shown, open) ? open : shown
 }
+
+/** Names a form that the day has kept under its present rule. */
+export const formKey = (data: HasExt, day: DayKey, form: DayPageKind): string =>
+  [form, dayFace(data, day)?.rule, day].join(' ')
 
 /** Whoever chose the kind for this day alone was told what it doesn't show. */
 function faceShowing(data: PlannerData, day: DayKey, kind: string, forDayAlone: boolean): DayPageKind {

@@ -13,10 +13,10 @@ import {
   holidayHidesDay,
   isDayForcedShown,
   isSkipped,
+  keepsPage,
   setDayShownIn,
 } from './hidden-days.ts'
 import { LAYOUT } from './rules.ts'
-import { dayHasWriting } from './written-days.ts'
 
 export interface HiddenDayTags {
   readonly tag: string
@@ -76,7 +76,7 @@ export function hiddenDayTags(data: HasExt, day: DayKey): HiddenDayTags {
 /** "off": hidden, and can be written on; "kept": shown because its owner asked for it; "no": neither. */
 export function hiddenDayState(data: PlannerData, day: DayKey, period: PeriodSource | null): 'no' | 'off' | 'kept' {
   if (!Object.keys(extNamespace(data, LAYOUT)).length || isSkipped(data, day) || !bookHasDay(period, day)) return 'no'
-  if (dayHasWriting(data, day)) return 'no'
+  if (keepsPage(data, day)) return 'no'
   if (hiddenByWeekendRule(data, day, period)) return 'off'
   if (!isDayForcedShown(data, day)) return 'no'
   const without = produce(data, (draft) => setDayShownIn(draft, day, false))

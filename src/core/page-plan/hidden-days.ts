@@ -7,6 +7,7 @@ import { holidayOn } from '../calendar/holidays.ts'
 import { bookHasDay, type PeriodSource, periodOf } from '../calendar/period.ts'
 import { extBagOf, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
+import { emptiedPages } from './emptied-pages.ts'
 import { weekendRuleOf } from './rules.ts'
 import { candidateDays, dayHasWriting, writtenDayTest } from './written-days.ts'
 
@@ -58,8 +59,13 @@ function setDayRecord(data: PlannerDraft, ns: string, day: DayKey, present: bool
   return true
 }
 
+/** What is written on a day keeps its page. */
+export function keepsPage(data: PlannerData, day: DayKey): boolean {
+  return dayHasWriting(data, day) || emptiedPages(data).has(day)
+}
+
 export function isSkippedButWritten(data: PlannerData, day: DayKey): boolean {
-  return isSkipped(data, day) && dayHasWriting(data, day)
+  return isSkipped(data, day) && keepsPage(data, day)
 }
 
 const effectiveLists = new WeakMap<PlannerData, Map<string, readonly number[]>>()
@@ -85,7 +91,7 @@ function leavesADay(data: PlannerData, start: DayKey, end: DayKey, list: readonl
 }
 
 function isHiddenBy(data: PlannerData, day: DayKey, list: readonly number[]): boolean {
-  return (isSkipped(data, day) || weekdayHidesDay(day, list, data)) && !dayHasWriting(data, day)
+  return (isSkipped(data, day) || weekdayHidesDay(day, list, data)) && !keepsPage(data, day)
 }
 
 /** The weekday rule turns the day off, written or not. */
@@ -145,7 +151,7 @@ export function shownWeekDays(
   period?: PeriodSource | null,
 ): readonly boolean[] {
   const shown = days.map(
-    (day) => !hiddenByWeekendRule(data, day, period) || isSkipped(data, day) || dayHasWriting(data, day),
+    (day) => !hiddenByWeekendRule(data, day, period) || isSkipped(data, day) || keepsPage(data, day),
   )
   return shown.includes(true) ? shown : days.map(() => true)
 }

@@ -24,6 +24,7 @@ import { extBagOf, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PageKey, PlannerData } from '../records/types.ts'
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { hasTimeLog } from '../time-log/time-log.ts'
+import { emptiedPages, type EmptiedPages } from './emptied-pages.ts'
 import { baseFaceOfDay, type DayFace, dayFace, isDayPageKind } from './faces.ts'
 import { isDayHidden, nextVisibleDay } from './hidden-days.ts'
 import { type DaySpan, pageKeyFirstDay, pageKeyLevel, pageKeyRange } from './page-keys.ts'
@@ -58,7 +59,12 @@ const SPANS = ['day', 'week', 'month', 'year'] as const
 // The pages of one day
 
 const MAX_KEPT_ANSWERS = 1024
-const answers = new WeakMap<PlannerData, Map<string, PagesAroundDay>>()
+interface Answers {
+  readonly emptied: EmptiedPages
+  readonly days: Map<string, PagesAroundDay>
+}
+
+const answers = new WeakMap<PlannerData, Answers>()
 const lastAnswers = new Map<string, { text: string; pages: PagesAroundDay }>()
 let latest: WeakRef<PlannerData> | undefined
 
@@ -81,14 +87,16 @@ export function pagesAroundDay(
 
 /** Every page in view asks again with every key: most edits leave the answers as they were. */
 function answersFor(data: PlannerData): Map<string, PagesAroundDay> {
+  const emptied = emptiedPages(data)
   let known = answers.get(data)
-  if (!known) {
+  if (known?.emptied !== emptied) {
     const before = latest?.deref()
-    known = (before && pagesStay(before, data) && answers.get(before)) || new Map()
+    const last = before && pagesStay(before, data) ? answers.get(before) : undefined
+    known = last?.emptied === emptied ? last : { emptied, days: new Map() }
     answers.set(data, known)
     latest = new WeakRef(data)
   }
-  return known
+  return known.days
 }
 
 /** By the newer planner. */
@@ -96,6 +104,7 @@ const stays = new WeakMap<PlannerData, { readonly before: WeakRef<PlannerData>; 
 
 /** Whether an edit left all pages where they are. Several ask after each key. */
 export function pagesStay(before: PlannerData, data: PlannerData): boolean {
+  if (emptiedPages(before) !== emptiedPages(data)) return false
   const known = stays.get(data)
   if (known?.before.deref() === before) return known.stay
   const stay = comparePages(before, data)
@@ -202,6 +211,9 @@ function promises(rule: PlanRule, pos: Side): boolean {
   return rule.on && rule.drawn && !rule.daySwap && rule.at === pos && !isRetiredKind(rule.k)
 }
 
+const keepsInsertPage = (data: HasExt, id: string): boolean =>
+  insertPageWritten(data, id) || emptiedPages(data).has(`i:${id}`)
+
 /** The pages of the rules in their order, then those without a rule; a page that lost its rule stays while it is written. */
 function placePages(
   data: HasExt,
@@ -222,13 +234,13 @@ function placePages(
     left.delete(page)
     return storedPage(page)
   })
-  return [...pages, ...[...left].filter(({ id, item }) => !item.r || insertPageWritten(data, id)).flatMap(storedPage)]
+  return [...pages, ...[...left].filter(({ id, item }) => !item.r || keepsInsertPage(data, id)).flatMap(storedPage)]
 }
 
 /** Of an earlier rule's pages the one that a new rule shows, instead of a blank page in front of it. */
 function pageToTakeOver(data: HasExt, pages: readonly InsertEntry[], choice: string): InsertEntry | undefined {
   const alike = pages.filter(({ item }) => insertKindChoice(item.k, item.look) === choice)
-  return alike.find(({ id }) => insertPageWritten(data, id)) ?? alike[0]
+  return alike.find(({ id }) => keepsInsertPage(data, id)) ?? alike[0]
 }
 
 function storedPage({ id, item }: InsertEntry): PlanPage[] {
@@ -310,10 +322,10 @@ function isFacePage(data: HasExt, { item }: InsertEntry): boolean {
 function keptPages(data: PlannerData, day: DayKey, main: PlanPage | undefined): PlanPage[] {
   const daily: PlanPage = { kind: 'daily', daily: true, kept: true, at: `d:${day}`, pos: 'after' }
   const others = storedAt(data, `d:${day}`, 'before').filter(
-    (page) => page.id !== main?.page && isFacePage(data, page) && insertPageWritten(data, page.id),
+    (page) => page.id !== main?.page && isFacePage(data, page) && keepsInsertPage(data, page.id),
   )
   return [
-    ...(main && dailyPageWritten(data, day) ? [daily] : []),
+    ...(main && (dailyPageWritten(data, day) || emptiedPages(data).has(daily.at)) ? [daily] : []),
     ...others.flatMap(storedPage).map((page): PlanPage => ({ ...page, kept: true })),
   ]
 }
@@ -462,7 +474,7 @@ function countStays(
 ): boolean {
   const before = last.data
   if (before === data) return true
-  if (extBagOf(before) !== extBagOf(data)) return false
+  if (extBagOf(before) !== extBagOf(data) || emptiedPages(before) !== emptiedPages(data)) return false
   return editedKeys(before.days, data.days).every((day) => {
     const [old, now] = [before, data].map((state) => {
       const { before: front, main, after } = pagesAroundDay(state, period, day, weekStart)

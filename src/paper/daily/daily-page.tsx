@@ -20,7 +20,7 @@ import type { RowLayout } from '../../core/lettering/text-fit.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { countedMinutes, dayMarkerTotals, statsHeadlineOf, todayTaskCount } from '../../core/timetable/day-options.ts'
 import { doneOfMarked } from '../../core/tasks/marks.ts'
-import { placeOfEditKey, timeLogMemoEditKey } from '../../store/edit-keys.ts'
+import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { useLiveDays } from '../../store/nav/live-days.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
@@ -28,7 +28,7 @@ import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
-import { editStore, endEdit, useIsEditing, whileShown } from '../../ui/state/editing.ts'
+import { editStore, endEdit, whileShown } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
@@ -75,9 +75,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const scale = usePageScale()
   // Each selects a part that keeps its identity while something else on the day is written.
   const accent = usePlannerStore((planner) => dayColour(planner, day).accent)
-  // Without its memo the day may take another form, and the field would be gone before the next letter.
-  const isMemoWritten = useIsEditing(timeLogMemoEditKey(day)) && live
-  const face = usePlannerStore((planner) => (isMemoWritten ? 'tlog' : dayFaceOf(planner.data, day)))
+  const face = usePlannerStore((planner) => dayFaceOf(planner.data, day))
   const skipped = usePlannerStore((planner) => isSkipped(planner.data, day))
   const veiled = useVeiled(day)
   const hidden = usePlannerStore((planner) => hiddenReason(planner.data, day))

@@ -1,7 +1,10 @@
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
-import type { PageKind } from '../../core/records/types.ts'
+import { dayFaceOf } from '../../core/page-plan/faces.ts'
+import { emptyDay } from '../../core/records/day.ts'
+import type { PageKind, PlannerDraft } from '../../core/records/types.ts'
+import { weekDayState } from '../../core/weekly/days.ts'
 import { setWeekStart } from '../device/week-start.ts'
 import { undoLabel } from '../history/labels.ts'
 import { plannerStore } from '../planner-store.ts'
@@ -9,9 +12,9 @@ import { sharedStore } from '../shared/view-state.ts'
 import { bookEntry, plannerWith, settle } from '../testing.ts'
 import { flip, onBump } from './flip.ts'
 import { todayKey } from './moves.ts'
-import { currentPos, setFitGate } from './nav-store.ts'
+import { applyPosition, currentPos, setFitGate } from './nav-store.ts'
 import { goToPage, openDay, openInsert, openOwnPage, showFront, switchKind } from './open.ts'
-import { positionKey } from './position.ts'
+import { hasSlot, isHidden, positionKey } from './position.ts'
 import { startNavSync, startWeeklyLookGuard } from './sync.ts'
 
 let stops: (() => void)[] = []
@@ -122,4 +125,113 @@ test('an inserted page stays in front when weeks begin on another day, or anothe
   expect(shownAfter('week', () => setWeekStart('sunday'))).toBe(`daily:${sunday}:-1`)
   plannerStore.setComment(monday, '비')
   expect(shownAfter('day', () => plannerStore.swapPage(monday, 'diary'))).toBe(`daily:${monday}:2`)
+})
+
+describe('a page that only its writing kept in the planner', () => {
+  const saturday = '2026-03-14'
+  const page = { k: 'note', t: '2026-03-01T00:00:00Z', r: 'gone', pos: 'after' }
+  const insert = (at: string, more: object = {}) => ({ 'ins-2026-03': { old: { ...page, at, ...more } } })
+  const pad = { old: { loc: { at: 'i:old', on: 'page', x: 9, y: 9 }, t: page.t } }
+  const offWeekends = { layout: { weekend: { hide: [6, 7] } } }
+  const comment = (day: string, text: string) => ({ days: { [day]: { ...emptyDay(), comment: text } } })
+
+  type Writing = Partial<Pick<PlannerDraft, 'days' | 'ext'>>
+  const cases: [name: string, day: string, slot: number, written: Writing, emptied: Writing][] = [
+    [
+      'behind its day',
+      '2026-03-10',
+      1,
+      { ext: insert('d:2026-03-10', { title: '차' }) },
+      { ext: insert('d:2026-03-10') },
+    ],
+    [
+      'behind its week, with a pad',
+      '2026-03-15',
+      1,
+      { ext: { ...insert('w:2026-03-09'), 'pad-2026-03': pad } },
+      { ext: { ...insert('w:2026-03-09'), 'pad-2026-03': {} } },
+    ],
+    ['at the back', '2026-03-20', 1, { ext: insert('b:3', { text: '빌린 책' }) }, { ext: insert('b:3') }],
+    ['the daily page behind another one', '2026-03-10', 1, comment('2026-03-10', '비'), comment('2026-03-10', '')],
+    ['a day off', saturday, 0, comment(saturday, '비'), comment(saturday, '')],
+    [
+      'an inserted page of a day off',
+      saturday,
+      1,
+      { ext: insert(`d:${saturday}`, { title: '차' }) },
+      { ext: insert(`d:${saturday}`) },
+    ],
+  ]
+  for (const [name, day, slot, written, emptied] of cases)
+    test(`stays while it lies open, and goes once it was turned: ${name}`, () => {
+      const plan = name.includes('day off') ? offWeekends : {}
+      const write =
+        ({ days = {}, ext = {} }: Writing) =>
+        (data: PlannerDraft) => {
+          Object.assign(data.days, days)
+          Object.assign(data.ext, ext)
+        }
+      plannerStore.useMemoryBook(
+        bookEntry(1, { end: '2026-03-20' }),
+        plannerWith('하나', (data) => write({ ...written, ext: { ...plan, ...written.ext } })(data)),
+      )
+      if (name.includes('another one')) plannerStore.swapPage(day, 'note')
+      const place = slot ? `daily:${day}:${slot}` : `daily:${day}`
+      const isThere = () => hasSlot('daily', day, slot) && !isHidden(day)
+      const open = () => applyPosition({ kind: 'daily', day, week: day, front: null, slot })
+      open()
+      expect(isThere()).toBe(true)
+
+      plannerStore.stepEdit(undoLabel('edit'), write(emptied))
+      expect([at(), isThere()]).toEqual([place, true])
+      plannerStore.undo()
+      plannerStore.redo()
+      plannerStore.syncApplyLive((data) => ({ ...data, prefs: { ...data.prefs, mottoText: '둘' } }))
+      expect([at(), isThere()]).toEqual([place, true])
+
+      openDay('2026-03-04')
+      expect(isThere()).toBe(false)
+      expect(plannerStore.undo()).toBe(true)
+      expect(isThere()).toBe(true)
+      // Another device rubs it out.
+      open()
+      plannerStore.applyLinked(write(emptied))
+      expect([at(), isThere()]).toEqual([place, true])
+    })
+
+  test('so does the form that only its writing has given to a day', () => {
+    const day = '2026-03-10'
+    const face = () => dayFaceOf(plannerStore.getState().data, day)
+    plannerStore.setTlogMemo(day, '비')
+    plannerStore.setTlogMemo(day, '')
+    expect(face()).toBe('tlog')
+    plannerStore.setDayLink(plannerStore.getState().dataOf!, day, 'daily', 0, 'example.com')
+    expect(face()).toBe('daily')
+    plannerStore.undo()
+    openDay('2026-03-02')
+    expect(face()).toBe('daily')
+  })
+
+  test('so does the column that a day off has in its week', async () => {
+    plannerStore.stepEdit(undoLabel('edit'), (data) => void Object.assign(data.ext, offWeekends))
+    const state = () => weekDayState(plannerStore.getState().data, saturday, bookEntry(1))
+    goToPage('weekly', saturday)
+    await settle()
+    expect(state()).toBe('off')
+    plannerStore.setComment(saturday, '비')
+    plannerStore.setComment(saturday, '')
+    expect(state()).toBe('open')
+    goToPage('weekly', '2026-03-01')
+    await settle()
+    expect(state()).toBe('off')
+  })
+
+  test('goes at once when it is deleted', () => {
+    plannerStore.stepEdit(undoLabel('edit'), (data) => {
+      Object.assign(data.ext, insert(`d:${saturday}`, { title: '차' }), offWeekends)
+    })
+    openInsert('old')
+    plannerStore.inserts.deletePage(plannerStore.getState().dataOf!, 'old')
+    expect(at()).toBe('daily:2026-03-16')
+  })
 })

@@ -1,10 +1,12 @@
 // Keeps the position on a page that is there when the open planner, its days or its pages change.
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
-import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
+import { emptiedPages } from '../../core/page-plan/emptied-pages.ts'
+import { isDayHidden, nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
 import { monthPageCount, weekPageCount } from '../../core/page-plan/looks.ts'
+import { keepOpenPages } from '../../core/page-plan/open-pages.ts'
 import { pagesStay } from '../../core/page-plan/sequence.ts'
-import type { PlannerData } from '../../core/records/types.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
 import { onWeekStartChange } from '../device/week-start.ts'
@@ -20,10 +22,29 @@ import {
   navStore,
 } from './nav-store.ts'
 import { isMovingPage, openDay, positionOfInsert, slotsInOpenBook } from './open.ts'
-import { clampWeekToBook, bookRange, effectiveSlot, isHidden, setPageSources, withSlot } from './position.ts'
+import {
+  bookRange,
+  clampWeekToBook,
+  daysOfPage,
+  effectiveSlot,
+  isHidden,
+  setPageSources,
+  weekStartDay,
+  withSlot,
+} from './position.ts'
 import { shownInsert } from './shown-insert.ts'
 
 const MORPH_RETRY_MS = 300
+
+/** The days of the open page and of those beside it: two may lie open, and one is still seen while it turns. */
+function daysAround(data: PlannerData): DayKey[] {
+  const at = currentPos()
+  if (at.kind === 'monthly') return []
+  if (at.kind === 'weekly')
+    return [-7, 0, 7].flatMap((days) => daysOfPage({ ...at, week: addDaysToKey(at.week, days) }))
+  const beside = ([-1, 1] as const).flatMap((step) => nextVisibleDay(data, activePlanner(), at.day, step) ?? [])
+  return [at.day, ...beside]
+}
 
 /** Started by the planner window; the answer ends it. */
 export function startNavSync(): () => void {
@@ -69,6 +90,18 @@ export function startNavSync(): () => void {
 
   followPlanner()
   const stops = [
+    plannerStore.onArriving((before, after) => {
+      const book = activePlanner()
+      if (book) keepOpenPages(before, after, { book, weekStart: weekStartDay(), days: daysAround(before) })
+    }),
+    navStore.subscribe(() => {
+      const { data } = plannerStore.getState()
+      if (!emptiedPages(data).size) return
+      const days = daysAround(data)
+      // An open book pairs its pages anew when one before them goes.
+      const isBefore = (day: DayKey) => hooks.pager !== null && day < days[0]!
+      plannerStore.forgetEmptiedPages((day) => days.includes(day) || isBefore(day))
+    }),
     plannerStore.subscribe((state, before) => {
       if (state.library !== before.library || state.blocked !== before.blocked) followPlanner()
       else if (state.data !== before.data) followPages(before.data)

@@ -1,8 +1,10 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { timeLogEntryOf, timeLogMemo } from '../../../core/time-log/time-log.ts'
+import { openDay } from '../../../store/nav/open.ts'
+import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { setSharedStore } from '../../../store/shared/view-state.ts'
 import { closeFloating } from '../../../ui/overlays/floating.tsx'
@@ -113,6 +115,8 @@ test('the memo is written on the row that was pressed, and ends with its third',
 })
 
 test('a day that its memo keeps a time log stays one while the words are replaced', async () => {
+  onTestFinished(startNavSync())
+  openDay(day)
   plannerStore.swapPage(day, 'daily')
   for (const slot of [0, 1, 2]) plannerStore.setDayLink(plannerStore.getState().dataOf!, day, 'daily', slot, '')
   flushSync(() => plannerStore.setTlogMemo(day, '토너'))
