@@ -34,7 +34,7 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
   const left = useRef<DDayForm>(null)
   const isWhole = !full && ddayOfForm(form) !== null
   const attach = () => {
-    if (full || !attachNewDDay(day, form)) return
+    if (full || !attachNewDDay(day, form, true)) return
     hapticFeedback.success()
     draft.setState(formAfterAttaching(form))
     left.current = draft.getState()

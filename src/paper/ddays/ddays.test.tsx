@@ -93,8 +93,8 @@ test('an Enter too many behind a name attaches no second D-day without one', asy
   await openBox()
   await userEvent.keyboard('발표{Enter}{Enter}')
   await expect.poll(titles).toEqual(['발표'])
-  // Nobody has picked the date to which it counts.
-  expect(plannerStore.getState().notices.at(-1)?.message).toContain('고른 날짜가 없어')
+  // Nobody has picked the date to which it counts. The undo key would only take back letters of the next name.
+  expect(plannerStore.getState().notices.at(-1)?.message).toMatch(/고른 날짜가 없어 .+까지 세요\.$/)
   await userEvent.keyboard('시험{Enter}')
   await expect.poll(titles).toEqual(['발표', '시험'])
 })

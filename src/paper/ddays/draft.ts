@@ -15,13 +15,16 @@ export const closeDDaySheet = (): void => overlayStore.getState().close()
 
 export type DDayDraft = StoreApi<DDayForm>
 
-/** Whoever has picked no date hears to which one it counts. False where it can't be attached. */
-export function attachNewDDay(day: DayKey, form: DDayForm): boolean {
+/**
+ * Whoever has picked no date hears to which one it counts. False where it can't be attached. In an open sheet the undo key belongs to the
+ * name that is typed next.
+ */
+export function attachNewDDay(day: DayKey, form: DDayForm, isSheetOpen: boolean): boolean {
   const dday = ddayOfForm(form)
   // A full day takes no more.
   if (!dday || plannerStore.addDDay(day, dday) === null) return false
   if (dday.title && !form.datePicked && !dday.rep)
-    tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }))
+    tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }), !isSheetOpen)
   return true
 }
 
@@ -40,7 +43,7 @@ export function useDDayDraft(day: DayKey) {
     entered,
     isTouched: () => draft.getState().title.trim() !== '',
     take() {
-      if (plannerStore.getState().dataOf !== book || !attachNewDDay(day, draft.getState())) keepTyped()
+      if (plannerStore.getState().dataOf !== book || !attachNewDDay(day, draft.getState(), false)) keepTyped()
       return true
     },
     keep: keepTyped,
