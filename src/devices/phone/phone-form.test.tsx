@@ -15,6 +15,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { paintSlotEvents } from '../../ui/input/events.ts'
 import { installDesignTokens } from '../../ui/look/tokens.ts'
+import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { pretendDevice, watchKeyboard, watchViewport } from '../../ui/state/device.ts'
 import { toggleInk } from '../../ui/state/paper-tools.ts'
@@ -160,4 +161,29 @@ test('with a pen for handwriting in the hand strokes go through a toast, but not
   await vi.waitUntil(() => document.querySelector('.ph-toast-action'))
   await expect.poll(() => takesPress('.ph-toast-action')).toBe(true)
   expect(takesPress('.ph-toast-text')).toBe(false)
+})
+
+test('what a menu deletes comes back by the toast’s button; a deletion that tells of itself gets no second toast', async () => {
+  await openOnHost()
+  const menu = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => menu.unmount())
+  const tasks = () => plannerStore.getState().day(sampleDay).tasks
+  const before = tasks()
+  async function choose(onSelect: () => void): Promise<void> {
+    const close = () => menu.render(null)
+    menu.render(<PopupMenu x={10} y={10} items={[{ label: 'Delete', danger: true, onSelect }]} onClose={close} />)
+    const row = await vi.waitUntil(() => document.querySelector<HTMLElement>('[role="menuitem"]'))
+    row.click()
+  }
+  await choose(() => plannerStore.deleteTask(sampleDay, before[0]!.id))
+  await expect.poll(snack).toBe('지웠어요')
+  expect(tasks()).toHaveLength(before.length - 1)
+  document.querySelector<HTMLElement>('.ph-toast-action')!.click()
+  expect(tasks()).toEqual(before)
+
+  await choose(() => {
+    plannerStore.deleteTask(sampleDay, before[0]!.id)
+    showToast('told')
+  })
+  await expect.poll(snack).toBe('told')
 })

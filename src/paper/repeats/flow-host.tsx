@@ -13,6 +13,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { AnchoredPopover } from '../../ui/overlays/popovers.tsx'
+import { deleteWithUndo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { RepeatAsk, type RepeatQuestion } from './ask.tsx'
 import { RepeatEditorBody, type RepeatEditorProps, RepeatEditorSheet } from './editor.tsx'
@@ -72,7 +73,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   }
   const own = kind === 'askDelete' ? request.remove : undefined
   const remove = (all: boolean) =>
-    answer(() => (own ? own(all) : plannerStore.deleteOccurrence(day, taskId, all, todayKey())))
+    answer(() => deleteWithUndo(() => (own ? own(all) : plannerStore.deleteOccurrence(day, taskId, all, todayKey()))))
   const strike = (mode: 'day' | 'all') => answer(() => plannerStore.strikeOccurrence(day, taskId, mode, todayKey()))
   const cancel = { label: repeatText('cancel'), kind: 'cancel', onClick: closeRepeatFlow } as const
   const today = todayKey()

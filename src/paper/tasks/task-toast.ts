@@ -1,5 +1,6 @@
 // Tells what became of tasks that left their row, and how to undo it.
 import { taskText } from '../../core/tasks/menu-texts.ts'
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
@@ -14,7 +15,6 @@ interface TaskToastOptions {
 /** Called right after the step that it tells of. */
 export function taskToast(planner: PlannerStore, message: string, options: TaskToastOptions = {}): void {
   const { undo = false, glyph = 'calendar' } = options
-  const { data } = planner.getState()
   if (!isTouchForm()) {
     const notice = planner.pushNotice({
       level: 'info',
@@ -23,9 +23,5 @@ export function taskToast(planner: PlannerStore, message: string, options: TaskT
     if (undo) planner.tellOfNewest(notice, message)
     return
   }
-  // Two steps may have the same name: only the very one that the toast tells of is taken back.
-  const takeBack = () => {
-    if (planner.atSnapshot(data)) planner.undo()
-  }
-  showToast(message, { glyph, ...(undo && { undo: takeBack }) })
+  showToast(message, { glyph, ...(undo && { undo: undoIfLast(planner) }) })
 }

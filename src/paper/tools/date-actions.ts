@@ -14,7 +14,7 @@ import { openDay, openInsert } from '../../store/nav/open.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { askQuestion } from '../../ui/overlays/question.tsx'
-import { showInfo } from '../../ui/overlays/toast.ts'
+import { deleteWithUndo, showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { openComposerEdit } from '../../ui/state/composer.ts'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
@@ -147,7 +147,9 @@ function askDeletePage(planner: PlannerStore, pageId: string): void {
   const { data, dataOf } = planner.getState()
   if (dataOf === null || !findInsertPage(data, pageId)) return
   const remove = () =>
-    void (planner === plannerStore ? deletePageWithJournal : planner.inserts.deletePage)(dataOf, pageId)
+    void deleteWithUndo(() =>
+      (planner === plannerStore ? deletePageWithJournal : planner.inserts.deletePage)(dataOf, pageId),
+    )
   if (!insertPageWritten(data, pageId)) return remove()
   askQuestion({
     body: insertText(isTouchForm() ? 'pageDeleteAskTouch' : 'pageDeleteAsk'),

@@ -1,5 +1,6 @@
 // Tells of the step that was just made, and how it is taken back.
 import { redateText } from '../../core/page-work/redate-texts.ts'
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showToast, showUndoable } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -9,8 +10,7 @@ export const undoKeyText = (): string | null =>
   isTouchForm() ? null : /Mac|iPhone|iPad/.test(navigator.platform) ? '⌘Z' : 'Ctrl+Z'
 
 export function tellStep(said: string, namesKey = true): void {
-  const { data } = plannerStore.getState()
   const key = undoKeyText()
   if (key) showUndoable(namesKey ? redateText('withUndo', { said, key }) : said, said)
-  else showToast(said, { undo: () => void (plannerStore.atSnapshot(data) && plannerStore.undo()) })
+  else showToast(said, { undo: undoIfLast(plannerStore) })
 }

@@ -2,11 +2,12 @@
 import type { PlannerStore } from '../planner-store.ts'
 import type { StepLabel } from './step-label.ts'
 
-/** Takes the newest step back if it has one of the labels, as long as nothing has been done since. */
+/** Takes the step back that was just made, unless something has been done since. With labels it must have one of them. */
 export function undoIfLast(planner: PlannerStore, ...labels: readonly StepLabel[]): () => void {
   const { data } = planner.getState()
   return () => {
     const { undoLabel } = planner.getState()
-    if (planner.atSnapshot(data) && labels.some(({ text }) => text === undoLabel)) planner.undo()
+    const fits = labels.length === 0 || labels.some(({ text }) => text === undoLabel)
+    if (fits && planner.atSnapshot(data)) planner.undo()
   }
 }

@@ -248,7 +248,9 @@ function MenuPanel(props: PanelProps) {
     if (item.kind === 'submenu') return openNested(index)
     if (item.kind === 'separator' || item.kind === 'header') return
     onDone()
-    item.onSelect()
+    // Some windows of the desktop have menus, but no planner, and load nothing of it.
+    if (touch && item.danger) void import('./toast.ts').then(({ deleteWithUndo }) => deleteWithUndo(item.onSelect))
+    else item.onSelect()
   }
   const move = (from: number, step: number) => {
     for (let count = 1; count <= items.length; count++) {

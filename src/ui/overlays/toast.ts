@@ -3,10 +3,11 @@ import { TURN_END_MS } from '../../core/base/waits.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
+import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../icons/drawings.ts'
 import { nowMs } from '../input/motion.ts'
-import { formFactor } from '../state/device.ts'
+import { formFactor, isTouchForm } from '../state/device.ts'
 import { showSnack } from '../state/phone-ui.ts'
 import { informHere } from './inform.ts'
 
@@ -40,12 +41,29 @@ export function emitToolbarToast(toast: Toast): boolean {
   return listeners.size > 0
 }
 
+let told = 0
+
 /** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
 export function showToast(text: string, options: ToastOptions = {}): void {
+  told++
   const { undo, glyph = 'calendar', stack, ms } = options
   const said = { text, ...(undo && { action: { label: translate('되돌리기'), run: undo } }), ...(stack && { stack }) }
   if (formFactor() === 'phone') afterTurn(() => showSnack({ ...said, icon: glyph, ms: ms || (undo ? 4000 : 3000) }))
   else emitToolbarToast({ ...said, glyph, ms: ms || (undo ? 5000 : 4000) })
+}
+
+/**
+ * For whatever deletes something without a word. The touch forms have no key that brings it back, and a phone's month and whole page no button
+ * either: there a toast offers it.
+ */
+export function deleteWithUndo<Result>(remove: () => Result): Result {
+  const [before, toldBefore] = [plannerStore.getState(), told]
+  const result = remove()
+  const { data, notices } = plannerStore.getState()
+  const isTold = told !== toldBefore || notices.some((notice) => !before.notices.includes(notice))
+  if (isTouchForm() && data !== before.data && !isTold)
+    showToast(translate('지웠어요'), { glyph: 'trash', undo: undoIfLast(plannerStore) })
+  return result
 }
 
 /** The phone drops its toast when another page comes, so one that tells of that page waits until it is drawn. */

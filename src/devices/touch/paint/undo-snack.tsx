@@ -2,6 +2,7 @@
 import { translate } from '../../../core/texts/translate.ts'
 import { markerToast } from '../../../core/timetable/marker-texts.ts'
 import type { SlotWords } from '../../../core/timetable/slots.ts'
+import { undoIfLast } from '../../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { currentMarkerCatalog } from '../../../store/shared/markers.ts'
 import { showSnack, type SnackMessage } from '../../../ui/state/phone-ui.ts'
@@ -13,8 +14,7 @@ type Painting = 'paint' | 'erase' | 'meal'
 
 /** Called right after the step. The button never takes back a later one. */
 export function offerUndo(tool: Painting, { start, end }: SlotWords): void {
-  const after = plannerStore.getState().data
-  const run = () => void (plannerStore.atSnapshot(after) && plannerStore.undo())
+  const run = undoIfLast(plannerStore)
   showSnack({ ...paintUndoToast(tool, `${start}–${end}`), action: { label: translate('되돌리기'), run } })
 }
 

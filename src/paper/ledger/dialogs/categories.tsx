@@ -21,6 +21,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { useWrittenRow } from '../../../ui/lists/written-row.ts'
+import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { keptForm, useStandingForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
@@ -197,7 +198,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
         onClick={() => {
           // On some tablets a press leaves the caret where it is.
           blurTextField()
-          apply((i) => ({ op: 'delete', i }))
+          deleteWithUndo(() => apply((i) => ({ op: 'delete', i })))
         }}
       >
         {ledgerText('catDelete')}

@@ -10,6 +10,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { useBudgetHint, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { CategoryList } from './categories.tsx'
@@ -171,7 +172,11 @@ function PaymentList({ book, month, onEdit, tell }: PaymentListProps) {
               type="button"
               className="qm-ui ld-delete"
               onClick={() =>
-                tell(tellingOfPast(planner, book, row.id, money, () => planner.inserts.deleteLedgerSub(book, row.id)))
+                tell(
+                  deleteWithUndo(() =>
+                    tellingOfPast(planner, book, row.id, money, () => planner.inserts.deleteLedgerSub(book, row.id)),
+                  ),
+                )
               }
             >
               {ledgerText('subDelete')}

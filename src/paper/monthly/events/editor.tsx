@@ -20,6 +20,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { useForm } from '../../../ui/state/form.ts'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
 import { enteredIn, saveMonthEventDraft } from './open.ts'
@@ -53,7 +54,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
 
   const change = (fields: Partial<MonthEventDraft>) => setMonthEventDraft({ ...draft, ...fields })
   function save(saved: MonthEventDraft): boolean {
-    const isSaved = saveMonthEventDraft(saved)
+    const isSaved = saved.text.trim() ? saveMonthEventDraft(saved) : deleteWithUndo(() => saveMonthEventDraft(saved))
     setRefused(!isSaved)
     return isSaved
   }

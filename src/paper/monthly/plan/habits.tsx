@@ -184,6 +184,7 @@ function habitMenu(planner: PlannerStore, month: string, { slot: i, name, color,
     { kind: 'submenu', label: planText('habitColor'), nest: true, items: colours },
     {
       label: planText('habitRemove'),
+      danger: true,
       disabled: !name && !days.length,
       onSelect: () => planner.runMonthPlanOp(month, { k: 'habitRemove', i }),
     },
