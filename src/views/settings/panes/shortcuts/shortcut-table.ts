@@ -149,12 +149,7 @@ const pickedNote = ({ device }: Surroundings): ShortcutSection => ({
       ),
     },
     { keys: 'Enter', title: translate('고른 메모 고쳐 쓰기') },
-    {
-      keys: 'Delete',
-      title: translate('고른 메모 지우기'),
-      detail: translate('Ctrl+Z 로 다시 살려요'),
-      also: 'Backspace',
-    },
+    { keys: 'Delete', title: translate('고른 메모 지우기'), detail: translate('Ctrl+Z 로 다시 살려요') },
     {
       keys: 'Ctrl C · Ctrl X',
       title: noteTexts('shortcutCopyCut'),
