@@ -3,8 +3,8 @@ import { produce } from '../base/produce.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { addNoteIn, commitMarkerStroke, removeNotesIn } from './notes.ts'
-import { deleteTaskIn, setMemoIn, setSlotsIn, setThemeIn } from './day.ts'
-import { dayTaskLayout } from '../tasks/rows.ts'
+import { deleteTaskIn, editDayRecord, setMemoIn, setSlotsIn, setThemeIn } from './day.ts'
+import { dayTaskLayout, placeNewTask } from '../tasks/rows.ts'
 import { addTaskAfterLastIn, addTaskIn, cleanupTasksIn, duplicateTaskIn, setTaskTextIn } from './tasks.ts'
 
 const DAY = '2026-03-02'
@@ -50,28 +50,32 @@ test('tasks land below what is written, and blank ones tidy themselves away', ()
   ])
 })
 
-test.each([
-  ['a day', (data: PlannerDraft, id: string, below: number) => addTaskIn(data, DAY, { id }, below)],
-  ['a week', (data: PlannerDraft, id: string) => addTaskAfterLastIn(data, DAY, { id })],
-])(
-  'a list that is written in %s and needs more lines than the page has keeps no empty ones below long texts',
-  (_, add) => {
-    const written = edit(emptyPlannerData(), (data) => {
-      for (let line = 0; line < 20; line++) {
-        add(data, `${line}`, line && data.days[DAY]!.tasks.at(-1)!.row! + 1)
-        setTaskTextIn(
-          data,
-          DAY,
-          `${line}`,
-          line % 6 === 3 ? 'Call the plumber about the leak at noon' : 'Water the plants',
-        )
-      }
-    })
-    const { tasks } = written.days[DAY]!
-    expect(tasks.map(({ id }) => id)).toEqual(tasks.map((_, line) => `${line}`))
-    expect(dayTaskLayout(tasks).owners).not.toContain(null)
-  },
-)
+const below = (data: PlannerDraft) => (data.days[DAY]?.tasks.at(-1)?.row ?? -1) + 1
+test.each<[string, (data: PlannerDraft, id: string, text: string) => void]>([
+  ['is written on its page', (data, id) => addTaskIn(data, DAY, { id }, below(data))],
+  ['is written in its week', (data, id) => addTaskAfterLastIn(data, DAY, { id })],
+  [
+    'gets copies',
+    (data, id) => {
+      if (!duplicateTaskIn(data, DAY, `${Number(id) - 1}`, id)) addTaskIn(data, DAY, { id }, 0)
+    },
+  ],
+  [
+    'gets tasks from other days',
+    (data, id, text) => editDayRecord(data, DAY, (record) => placeNewTask(record, { id, text, mark: 0 })),
+  ],
+])('a list that %s and needs more lines than the page has keeps no empty ones below long texts', (_, add) => {
+  const written = edit(emptyPlannerData(), (data) => {
+    for (let line = 0; line < 20; line++) {
+      const text = line % 6 === 3 ? 'Call the plumber about the leak at noon' : 'Water the plants'
+      add(data, `${line}`, text)
+      setTaskTextIn(data, DAY, `${line}`, text)
+    }
+  })
+  const { tasks } = written.days[DAY]!
+  expect(tasks.map(({ id }) => id)).toEqual(tasks.map((_, line) => `${line}`))
+  expect(dayTaskLayout(tasks).owners).not.toContain(null)
+})
 
 test('a memo grows its list with empty lines', () => {
   expect(edit(planner, (data) => setMemoIn(data, DAY, 4, '우산')).days[DAY]!.memos).toEqual(['', '', '', '', '우산'])

@@ -14,7 +14,6 @@ import {
   partnerTaskIds,
   addTaskAtRow,
   applyTaskFit,
-  dayTaskLayout,
   groupPensOn,
   insertTaskAtRow,
   lastRowWhere,
@@ -36,28 +35,6 @@ function taskOf({ id, text = '', cat }: NewTask): Task {
   return { id, text, mark: 0, ...(cat === undefined ? {} : { cat }) }
 }
 
-/**
- * A full page gets one more line, and with it smaller letters: the lines that long texts then need no more would part the list, so those below
- * them move up.
- */
-function addInList(
-  data: PlannerDraft,
-  day: DayKey,
-  add: (record: Draft<Day>, partner: PartnerTasks) => void,
-  ...shown: [mode?: LongTaskMode, face?: TaskFace, font?: HandFontId]
-): void {
-  const partner = partnerTaskIds(data.ext)
-  editDayRecord(data, day, (record) => {
-    const [mode, face, font] = shown
-    const owners = () => dayTaskLayout(record.tasks, mode, face, partner, font).owners
-    const before = owners()
-    add(record, partner)
-    const after = owners()
-    const left = before.flatMap((owner, line) => (owner !== null && after[line] === null ? [line] : []))
-    if (left.length) for (const task of record.tasks) task.row! -= left.filter((line) => line < task.row!).length
-  })
-}
-
 /** Writes a task on a line, or on the next free one. `mode`, `face` and `font` tell how the page shows long texts. */
 export function addTaskIn(
   data: PlannerDraft,
@@ -68,14 +45,14 @@ export function addTaskIn(
   face?: TaskFace,
   font?: HandFontId,
 ): void {
-  const add = (record: Draft<Day>, partner: PartnerTasks) =>
-    addTaskAtRow(record, taskOf(task), row, mode, face, partner, font)
-  addInList(data, day, add, mode, face, font)
+  editDayRecord(data, day, (record) =>
+    addTaskAtRow(record, taskOf(task), row, mode, face, partnerTaskIds(data.ext), font),
+  )
 }
 
 /** On the first free line below everything that is written. */
 export function addTaskAfterLastIn(data: PlannerDraft, day: DayKey, task: NewTask): void {
-  addInList(data, day, (record, partner) => addTaskBelowAll(record, taskOf(task), partner))
+  editDayRecord(data, day, (record) => addTaskBelowAll(record, taskOf(task), partnerTaskIds(data.ext)))
 }
 
 /** Writes the text and highlighter of a task once more, right below it. False when the task is not on that day. */
@@ -90,7 +67,7 @@ export function duplicateTaskBelow(record: Draft<Day>, id: string, newId: string
   const source = record.tasks.find((task) => task.id === id)
   const last = lastRowWhere(record, (task) => task.id === id, partner)
   if (!source || last === null) return false
-  insertTaskAtRow(record, taskOf({ id: newId, text: source.text, cat: source.cat }), last + 1)
+  insertTaskAtRow(record, taskOf({ id: newId, text: source.text, cat: source.cat }), last + 1, partner)
   return true
 }
 

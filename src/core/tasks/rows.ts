@@ -181,7 +181,25 @@ export function freeRowAfter(day: Day, row: number, partner?: PartnerTasks): num
   return first >= 0 ? first : rows
 }
 
-/** Writes a task on a line, or on the next free one when the line is covered; answers the line. */
+type Shown = [mode?: LongTaskMode, face?: TaskFace, partner?: PartnerTasks, font?: HandFontId]
+
+/**
+ * A full page gets one more line for a new task, and with it smaller letters: the lines that long texts then need no more would part the list,
+ * so those below them move up.
+ */
+function closedUp(before: readonly Task[], after: Task[], ...shown: Shown): Task[] {
+  const [full, longer] = [dayTaskLayout(before, ...shown), dayTaskLayout(after, ...shown)]
+  if (full.rows === longer.rows) return after
+  const spans = new Map(before.map(({ id }, at) => [id, full.items[at]!.span]))
+  const ends = longer.items.map(({ row, span }, at) => row + (spans.get(after[at]!.id) ?? span))
+  const left = longer.owners.flatMap((owner, line) => {
+    const above = longer.items.findLastIndex(({ row }) => row < line)
+    return owner === null && line < (ends[above] ?? 0) ? [line] : []
+  })
+  return after.map((task) => withRow(task, task.row! - left.filter((line) => line < task.row!).length))
+}
+
+/** Writes a task on a line, or on the next free one when the line is covered. */
 export function addTaskAtRow(
   day: Draft<Day>,
   task: Task,
@@ -190,12 +208,12 @@ export function addTaskAtRow(
   face: TaskFace = 'daily',
   partner?: PartnerTasks,
   font?: HandFontId,
-): number {
+): void {
   normaliseTaskRows(day)
-  const covered = rowOwner(dayTaskLayout(day.tasks, mode, face, partner, font), row) !== null
+  const tasks = settled(day.tasks)
+  const covered = rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
   const place = row < 0 || covered ? freeRowAfter(day, row, partner) : row
-  day.tasks = byRow([...settled(day.tasks), withRow(task, place)])
-  return place
+  day.tasks = closedUp(tasks, byRow([...tasks, withRow(task, place)]), mode, face, partner, font)
 }
 
 /** On the first free line below everything that is written. */
@@ -205,23 +223,22 @@ export function addTaskBelowAll(day: Draft<Day>, task: Task, partner?: PartnerTa
 }
 
 /** Writes a task on a line and pushes the unbroken run of tasks that starts there down by one. */
-export function insertTaskAtRow(day: Draft<Day>, task: Task, row: number): number {
+export function insertTaskAtRow(day: Draft<Day>, task: Task, row: number, partner?: PartnerTasks): void {
   normaliseTaskRows(day)
-  day.tasks = inserted(settled(day.tasks), task, row)
-  return row
+  day.tasks = inserted(settled(day.tasks), task, row, partner)
 }
 
-function inserted(tasks: readonly Task[], task: Task, row: number): Task[] {
+function inserted(tasks: readonly Task[], task: Task, row: number, partner?: PartnerTasks): Task[] {
   let pushed = row
   const others = tasks.map((other) => (other.row === pushed ? withRow(other, ++pushed) : other))
-  return byRow([...others, withRow(task, row)])
+  return closedUp(tasks, byRow([...others, withRow(task, row)]), 'wrap', 'daily', partner)
 }
 
 /** Finds a line for a carried, repeated or copied task: under those of its highlighter, or after the last one. */
 export function placeNewTask(day: Draft<Day>, task: Task, grouped = true, partner?: PartnerTasks): void {
   normaliseTaskRows(day)
   const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat, partner)
-  if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1)
+  if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1, partner)
   else addTaskAtRow(day, task, freeRowAfter(day, last ?? -1, partner), 'wrap', 'daily', partner)
 }
 
@@ -256,7 +273,7 @@ export function regroupTask(day: Draft<Day>, id: string, partner?: PartnerTasks)
   if (touches) return
   const others = tasks.toSpliced(index, 1)
   const last = lastRowIn(others, (other) => other.cat === task.cat, partner)
-  if (last !== null) day.tasks = inserted(others, task, last + 1)
+  if (last !== null) day.tasks = inserted(others, task, last + 1, partner)
 }
 
 /** Gives a task its own way with long texts, or lets it follow the device again. */
