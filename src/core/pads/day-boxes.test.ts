@@ -109,6 +109,12 @@ describe('a pad or sticker stays on its day, at its spot there,', () => {
     })
 })
 
+test('a sticker on a whole week stays on its day when the weekend is turned off', () => {
+  const [full, workdays] = [pages['a week']!(1), pages['a week without its weekend']!(1)]
+  for (const each of ['2026-03-09', day, '2026-03-13'])
+    expect(shownAt(workdays, 'deco', stick(full, 'deco', each))).toEqual(near(spotOf(workdays, each)))
+})
+
 test('beside the days a sticker stays where it is, and where an earlier version has moved it, it lies there', () => {
   const [monday, sunday] = [pages['a month']!(1), pages['a month']!(7)]
   const beside = placeOnPage(monday.page, { kind: 'deco', s: 100 }, 1700, 400)!.loc

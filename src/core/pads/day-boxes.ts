@@ -58,7 +58,7 @@ function spotInMonth(boxes: Boxes, point: Point, middle: Point): DaySpot | undef
   return found && { ...spotIn(found[1], point), day: found[0] }
 }
 
-/** What the record of an item keeps, beside its place on the page. In a full week the place alone tells the spot. */
+/** What the record of an item keeps, beside its place on the page. Undefined on a day that is turned off, and beside the days of a month. */
 export function spotToKeep(
   page: WeeklyPaperPage | MonthPaperPage,
   point: Point,
@@ -66,7 +66,7 @@ export function spotToKeep(
   day?: DayKey,
 ): DaySpot | undefined {
   if (page.kind === 'month') return spotInMonth(monthBoxes(page).now, point, middle)
-  const box = (page.cells || page.shown) && weekBox(page, day!, page.weekStart)
+  const box = weekBox(page, day!, page.weekStart)
   return box ? spotIn(box, point) : undefined
 }
 

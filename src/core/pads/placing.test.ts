@@ -31,12 +31,12 @@ describe('a dropped item', () => {
     [
       'sticker belongs to the day of its column',
       placeOnPage(weekly, sticker, 600, 300),
-      { at: 'd:2026-03-04', pg: 'w', x: 6, y: 300 },
+      { at: 'd:2026-03-04', pg: 'w', x: 6, y: 300, spot: { x: 6, y: 300, dx: -124, dy: -339 } },
     ],
     [
       'sticker finds its day in a week that begins on Sunday',
       placeOnPage(weeklyPaperPage('2026-03-01'), sticker, 600, 300),
-      { at: 'd:2026-03-03', pg: 'w', x: 6, y: 300 },
+      { at: 'd:2026-03-03', pg: 'w', x: 6, y: 300, spot: { x: 6, y: 300, dx: -124, dy: -339 } },
     ],
     [
       'sticker on the wide Friday of a week without its weekend belongs to Friday',

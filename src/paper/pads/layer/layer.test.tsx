@@ -246,7 +246,7 @@ describe('dragging', () => {
     expect([1, 2]).toContain(drawn.filter((name) => name === 'PaperPadItem').length)
     expect(stored('a')).toMatchObject({ loc: { at: 'd:2026-03-10' } })
     pointer.move(onScreen(150 + 4 * 276, 400)).up()
-    expect(stored('a')?.loc).toEqual({ ...onWeek.loc, at: 'd:2026-03-13' })
+    expect(stored('a')?.loc).toMatchObject({ ...onWeek.loc, at: 'd:2026-03-13' })
     expect(flushSync(undoAll)).toBe(1)
     const flight = itemElement('a').getAnimations().at(-1)?.effect as KeyframeEffect
     expect(flight.getKeyframes()[0]!.transform).toContain('translate(1104px, 0px)')
