@@ -221,7 +221,7 @@ describe('a page that only its writing kept in the planner', () => {
     plannerStore.setComment(saturday, '비')
     plannerStore.setComment(saturday, '')
     expect(state()).toBe('open')
-    goToPage('weekly', '2026-03-01')
+    switchKind('daily')
     await settle()
     expect(state()).toBe('off')
   })

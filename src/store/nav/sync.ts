@@ -106,6 +106,9 @@ export function startNavSync(): () => void {
       if (state.library !== before.library || state.blocked !== before.blocked) followPlanner()
       else if (state.data !== before.data) followPages(before.data)
     }),
+    sharedStore.subscribe(({ kind }, before) => {
+      if (kind !== before.kind) plannerStore.forgetEmptiedPages(() => false)
+    }),
     onWeekStartChange((_, before) => {
       const at = currentPos()
       const range = bookRange(activePlanner())
