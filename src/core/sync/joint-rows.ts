@@ -13,7 +13,17 @@ import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
 import { cellsOf, cellText, type ListLine, listLineOf, placesOf } from './list-lines.ts'
 import { type FlatValue, jsonEqual } from './schema.ts'
-import { bareTable, BESIDE, type Field, type Fields, isAlive, merge, pickField, type RecordState } from './state.ts'
+import {
+  bareTable,
+  BESIDE,
+  type Field,
+  type Fields,
+  hasAny,
+  isAlive,
+  merge,
+  pickField,
+  type RecordState,
+} from './state.ts'
 import { valueAt } from './text-places.ts'
 
 /** Beside the names of the lines: since when each device writes them. What it wrote before, or another one without them, is in the places alone. */
@@ -595,11 +605,8 @@ export function listsAsShown(state: RecordState, leaving: readonly ListLine[], s
   return copy
 }
 
-/** A page that comes back has the lines that nobody took out knowingly, whatever stood there before. */
-export function leaveRows(key: ParsedKey, state: RecordState, delta: RecordState): void {
-  if (key.kind !== 'ext') return
-  for (const list of listsIn(delta, key.ns))
-    if (Object.keys(besideOf(state, list)).length)
-      for (const at of placesOf(list))
-        for (const { item, field } of cellsOf({ ...list, at })) delete delta.c.i?.[item]?.f[field]
+/** Of a page that comes back: it has the lines that nobody took out knowingly, whatever stood there before. */
+export function isInNamedLine(key: ParsedKey, state: RecordState, item: string, field: string): boolean {
+  const line = key.kind === 'ext' && listLineOf(key.ns, item, field)
+  return line !== false && line !== null && hasAny(besideOf(state, line))
 }

@@ -1,9 +1,10 @@
 // What is written in one item of a record, with all that lies beside its texts. Whoever removed the item may not have known some of it.
 // Then it counts as written right after the removal, and joins what others have brought back by then.
+import { isWriter } from '../joint-text/logs.ts'
 import { DEFAULT_STAMP, type HlcStamp, stampPast, writtenAt } from './clock.ts'
 import { isWhole, mergeJoining, sinceOf } from './joint-fields.ts'
 import { nameEdits } from './joint-lines.ts'
-import { leaveRows, NAMES } from './joint-rows.ts'
+import { isInNamedLine, NAMES } from './joint-rows.ts'
 import type { ParsedKey } from './keys.ts'
 import { KNOWN_WORDS } from './known-words.ts'
 import {
@@ -52,16 +53,29 @@ function asWritten(fields: Fields): Fields {
 export function addWritten(key: ParsedKey, part: RecordState, state: RecordState, place: ItemPlace): void {
   const more = writtenPart(state, place)
   const beside = more.c[BESIDE] ?? {}
-  for (const path in beside)
-    if (!isWhole({ ...part.c[BESIDE]?.[path]?.f, ...beside[path]!.f })) {
+  for (const path in beside) {
+    const { field } = placeOf(path)
+    const known = part.c[BESIDE]?.[path]
+    if (!isWhole({ ...known?.f, ...beside[path]!.f })) {
       delete beside[path]
-      delete fieldsOf(more, place)[placeOf(path).field]
+      delete fieldsOf(more, place)[field]
+    } else if (known && isWrittenAnew(known.f, beside[path]!.f) && hasSameText(part, more, place, field)) {
+      delete part.c[BESIDE]![path]
+      delete fieldsOf(part, place)[field]
     }
+  }
   const { [place.id]: item } = state.c[place.coll] ?? {}
   const apart = item && !isAlive(item) ? takeTextsApart(more, place) : emptyState()
   mergeJoining(key, part, more)
   mergeJoining(key, part, apart)
 }
+
+/** As by somebody who brings back what they deleted before their program last began: it stands there once. */
+const isWrittenAnew = (known: Fields, fields: Fields) =>
+  !Object.keys(fields).some((name) => isWriter(name) && known[name])
+
+const hasSameText = (one: RecordState, other: RecordState, place: ItemPlace, field: string) =>
+  jsonEqual(fieldsOf(one, place)[field]?.[0], fieldsOf(other, place)[field]?.[0])
 
 /** In a removed item nothing is joined: a text there may be by somebody who knew nothing of what lies beside it. */
 function takeTextsApart(part: RecordState, place: ItemPlace): RecordState {
@@ -101,7 +115,8 @@ export function takenIn(
     for (const name in f) f[name] = [f[name]![0], stampPast(removedAt, f[name]![1])]
   }
   ;((incoming.c[coll] ??= bareTable<Item>())[id] ??= { a, f: bareTable() }).a = a
-  leaveRows(key, state, incoming)
+  const { f } = incoming.c[coll][id]
+  for (const name in f) if (isInNamedLine(key, state, id, name)) delete f[name]
   const next = merge(state)
   const apart = a ? takeTextsApart(next, { coll, id }) : emptyState()
   mergeJoining(key, next, incoming)

@@ -4,6 +4,7 @@ import { remembered } from '../../core/base/produce.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { Origin } from '../../core/sync/diff.ts'
+import { isInNamedLine } from '../../core/sync/joint-rows.ts'
 import { flattenPart, partOf } from '../../core/sync/planner-parts.ts'
 import type { FlatItem, FlatValue } from '../../core/sync/schema.ts'
 import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
@@ -108,7 +109,9 @@ export function arrivals(
       liftDelta(added, state, clock.node)
       const part = partFor(entry, before.entry, before.part, place)
       mergeInto(delta, takenIn(pk, state, part, { ...place, a: added.c[coll][id]!.a }))
-      const { f } = before.shown
+      // The lines of a list that were taken out with it are still to be brought back.
+      const held = Object.entries(before.shown.f).filter(([name]) => !isInNamedLine(pk, state, id, name))
+      const f = Object.fromEntries(held)
       c[coll] = [...(c[coll] ?? []), { id, f: entry === before.entry ? f : withoutRow(f) }]
     }
   }

@@ -1,0 +1,125 @@
+// What is taken back where several devices write: all that was deleted is there again, and nothing goes but what the person did last.
+import { afterEach, expect, test } from 'vitest'
+import { isRecord } from '../core/base/json.ts'
+import { editDayRecord } from '../core/edits/day.ts'
+import { deleteInsertPage, listInsertPages } from '../core/inserts/pages.ts'
+import { applyEntry } from '../core/journal/apply.ts'
+import { makeEntry } from '../core/journal/entry.ts'
+import { extPatch, extRemove } from '../core/records/ext-bag.ts'
+import { libraryToText } from '../core/records/library.ts'
+import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { everyKind } from '../store/history/testing.ts'
+import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+afterEach(endDevices)
+
+const { entry, text } = everyKind
+const DAY = '2026-03-02'
+
+const WORDS = /^(?:text|title|cue|sum|cap|name|one|next|goal|review|comment|dt|li\d+|[tcd]\d+)$/
+const hasWords = ([name, value]: [string, unknown]) => WORDS.test(name) && typeof value === 'string' && value !== ''
+const withMore = (record: object) =>
+  Object.fromEntries(Object.entries(record).flatMap((each) => (hasWords(each) ? [[each[0], `${each[1]} 더`]] : [])))
+
+/** Adds a word to every text. */
+function writeOn(data: PlannerDraft): void {
+  for (const day of Object.keys(data.days))
+    editDayRecord(data, day, (record) => {
+      for (const each of [record, ...record.tasks, ...record.notes, ...record.ddays])
+        Object.assign(each, withMore(each))
+    })
+  for (const week of Object.values(data.weeks)) Object.assign(week, withMore(week))
+  for (const [ns, records] of Object.entries(data.ext))
+    for (const [id, record] of Object.entries(records)) extPatch(data, ns, id, withMore(record))
+}
+
+/** Two devices with a planner of every kind of record, in which both have written. */
+async function open(): Promise<readonly [TestDevice, TestDevice, ...TestDevice[]]> {
+  const { devices } = await groupOf(2, {}, ({ files }, at) => {
+    if (at) return
+    files.set(entry.id, text)
+    files.set('library', libraryToText({ books: [entry], activeID: entry.id, sampleSeeded: true }))
+  })
+  for (const device of devices) {
+    await device.store.activate(entry.id)
+    device.edit(writeOn)
+    await syncAll(devices)
+  }
+  return devices
+}
+
+/** Each value with its place. What stands in a list is known by its id. */
+function valuesIn(value: unknown, at = ''): string[] {
+  if (typeof value !== 'object' || value === null) return value === '' ? [] : [`${at} ${String(value)}`]
+  return Object.entries(value).flatMap(([name, each]) =>
+    valuesIn(each, `${at}/${isRecord(each) && 'id' in each ? String(each.id) : name}`),
+  )
+}
+const written = ({ data: { days, weeks, ext, prefs } }: TestDevice) => valuesIn({ days, weeks, ext, prefs }).sort()
+
+/** Everything that can be missing: each record, what it says, and each line of a day. */
+function* removals({ days, weeks, ext, prefs }: PlannerData): Generator<(data: PlannerDraft) => unknown> {
+  for (const [ns, records] of Object.entries(ext)) {
+    for (const [id, record] of Object.entries(records)) {
+      yield (data) => extRemove(data, ns, id)
+      for (const name of Object.keys(record))
+        if (WORDS.test(name)) yield (data) => extPatch(data, ns, id, { [name]: null })
+    }
+    yield (data) => Object.keys(records).forEach((id) => extRemove(data, ns, id))
+  }
+  for (const [day, record] of Object.entries(days)) {
+    yield (data) => delete data.days[day]
+    for (const list of ['tasks', 'notes', 'ddays'] as const)
+      for (const at of record[list].keys())
+        yield (data) => editDayRecord(data, day, (draft) => void draft[list].splice(at, 1))
+  }
+  for (const week of Object.keys(weeks)) yield (data) => delete data.weeks[week]
+  for (const at of prefs.ddays.keys()) yield (data) => data.prefs.ddays.splice(at, 1)
+}
+
+test('Ctrl+Z brings back whatever was taken out', async () => {
+  const devices = await open()
+  const [one, other] = devices
+  const before = written(one)
+  const acts = [
+    () => one.store.skipDay(DAY),
+    ...listInsertPages(one.data).map(
+      ({ id }) =>
+        () =>
+          one.edit((data) => deleteInsertPage(data, id)),
+    ),
+    ...Array.from(removals(one.data), (remove) => () => one.edit(remove)),
+  ]
+  for (const act of acts) {
+    act()
+    await settleLines(5)
+    one.store.undo()
+    await settleLines(5)
+    expect(written(one)).toEqual(before)
+  }
+  await syncAll(devices)
+  expect(written(other)).toEqual(before)
+  for (const device of devices) await device.start()
+  await syncAll(devices)
+  expect(devices.map(written)).toEqual([before, before])
+})
+
+test('a page that was deleted before a restart comes back whole', async () => {
+  const devices = await open()
+  const [one] = devices
+  const before = written(one)
+  const pages = listInsertPages(one.data).map(({ id }) => id)
+  for (const page of [null, ...pages]) {
+    const { data } = one
+    if (page) one.store.inserts.deletePage(entry.id, page)
+    else one.store.skipDay(DAY)
+    const work = { op: page ? 'delete' : 'skip', from: DAY, to: DAY } as const
+    const made = makeEntry(work, data, one.data, 'E', '2026-03-02T09:00:00Z')!
+    await syncAll(devices)
+    await one.start()
+    const applied = applyEntry(one.data, made, true)
+    one.edit((draft) => void Object.assign(draft, (applied as { data: PlannerData }).data))
+    await syncAll(devices)
+    expect(devices.map(written)).toEqual([before, before])
+  }
+})
