@@ -269,7 +269,7 @@ test('a journal offers its steps in order, forgets old ones, and is empty when i
   expect(addEntry(journal, entry, now).entries.map(({ id }) => id)).toEqual(['E', '2', '1'])
   expect(addEntry(journal, entry, now + 15 * 86_400_000).entries).toEqual([])
   // A page full of photos.
-  const large = ['1', '2', '3', '4'].map((id) => ({ ...entry, id, things: ['x'.repeat(2_500_000)] }))
+  const large = ['1', '2', '3', '4'].map((id) => ({ ...entry, id, things: ['x'.repeat(1_250_000)] }))
   const kept = [...large, entry].reduce((all, each) => addEntry(all, each, now), emptyJournal(book.id))
   expect(kept.entries.map(({ id }) => id)).toEqual(['E', '4', '3', '2'])
 

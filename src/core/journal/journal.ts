@@ -25,8 +25,8 @@ export interface JournalRow {
 
 const KEEP_MS = 14 * DAY_MS
 const KEEP_COUNT = 20
-/** A deleted page with all its photos takes up to two millions. */
-const KEEP_BYTES = 8_000_000
+/** A deleted page with all its photos takes up to two millions. A browser keeps five for all planners and the choices of the device. */
+const KEEP_BYTES = 4_000_000
 
 const bytesOf = remembered((entry: RedateJournalEntry) => utf8Length(JSON.stringify(entry)))
 
