@@ -7,6 +7,7 @@ import { runAtOnce } from '../../core/desk/steps.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
 import { sampleDay } from '../../paper/sample-planner.ts'
+import { chooseWeekStart } from '../../store/device/week-start.ts'
 import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -52,6 +53,19 @@ test('a hit is placed by the layout of the page that shows it', () => {
     ['daily', 0, rectXYWH(strip, P.hourY(10), P.timeRight - strip, P.hourPitch)],
     ['daily', 0, { ...P.taskRowRect(3, P.taskCount), width, height: 2 * P.taskPitch(P.taskCount) }],
   ])
+})
+
+test('a Sunday’s plan is found on the page that shows it', () => {
+  onTestFinished(() => chooseWeekStart('monday'))
+  const rule = { k: 'wplan', place: { every: 'week', at: 'before' }, on: true }
+  const plan = { k: 'wplan', at: 'w:2026-03-02', pos: 'before', t: '1', r: 'R', d7: '등산' }
+  openPlanner({ layout: { R: rule }, 'ins-2026-03': { PLAN: plan } })
+  const daysFound = (['monday', 'sunday'] as const).map((start) => {
+    chooseWeekStart(start)
+    const contents = contentsAt(position)
+    return entryOfHit(contents, runAtOnce(searchWrittenText(contents.writtenPages(), '등산')).hits[0]!).day
+  })
+  expect(daysFound).toEqual(['2026-03-02', '2026-03-08'])
 })
 
 test('the writing is whole wherever the pauses have left it', async () => {

@@ -1,6 +1,7 @@
 // Which page shows a hit of the search, and where on it. The page's own layout tells; null means the page as a whole.
 
 import { type Rect, rectXYWH } from '../../core/base/rect.ts'
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { dailyFaceKind, DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { diaryMeasure, layoutDiaryText } from '../../core/diary/flow.ts'
 import { rowsAroundPhotos } from '../../core/diary/stored.ts'
@@ -9,6 +10,7 @@ import type { SearchHit } from '../../core/gallery/search.ts'
 import { asTyped } from '../../core/gallery/words.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
+import { sundayOfPlan } from '../../core/inserts/week-plan.ts'
 import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dayLinks } from '../../core/links/day-links.ts'
@@ -23,8 +25,9 @@ import { dailyPageTasks } from '../../paper/calendar-link/state.ts'
 import { linkSlotRects } from '../../paper/links/link-box.tsx'
 import { datedPaperPage } from '../../paper/pads/page-in-front.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
+import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
-import type { PagePosition } from '../../store/nav/position.ts'
+import { type PagePosition, weekOf } from '../../store/nav/position.ts'
 import type { PlannerState } from '../../store/types.ts'
 import type { FoundText } from '../../ui/state/search-flash.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
@@ -32,6 +35,11 @@ import type { GalleryContents } from './contents.ts'
 
 /** The page to open. The text of a diary with two pages is found on the first, but may stand on the second. */
 export function entryOfHit({ data, entries }: GalleryContents, { entry, field, ref, offset }: SearchHit): GalleryEntry {
+  if (entry.kind === 'wplan' && field === 'insert' && /^d[07]$/.test(ref)) {
+    const plan = findInsertPage(data, entry.page!)!.item
+    const week = weekOf(sundayOfPlan(plan, ref, weekStartNumber(unnotedWeekStart())))
+    return entries.find(({ kind, day }) => kind === 'wplan' && day && weekOf(day) === week) ?? entry
+  }
   if (entry.kind !== 'diary' || field !== 'insert' || ref !== 'text' || !entry.page) return entry
   const second = entries[entries.indexOf(entry) + 1]
   if (second?.page !== entry.page) return entry

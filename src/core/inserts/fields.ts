@@ -37,7 +37,7 @@ export function writeInsertField(
   const alignKey = alignFieldKey(field)
   const before = extRecord(data, page.ns, page.id)?.[field]
   const written = cutAfter(before, value, (text) => cutInsertValue(field, text, request.k))
-  const fields: Record<string, unknown> = { [field]: written || undefined }
+  const fields: Record<string, unknown> = { [field]: written || undefined, ...(request.ws && { ws: request.ws }) }
   if (!value) fields[alignKey] = undefined
   else if (align && ALIGNABLE_INSERT_FIELDS.includes(field)) fields[alignKey] = storedAlign(align)
   extPatch(data, page.ns, page.id, fields)

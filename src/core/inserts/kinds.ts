@@ -39,7 +39,8 @@ export const LEDGER_ROWS = 15
 const numbered = (prefix: string, from: number, count: number) =>
   Array.from({ length: count }, (_, i) => `${prefix}${from + i}`)
 
-const weekFields = numbered('d', 1, 7)
+/** "d0" is another Sunday than "d7". */
+const weekFields = numbered('d', 0, 8)
 const monthFields = numbered('c', 1, 31)
 const ledgerFields = Object.keys(LEDGER_ROW_FIELDS).flatMap((prefix) => numbered(prefix, 0, LEDGER_ROWS))
 export const isLedgerRowField = (field: string): boolean => ledgerFields.includes(field)

@@ -5,6 +5,7 @@ import { rememberedFor } from '../base/remember.ts'
 import { remembered } from '../base/produce.ts'
 import { monthKeyAt } from '../calendar/day-key.ts'
 import { toIsoSeconds } from '../calendar/local-dates.ts'
+import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { hasItemsAt, itemsAt } from '../pads/on-page.ts'
 import {
   extBagOf,
@@ -34,6 +35,8 @@ export interface InsertPage extends ExtRecord {
   /** Made as the other face of one day. */
   readonly swap?: true
   readonly look?: NoteLook
+  /** Of a week's plan: the first day of the week by which its Sundays are told apart. */
+  readonly ws?: WeekStartNumber
 }
 
 export type InsertEntry = ExtEntry<InsertPage>
@@ -218,6 +221,8 @@ export interface PageRequest {
   readonly pos: 'before' | 'after'
   readonly look?: NoteLook
   readonly swap?: { readonly id: string | null }
+  /** To be kept with what is written. */
+  readonly ws?: WeekStartNumber
 }
 
 export function requestInsertPage(data: HasExt, entry: PageEntry): PageRequest {

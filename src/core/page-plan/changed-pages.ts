@@ -5,7 +5,8 @@ import { editedKeys } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { changedDiaryParts } from '../diary/stored.ts'
 import { partPageKey } from '../inserts/attachments.ts'
-import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { INSERT_NS_RE, type InsertPage } from '../inserts/pages.ts'
+import { sundayOfPlan } from '../inserts/week-plan.ts'
 import { diffBookData } from '../journal/entry.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
 import { padNamespaceOf } from '../pads/records.ts'
@@ -19,6 +20,8 @@ import { type MonthlyLook, monthPageCount, pageLooks, weekPageCount } from './lo
 export const EVERY_PAGE = '*'
 /** Any inserted page of the ledger; with a month behind it only those of that month. */
 export const LEDGER = 'ledger'
+/** Before a Sunday: the week's plan that shows its words, wherever they are kept. */
+export const PLAN_OF = 'plan:'
 
 const inWeek: readonly (keyof Day)[] = ['tasks', 'slots', 'notes', 'dayOff', 'theme']
 const inMonth: Readonly<Record<MonthlyLook, readonly (keyof Day)[]>> = {
@@ -60,10 +63,19 @@ function pagesOfDay(data: PlannerData, day: DayKey, before: Day, after: Day): Pa
 function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: string): PageKey[] {
   const parts = INSERT_NS_RE.test(ns) ? changedDiaryParts(before, after, id) : []
   if (parts.length) return parts.map((part) => partPageKey(`i:${id}`, part))
-  return [after, before].flatMap((data) => {
-    const record = extRecord(data, ns, id)
-    return record ? pagesShowing(data, ns, id, record) : []
-  })
+  return [after, before]
+    .flatMap((data) => {
+      const record = extRecord(data, ns, id)
+      return record ? pagesShowing(data, ns, id, record) : []
+    })
+    .concat(sundaysChanged(extRecord(before, ns, id), extRecord(after, ns, id)))
+}
+
+function sundaysChanged(before: ExtRecord | null, after: ExtRecord | null): PageKey[] {
+  const page = { ...before, ...after } as InsertPage
+  if (page.k !== 'wplan') return []
+  const changed = ['d0', 'd7'].filter((field) => before?.[field] !== after?.[field])
+  return changed.map((field) => PLAN_OF + sundayOfPlan(page, field, 1))
 }
 
 /** The page on which the record was written comes first. */

@@ -3,10 +3,11 @@ import { padLookColors } from '../art/look-facts.ts'
 import { remembered } from '../base/produce.ts'
 import { cutCharacters } from '../base/text.ts'
 import { dayOfStamp } from '../calendar/local-dates.ts'
-import { weekKeyOf, type WeekStartNumber } from '../calendar/weeks.ts'
+import { weekDays, weekKeyOf, type WeekStartNumber } from '../calendar/weeks.ts'
 import { monthTaskItems } from '../inserts/insert-tasks.ts'
 import { insertPagesAt, listInsertPages } from '../inserts/pages.ts'
 import { monthOfInsertAnchor } from '../inserts/shown.ts'
+import { dayPlanText } from '../inserts/week-plan.ts'
 import { monthPlanOf } from '../month-plan/plan.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { widgetLooks } from './looks.ts'
@@ -14,11 +15,18 @@ import { type WidgetPad, widgetPads } from './pads.ts'
 
 export type WidgetBookIndex = ReturnType<typeof widgetBookIndex>
 
-export function widgetBookIndex(book: string, data: PlannerData, today: DayKey, weekStart: WeekStartNumber) {
+export function widgetBookIndex(
+  book: string,
+  data: PlannerData,
+  today: DayKey,
+  weekStart: WeekStartNumber,
+  unnoted = weekStart,
+) {
   const month = today.slice(0, 7)
   // On the Sunday that begins a week this is tomorrow.
   const monday = weekKeyOf(today, weekStart)
-  const weekPlan = insertPagesAt(data, `w:${monday}`).find(({ item }) => item.k === 'wplan')?.item
+  const weekPlan = insertPagesAt(data, `w:${monday}`).find(({ item }) => item.k === 'wplan')
+  const [first, ...others] = weekDays(monday, weekStart) as [DayKey, ...DayKey[]]
   return {
     v: 1,
     book: book.toUpperCase(),
@@ -46,7 +54,10 @@ export function widgetBookIndex(book: string, data: PlannerData, today: DayKey, 
     },
     week: {
       monday,
-      days: [1, 2, 3, 4, 5, 6, 7].map((n) => weekPlan?.[`d${n}`]).map((text) => (typeof text === 'string' ? text : '')),
+      // From Monday to Sunday, also where that Sunday comes first.
+      days: (first === monday ? [first, ...others] : [...others, first]).map((day) =>
+        weekPlan ? dayPlanText(data, weekPlan, day, { weekStart, unnoted }) : '',
+      ),
     },
   }
 }

@@ -1,5 +1,6 @@
 // One pass over the widgets: takes their ticks, then hands them the open planner's lists and the pictures that have changed.
 import { CatalogStore } from '../../core/art/catalog-store.ts'
+import { weekStartNumber } from '../../core/calendar/weeks.ts'
 import { padInkRecords } from '../../core/ink/on-pad.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
@@ -8,6 +9,7 @@ import { readWidgetConfigs, widgetBookChoice, type WidgetConfig } from '../../co
 import { padsOfWidget, widgetPads } from '../../core/widgets/pads.ts'
 import { planWidgetPages, type WidgetPageJob } from '../../core/widgets/plan.ts'
 import { bookRenderKey, objectSerial } from '../../paper/picture/content-key.ts'
+import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { positionAtToday, todayKey } from '../../store/nav/moves.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -84,7 +86,7 @@ function piecesFor(plugin: QuillmoorWidgets, all: readonly WidgetConfig[], book:
   const ids = library.books.map((entry) => entry.id)
   const configs = all.filter(({ planner }) => widgetBookChoice(ids, id, planner) === id)
   const look = [currentHandFontId(), getTimetableClock().startHour, objectSerial(CatalogStore.getState())].join()
-  const index = widgetBookIndex(id, data, today, weekStartDay())
+  const index = widgetBookIndex(id, data, today, weekStartDay(), weekStartNumber(unnotedWeekStart()))
   const memos = configs.filter(({ kind }) => kind === 'memo')
   const pads = new Set(memos.flatMap((config) => padsOfWidget(widgetPads(data), config, today)))
   return [

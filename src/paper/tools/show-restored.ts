@@ -1,5 +1,5 @@
 // What an undo or redo has changed is seen: its page opens when it is not in sight, and what stands on no page is named.
-import { changedPages, EVERY_PAGE, LEDGER } from '../../core/page-plan/changed-pages.ts'
+import { changedPages, EVERY_PAGE, LEDGER, PLAN_OF } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
@@ -119,6 +119,7 @@ function pageAt(position: string): PageInSight {
     ...(insert.kind.startsWith('ledger') ? [LEDGER, ...months] : []),
     // The goal and the review are the week's own.
     ...(insert.kind === 'wplan' || insert.kind === 'wsum' ? week : []),
+    ...(insert.kind === 'wplan' ? days.map((day) => PLAN_OF + day) : []),
     beside,
   ]
   return { keys, dated: null }

@@ -5,6 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { insertTasksOf } from '../../../core/inserts/insert-tasks.ts'
 import { findInsertPage, listInsertPages, type PageRequest } from '../../../core/inserts/pages.ts'
 import type { InsertKind } from '../../../core/inserts/kinds.ts'
+import { changedPages } from '../../../core/page-plan/changed-pages.ts'
 import { extSet } from '../../../core/records/ext-bag.ts'
 import { chooseWeekStart } from '../../../store/device/week-start.ts'
 import { undoLabel } from '../../../store/history/labels.ts'
@@ -19,6 +20,7 @@ import {
   labelled,
   menuLabels,
   openPlanned,
+  openPlanner,
   plannerData,
   showInsert,
   withPlannerPage,
@@ -98,8 +100,7 @@ test('a due date must be a date, and setting it again is no step', async () => {
   expect(insertTasksOf(plannerData(), request.page)).toMatchObject([{ due: '2026-03-20', t: '2030-01-01T00:00:00Z' }])
 })
 
-test('a promised week plan shares its goal with the week, sends its lines, and keeps a plan with its weekday', async () => {
-  onTestFinished(() => chooseWeekStart('monday'))
+test('a promised week plan shares its goal with the week, and sends its lines', async () => {
   openPlanned({ inserts: [{ card: 'wplan', place: 'weekBefore' }] })
   await showInsert(-1, '2026-03-09')
   await userEvent.click(labelled('이번 주 목표'), firstRow)
@@ -112,10 +113,47 @@ test('a promised week plan shares its goal with the week, sends its lines, and k
   expect(menuLabels()).toEqual(['그 날 할 일로 보내기 — 등산', '그 날 할 일로 보내기 — 장보기'])
   await choose('그 날 할 일로 보내기 — 장보기')
   expect(tasksOf('2026-03-15')).toEqual(['장보기'])
+})
+
+test('the plan of a Sunday stays on its date, whatever day weeks begin on and when it was written', async () => {
+  onTestFinished(() => chooseWeekStart('monday'))
+  const rule = '0B1C2D3E-0000-4000-8000-0000000000A1'
+  const old = { k: 'wplan', at: 'w:2026-03-02', pos: 'before', t: '2026-03-01T00:00:00Z', r: rule, d7: '옛 글' }
+  openPlanner({
+    layout: { [rule]: { k: 'wplan', place: { every: 'week', at: 'before' }, on: true } },
+    'ins-2026-03': { OLD: old },
+  })
+  /** Each Sunday of the month with its plan, as the pages show it that begin on these days. */
+  const sundays = async (...pages: string[]) => {
+    const shown = []
+    for (const day of pages) {
+      await showInsert(-1, day)
+      shown.push(/SUN(3\..*?)(?:MON\d|$)/.exec(shownText()!)?.[1])
+    }
+    return shown
+  }
+  const write = async (words: string) => {
+    await userEvent.click(labelled('일요일 계획'), firstRow)
+    await userEvent.keyboard(`${words}{Escape}`)
+  }
+  expect(await sundays('2026-03-02', '2026-03-09')).toEqual(['3.8옛 글', '3.15'])
+  await write('등산')
 
   chooseWeekStart('sunday')
-  await showInsert(-1, '2026-03-08')
-  expect(shownText()).toContain('SUN3.8등산장보기MON')
+  expect(await sundays('2026-03-15', '2026-03-01', '2026-03-08')).toEqual(['3.15등산', '3.1', '3.8옛 글'])
+  // It can be written anew where it stands.
+  await write('{Control>}a{/Control}{Backspace}새 글')
+  // Undo finds these words in sight, though another page keeps them.
+  const { data } = plannerStore.getState()
+  plannerStore.undo()
+  expect(changedPages(data, plannerData()).flat()).toContain('plan:2026-03-08')
+  plannerStore.redo()
+  expect(await sundays('2026-03-22')).toEqual(['3.22'])
+  await write('낮잠')
+
+  expect(await sundays('2026-03-08', '2026-03-15', '2026-03-22')).toEqual(['3.8새 글', '3.15등산', '3.22낮잠'])
+  chooseWeekStart('monday')
+  expect(await sundays('2026-03-02', '2026-03-09', '2026-03-16')).toEqual(['3.8새 글', '3.15등산', '3.22낮잠'])
 })
 
 test('the stars and the review of a week’s review are the week’s own', async () => {

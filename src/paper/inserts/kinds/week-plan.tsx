@@ -1,18 +1,23 @@
 // The plan of a week: its goal, a few lines for each day, and a memo.
 
+import { useMemo } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER, weekdayLongNames } from '../../../core/calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
+import { type WeekStartNumber, weekStartNumber } from '../../../core/calendar/weeks.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { insertText } from '../../../core/inserts/texts.ts'
+import { type DayPlanPlace, placeOfDayPlan } from '../../../core/inserts/week-plan.ts'
 import { isDayHidden, weekdayHidden } from '../../../core/page-plan/hidden-days.ts'
 import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import { INSERT_PAGE_METRICS as M } from '../../../core/page/regions.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { weekText } from '../../../core/weekly/texts.ts'
-import { weekGoalEditKey } from '../../../store/edit-keys.ts'
+import { unnotedWeekStart } from '../../../store/device/week-start.ts'
+import { insertEditKey, weekGoalEditKey } from '../../../store/edit-keys.ts'
 import { usePagesOfPlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { useIsEditing } from '../../../ui/state/editing.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { InsertTextField } from '../fields.tsx'
@@ -21,6 +26,7 @@ import { InsertLabel } from '../ruling.tsx'
 import type { InsertProps, ShownInsert } from '../shown-insert.ts'
 import { weekOfInsert } from '../spans.tsx'
 import { sendItem } from '../task-row.tsx'
+import { useInsertText } from '../writing.ts'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 
 const DAYS = { top: 400, height: 166 }
@@ -73,8 +79,39 @@ function WeekGoalField({ page, week }: InsertProps & { week: DayKey }) {
   )
 }
 
-/** The text goes by its weekday and the box by its place, so that another first day of the week takes the plans along. */
+/** The page that holds a day's words, and their field there: those of a Sunday may lie on the page of the week beside it. */
+function useDayPlan(page: ShownInsert, day: DayKey): { readonly holder: ShownInsert; readonly field: string } {
+  const { entry, weekStart } = page
+  const calendar = { weekStart, unnoted: weekStartNumber(unnotedWeekStart()) }
+  const place = usePlannerStore(({ data }) => JSON.stringify(placeOfDayPlan(data, entry, day, calendar)))
+  const { field, ws, beside } = useMemo(() => JSON.parse(place) as DayPlanPlace, [place])
+  const holders = useMemo(() => {
+    const holderOf = (ws?: WeekStartNumber, stored?: string): ShownInsert => ({
+      ...page,
+      pageId: stored ?? page.pageId,
+      where() {
+        const { ref, ...where } = page.where()
+        return {
+          ...where,
+          ref: { ...ref, ...(stored && { page: stored }), ...(ws && { ws }) },
+          pageId: stored ?? where.pageId,
+        }
+      },
+    })
+    return { own: ws ? holderOf(ws) : page, beside: beside && holderOf(beside.ws, beside.page) }
+  }, [page, ws, beside])
+  const isEmptyHere = !useInsertText(page, field)
+  const words = useInsertText(holders.beside ?? page, beside?.field ?? '')
+  // Whoever takes out all of them goes on writing there.
+  const isWritten = useIsEditing(insertEditKey(beside?.page ?? '', beside?.field ?? ''))
+  return isEmptyHere && holders.beside && (words || isWritten)
+    ? { holder: holders.beside, field: beside!.field }
+    : { holder: holders.own, field }
+}
+
+/** The text goes by its day and the box by its place, so that another first day of the week takes the plans along. */
 function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
+  const { holder, field } = useDayPlan(page, day)
   const off = usePagesOfPlanner((planner) => weekdayHidden(planner.data, day, planner.activeBook()))
   const hidden = usePagesOfPlanner((planner) => off && isDayHidden(planner.data, day, planner.activeBook()))
   const weekday = isoWeekdayOfKey(day)
@@ -99,13 +136,13 @@ function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
         />
       </PageDrawing>
       <InsertTextField
-        page={page}
-        field={`d${weekday}`}
+        page={holder}
+        field={field}
         region={{ ...regionOfField(page.form, `day${at}`), cell: rectXYWH(M.left, top, M.right - M.left, DAYS.height) }}
         // A hidden day is faded as a whole.
         faint={off && !hidden}
         label={insertText('dayPlan', { day: weekdayLongNames()[weekday % 7]! })}
-        onContextMenu={(event) => page.openMenu(event, sendLines(page, day, `d${weekday}`))}
+        onContextMenu={(event) => page.openMenu(event, sendLines(holder, day, field))}
       />
     </div>
   )
