@@ -58,14 +58,19 @@ test('a hit is placed by the layout of the page that shows it', () => {
 test('a Sunday’s plan is found on the page that shows it', () => {
   onTestFinished(() => chooseWeekStart('monday'))
   const rule = { k: 'wplan', place: { every: 'week', at: 'before' }, on: true }
-  const plan = { k: 'wplan', at: 'w:2026-03-02', pos: 'before', t: '1', r: 'R', d7: '등산' }
+  const plan = { k: 'wplan', at: 'w:2026-03-02', pos: 'before', t: '1', r: 'R', d7: '등산', d0: '낮잠' }
   openPlanner({ layout: { R: rule }, 'ins-2026-03': { PLAN: plan } })
   const daysFound = (['monday', 'sunday'] as const).map((start) => {
     chooseWeekStart(start)
     const contents = contentsAt(position)
-    return entryOfHit(contents, runAtOnce(searchWrittenText(contents.writtenPages(), '등산')).hits[0]!).day
+    return ['등산', '낮잠'].map(
+      (words) => entryOfHit(contents, runAtOnce(searchWrittenText(contents.writtenPages(), words)).hits[0]!).day,
+    )
   })
-  expect(daysFound).toEqual(['2026-03-02', '2026-03-08'])
+  expect(daysFound).toEqual([
+    ['2026-03-02', '2026-02-23'],
+    ['2026-03-08', '2026-03-01'],
+  ])
 })
 
 test('the writing is whole wherever the pauses have left it', async () => {

@@ -217,7 +217,7 @@ function spanDocs(data: PlannerData, { type, id, k }: GalleryEntry): (SearchDoc 
   return texts.map((text, at) => doc('monthPlan', String(at), text))
 }
 
-const TEXT_FIELD = /^(?:title|text|line|d[1-7]|c\d\d?|by|cm|cue|sum)$/
+const TEXT_FIELD = /^(?:title|text|line|d[0-7]|c\d\d?|by|cm|cue|sum)$/
 
 const fieldDocs = remembered((page: ExtRecord) =>
   Object.keys(page)

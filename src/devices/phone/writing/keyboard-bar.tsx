@@ -150,7 +150,7 @@ function keyboardBarTitle(key: string, field: FieldRef | null): string {
   if (prefix === 'wr' || (prefix === 'ins' && name === 'review')) return translate('한 주 돌아보기')
   if (prefix !== 'ins') return ''
   if (name === 'title') return translate('속지 제목')
-  if (/^d[1-7]$/.test(name)) return translate('주간 계획')
+  if (/^d[0-7]$/.test(name)) return translate('주간 계획')
   if (name.startsWith('task')) return translate('할 일 목록')
   const sheet = findInsertPage(plannerStore.getState().data, page)?.item
   // Beside its amount or category the item of a row may lie beyond the side of the screen.
