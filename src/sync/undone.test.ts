@@ -1,20 +1,25 @@
 // What is taken back where several devices write: all that was deleted is there again, and nothing goes but what the person did last.
 import { afterEach, expect, test } from 'vitest'
 import { isRecord } from '../core/base/json.ts'
-import { editDayRecord } from '../core/edits/day.ts'
+import { editDayRecord, setCommentIn } from '../core/edits/day.ts'
 import { deleteInsertPage, listInsertPages } from '../core/inserts/pages.ts'
 import { applyEntry } from '../core/journal/apply.ts'
 import { makeEntry } from '../core/journal/entry.ts'
-import { extPatch, extRemove } from '../core/records/ext-bag.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { everyKind } from '../store/history/testing.ts'
+import { bookId } from '../store/testing.ts'
+import { longTexts } from './long-texts.ts'
+import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
 afterEach(endDevices)
 
+type Edit = (data: PlannerDraft) => unknown
+
 const { entry, text } = everyKind
-const DAY = '2026-03-02'
+const [DAY, LATER] = ['2026-03-02', '2026-03-09']
 
 const WORDS = /^(?:text|title|cue|sum|cap|name|one|next|goal|review|comment|dt|li\d+|[tcd]\d+)$/
 const hasWords = ([name, value]: [string, unknown]) => WORDS.test(name) && typeof value === 'string' && value !== ''
@@ -123,3 +128,73 @@ test('a page that was deleted before a restart comes back whole', async () => {
     expect(devices.map(written)).toEqual([before, before])
   }
 })
+
+/** What a row was for and how much it was belong together, and so do the parts of a saved D-day. */
+const whole = ['item of a ledger', 'saved D-day']
+for (const { what, write, read } of [...longTexts, ...oneLineTexts])
+  test(`Ctrl+Z takes back the first words of a ${what}, where another device has added some, and nothing older`, async () => {
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    const words = () => devices.map(({ data }) => read(data).trim())
+    const older = () => one.data.days[LATER]?.comment
+    one.edit((data) => setCommentIn(data, LATER, 'older'))
+    const [before] = words()
+    one.edit((data) => write(data, 'rice'))
+    await settleLines()
+    other.edit((data) => write(data, 'rice kimchi'))
+    await settleLines()
+    one.store.undo()
+    await settleLines()
+    const isTold = whole.includes(what)
+    const left = isTold ? 'rice kimchi' : [before, 'kimchi'].join(' ').trim()
+    expect([words(), older(), one.store.getState().notices.length]).toEqual([[left, left], 'older', Number(isTold)])
+    one.store.redo()
+    await settleLines()
+    expect(words()).toEqual(['rice kimchi', 'rice kimchi'])
+    while (older()) one.store.undo()
+    expect(words()[0]).toBe(left)
+  })
+
+/** While the second device has no line, it writes on in what the first one deletes. */
+async function bringBack(write: Edit, add: Edit, remove: Edit): Promise<readonly TestDevice[]> {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  one.edit(write)
+  await syncAll(devices)
+  other.line.setUp(false)
+  await settleLines()
+  other.edit(add)
+  await other.store.saveNow()
+  one.edit(remove)
+  await one.sync()
+  other.line.setUp(true)
+  await syncAll(devices, 3)
+  one.store.undo()
+  await syncAll(devices, 3)
+  return devices
+}
+
+for (const { what, write, read, remove } of longTexts)
+  if (remove)
+    test(`a deleted ${what} that words of another device have brought back stands there once after Ctrl+Z`, async () => {
+      const devices = await bringBack(
+        (data) => write(data, 'rice'),
+        (data) => write(data, 'rice kimchi'),
+        remove,
+      )
+      expect(devices.map(({ data }) => read(data))).toEqual(['rice kimchi', 'rice kimchi'])
+    })
+
+test.each([{ li2: 'Bread', la2: '3' }, { la1: '5' }, { li0: 'Lunch with Anna' }])(
+  'Ctrl+Z brings back all rows of a deleted ledger page of which %o had brought back one',
+  async (row) => {
+    const [ns, id] = ['ins-2026-03', bookId(70)]
+    const rows = { li0: 'Lunch', la0: '12', li1: 'Tea', la1: '4' }
+    const devices = await bringBack(
+      (data) => extSet(data, ns, id, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...rows }),
+      (data) => extPatch(data, ns, id, row),
+      (data) => extRemove(data, ns, id),
+    )
+    for (const { data } of devices) expect(extRecord(data, ns, id)).toMatchObject({ ...rows, ...row })
+  },
+)

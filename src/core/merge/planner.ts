@@ -105,7 +105,7 @@ function mergeDay(back: boolean, ...[ourDay, baseDay, theirDay]: Parameters<Merg
     memoTags: mergeLines(ours.memoTags, base.memoTags, theirs.memoTags, '', pickLine),
     memos: mergeLines(ours.memos, base.memos, theirs.memos, '', pickLong),
     notes: mergeById(ours.notes, base.notes, theirs.notes),
-    ddays: pick(ours.ddays, base.ddays, theirs.ddays),
+    ddays: mergeById(ours.ddays, base.ddays, theirs.ddays),
     dayOff: pick(ours.dayOff, base.dayOff, theirs.dayOff),
     theme: pick(ours.theme, base.theme, theirs.theme),
   })
@@ -127,7 +127,7 @@ function mergeTasks(ours: Day, base: Day, theirs: Day, back: boolean): readonly 
 }
 
 interface Item {
-  readonly id: string
+  readonly id: string | number
 }
 
 function mergeById<T extends Item>(ours: readonly T[], base: readonly T[], theirs: readonly T[]): readonly T[] {
@@ -149,7 +149,8 @@ function mergeById<T extends Item>(ours: readonly T[], base: readonly T[], their
 type PickOf = (field: string) => typeof pick
 
 /** Of tasks and of what else a day lists. */
-const pickOfItem: PickOf = (field) => (field === 'dt' ? pickLong : field === 'text' ? pickLine : pick)
+const pickOfItem: PickOf = (field) =>
+  field === 'dt' ? pickLong : /^(?:text|title|name)$/.test(field) ? pickLine : pick
 
 /** Field by field; fields that come out absent are dropped. */
 export function mergeFields<T extends object>(ours: T, base: T, theirs: T, pickOf = pickOfItem): T {
@@ -183,12 +184,25 @@ const mergeWeek: Merge<Week> = (ourWeek, baseWeek, theirWeek) => {
   return theirWeek || !sameJson(merged, EMPTY_WEEK) ? merged : undefined
 }
 
+/** Pens and saved D-days: one that theirs changed stays, and a new order, too. */
+function mergeList<T extends Item>(ours: readonly T[], base: readonly T[], theirs: readonly T[]): readonly T[] {
+  if (sameJson(base, theirs)) return ours
+  const before = new Map(base.map((item) => [item.id, item]))
+  const merged = new Map(mergeById(ours, base, theirs).map((item) => [item.id, item]))
+  for (const item of theirs) if (!merged.has(item.id) && !sameJson(before.get(item.id), item)) merged.set(item.id, item)
+  const [then, now] = [base, theirs].map((items) => items.map(({ id }) => id))
+  const order = sameJson(then, now) ? [] : now!
+  return [...new Set([...order, ...merged.keys()])].flatMap((id) => merged.get(id) ?? [])
+}
+
 /** What a planner shows last and whether it was migrated stay ours. */
 function mergePrefs(ours: Prefs, base: Prefs, theirs: Prefs): Prefs {
   if (base === theirs) return ours
   const merged = mergeFields(ours, base, theirs, (name) => (name === 'mottoText' ? pickLine : pick))
   const { lastKind, ddaysPerDay } = ours
-  const result = { ...merged, lastKind, ddaysPerDay }
+  const ddays = mergeList(ours.ddays, base.ddays, theirs.ddays)
+  const categories = mergeList(ours.categories, base.categories, theirs.categories)
+  const result = { ...merged, ddays, categories, lastKind, ddaysPerDay }
   if (!result.mottoText) delete result.mottoText
   return unchangedOr(ours, result)
 }

@@ -1,13 +1,16 @@
 // Bringing a step up to date when the planner changed outside of the history: undo and redo then move only what the person did.
 import { produce } from '../../core/base/produce.ts'
+import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import { editDayRecord } from '../../core/edits/day.ts'
-import { LEDGER_ROWS, ledgerRowFields } from '../../core/inserts/kinds.ts'
+import { INSERT_FIELDS, LEDGER_ROWS, ledgerRowFields } from '../../core/inserts/kinds.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
+import { photoImageNamespace } from '../../core/inserts/photos.ts'
+import { isLineInRecord, isLongRecordText } from '../../core/joint-text/long-texts.ts'
 import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
-import { mergeBookData, mergeFields } from '../../core/merge/planner.ts'
-import { extEntries, extPatch, extRecord } from '../../core/records/ext-bag.ts'
-import type { DayKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import { mergeBookData, mergeExtRecord, mergeFields } from '../../core/merge/planner.ts'
+import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
+import type { DayKey, ExtRecord, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { ruleOfOccurrence } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
 
@@ -28,21 +31,35 @@ export function rebaseStep(
   const moves = trackMoves(step[far], old, now, days, (day) => new Set(idsReplacedBy(step, day)))
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
   const merged = mergeBookData(step[far], moves.base, moves.theirs, touched, ownSince)
-  const kept = ownSince ? merged : keepAddedWords(merged, moves.base, moves.theirs, touched)
-  return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(kept, step[far], old, now) }
+  if (ownSince) return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(merged, step[far], old, now) }
+  const kept = keepAddedWords(merged, moves.base, moves.theirs, touched)
+  const all = keepWrittenRecords(kept, step[far], moves.base, moves.theirs)
+  return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(all, step[far], old, now) }
 }
 
-/** What somebody else has added in a task or a note outlasts the step that made it, as it does in any other text. */
+interface Item {
+  readonly id: string
+  readonly text?: string
+  readonly title?: string
+  readonly dt?: string | undefined
+}
+const wordsOf = ({ text = '', title = '', dt = '' }: Item) => text + title + dt
+
+/** What somebody else has added in a task, a note or a D-day outlasts the step that made it, as it does in any other text. */
 function keepAddedWords(merged: PlannerData, old: PlannerData, now: PlannerData, days: Iterable<DayKey>): PlannerData {
   const added = [...days].flatMap((day) =>
-    (['tasks', 'notes'] as const).flatMap((list) => {
-      const before = new Map(old.days[day]?.[list].map((item) => [item.id, item]))
+    (['tasks', 'notes', 'ddays'] as const).flatMap((list) => {
+      const before = new Map<string, Item>(old.days[day]?.[list].map((item) => [item.id, item]))
       const there = new Set(merged.days[day]?.[list].map(({ id }) => id))
-      return (now.days[day]?.[list] ?? []).flatMap((item) => {
+      return (now.days[day]?.[list] ?? []).flatMap((item: Item) => {
         const known = before.get(item.id)
-        if (!known || known.text === item.text || there.has(item.id)) return []
-        const left = mergeFields({ ...item, text: '' }, known, item)
-        return left.text.trim() ? [{ day, list, left }] : []
+        if (!known || wordsOf(known) === wordsOf(item) || there.has(item.id)) return []
+        const { text, title } = item
+        const blank = { ...item, ...(text && { text: '' }), ...(title && { title: '' }), dt: undefined }
+        const left = mergeFields<Item>(blank, known, item)
+        if (!wordsOf(left).trim()) return []
+        // Nobody sees the details of a task without words.
+        return [{ day, list, left: left.dt && !left.text ? { ...left, text } : left }]
       })
     }),
   )
@@ -53,14 +70,49 @@ function keepAddedWords(merged: PlannerData, old: PlannerData, now: PlannerData,
   })
 }
 
+const isWritten = (ns: string, name: string, record: ExtRecord) =>
+  isLongRecordText(ns, name, record) ||
+  isLineInRecord(ns, name, record) ||
+  (INSERT_NS_RE.test(ns) && INSERT_FIELDS.includes(name))
+
+/**
+ * The same for a record, be it a page, a pad or a month's goals: undo takes back what was written by the step that made it, and redo writes that
+ * beside what has come there since. Where others have written nothing, but moved it, say, it stays as it is.
+ */
+function keepWrittenRecords(merged: PlannerData, far: PlannerData, old: PlannerData, now: PlannerData): PlannerData {
+  const kept = editedKeys(old.ext, now.ext).flatMap((ns) =>
+    extEntries(now, ns).flatMap(([id, record]) => {
+      const [before, then] = [extRecord(far, ns, id), extRecord(old, ns, id)]
+      if (!before === !then || sameJson(then, record)) return []
+      const written = (item: ExtRecord) => Object.entries(item).filter(([name]) => isWritten(ns, name, item))
+      const made = then ?? record
+      const blank: ExtRecord = { ...made, ...Object.fromEntries(written(made).map(([name]) => [name, undefined])) }
+      // What was deleted may be there again, with the words that somebody else has added.
+      const isThere = ([name, words]: [string, unknown]) => String(record[name]).includes(String(words))
+      const known = then ?? { ...blank, ...Object.fromEntries(written(before!).filter(isThere)) }
+      const left = mergeExtRecord(ns)(before ?? blank, known, record, id)!
+      return [{ ns, id, left: written(left).length ? left : record }]
+    }),
+  )
+  if (!kept.length) return merged
+  return produce(merged, (data) => {
+    for (const { ns, id, left } of kept) {
+      extSet(data as PlannerDraft, ns, id, left)
+      if (typeof left.img !== 'string') continue
+      const picture = photoImageNamespace(left.img)
+      for (const [part, image] of extEntries(now, picture)) extSet(data as PlannerDraft, picture, part, image)
+    }
+  })
+}
+
 /** An amount never gets back the sign or the item of another one: a row that was written since comes back whole or not at all. */
 function keepRewrittenLedgerRows(merged: PlannerData, far: PlannerData, old: PlannerData, now: PlannerData) {
   const rewritten = editedKeys(old.ext, now.ext)
     .filter((ns) => INSERT_NS_RE.test(ns))
     .flatMap((ns) =>
       extEntries(now, ns).flatMap(([id, page]) => {
-        const [then, before] = [extRecord(old, ns, id), extRecord(far, ns, id)]
-        if (!then || !before || then === page || then === before || !extRecord(merged, ns, id)) return []
+        const [then, before] = [extRecord(old, ns, id), extRecord(far, ns, id) ?? {}]
+        if (!then || then === page || then === before || !extRecord(merged, ns, id)) return []
         const fields = Array.from({ length: LEDGER_ROWS }, (_, row) => ledgerRowFields(row)).filter(
           (names) =>
             names.some((name) => then[name] !== page[name]) && names.some((name) => then[name] !== before[name]),

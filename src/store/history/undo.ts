@@ -1,6 +1,8 @@
 // Undo and redo of the open planner, with what a step did in other planners.
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
+import { mergeBookData } from '../../core/merge/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import type { Editing, Mutation } from '../edit.ts'
 import { type Kernel, writeDrafts } from '../kernel.ts'
@@ -123,16 +125,19 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   }
 
   /**
-   * Where what was typed found no room, or somebody else has done the same since, taking the newest step back would change nothing: it goes
-   * without a press.
+   * Where what was typed found no room, or somebody else has taken it back, taking the newest step back would change nothing: it goes without a
+   * press. Answers one that others have written over: nothing older may go in its place, unseen.
    */
-  function dropVainSteps(): void {
+  function dropVainSteps(): HistoryStep | undefined {
     for (let step; (step = topStep()) && !step.cross;) {
       const { data } = kernel.get()
-      if (!sameContent(step.before, data)) return
+      if (!sameContent(step.before, data)) return undefined
+      const made = kernel.history.undo.at(-1)!
       snapshots.move(data, step.before)
       dropNewest(step.before, kernel.history.redo)
+      if (!sameContent(mergeBookData(data, made.after, made.before), data)) return made
     }
+    return undefined
   }
 
   /** It has changed nothing. The planner is the very record from before it again, so that the steps below still fit. */
@@ -168,7 +173,15 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     undo(labels) {
       writeDrafts(kernel)
       if (refused()) return false
-      dropVainSteps()
+      const overwritten = dropVainSteps()
+      if (overwritten) {
+        const step = overwritten.label.text
+        kernel.pushNotice({
+          level: 'info',
+          message: translate('‘{step}’: 그 뒤에 다른 곳에서 고쳐져서 되돌릴 수 없어요.', { step }),
+        })
+        return true
+      }
       const { undo, redo } = kernel.history
       const top = topStep()
       const at = !top
