@@ -12,7 +12,8 @@ export function createPaperShift(paper: HTMLElement) {
   }
   return {
     to,
-    holdStill: () => spring?.pause(),
+    // One that has ended would begin again, and take the paper from under the finger.
+    holdStill: () => spring?.playState === 'running' && spring.pause(),
     goOn: () => spring?.playState === 'paused' && spring.play(),
     release(): void {
       const from = shift
