@@ -92,8 +92,10 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
   const session = useSession()
   const { plan, quickMode } = useWizard((state) => state)
   const off = plan.off.includes(weekday)
-  const day = weekdayListText([weekday])
   const forSeveral = quickMode === 'same' || (quickMode === 'weekdays' && isWorkingDay(weekday)) ? quickMode : null
+  const title = wizardText('dayPick', {
+    day: forSeveral ? wizardText(`dayPick.${forSeveral}`) : weekdayListText([weekday]),
+  })
   function setOff(on: boolean) {
     const next = withDayOff(plan, weekday, on)
     if (!next) return
@@ -101,14 +103,9 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
     session.setPlan(next)
   }
   return (
-    <PopoverOrSheet
-      anchor={anchor}
-      width={BASE_FACES.length * (thumb + 10) + 22}
-      label={wizardText('dayPick', { day })}
-      onClose={onClose}
-    >
+    <PopoverOrSheet anchor={anchor} width={BASE_FACES.length * (thumb + 10) + 22} label={title} onClose={onClose}>
       <div className="wz-pop">
-        <h2>{wizardText('dayPick', { day: forSeveral ? wizardText(`dayPick.${forSeveral}`) : day })}</h2>
+        <h2>{title}</h2>
         <div className="wz-faces">
           {BASE_FACES.map((face) => {
             const { store, pages } = previewOf(`face|${face}`, (clock) => facePreview(face, clock))
