@@ -121,15 +121,27 @@ test('on a lying phone the lines that were seen above the keyboard stay below th
   await expect.poll(below).toBe(true)
 })
 
-test('a list that the keyboard pastes by itself goes down the lines', async () => {
-  const { page, session, live, tap, restsIn } = await open('en')
+test('a list that the keyboard pastes by itself goes down the lines; one that is deleted comes back while the next is written', async () => {
+  const { page, session, live, tap, down, up, keyboard, restsIn } = await open('en')
   await tap('[data-tap="write"]')
   await restsIn('write')
   await tap(live('[data-free-row="3"]'))
   await page.waitForSelector('.ph-kbar')
   await session.send('Input.insertText', { text: 'Milk\nBread' })
   await expect.poll(() => live('[data-daily-field]').inputValue()).toBe('Bread')
-  await live('[data-daily-day]').getByText('Milk', { exact: true }).first().waitFor()
+  const milk = live('[data-daily-day]').getByText('Milk', { exact: true }).first()
+  await milk.waitFor()
+
+  await keyboard(340)
+  await down(await pointOf(page, milk))
+  const remove = page.getByRole('menuitem', { name: 'Delete' })
+  await remove.waitFor()
+  await up()
+  await tap(remove)
+  await milk.waitFor({ state: 'detached' })
+  await tap('.ph-toast-action')
+  await milk.waitFor()
+  expect(await live('[data-daily-field]').inputValue()).toBe('Bread')
 })
 
 test('a finger paints, the snack takes it back, and a second finger or a long press paints nothing by itself', async () => {

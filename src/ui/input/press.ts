@@ -14,9 +14,10 @@ export const isWritten = (target: EventTarget | null): boolean =>
 
 /**
  * What lies over the page has keys of its own. The bar over a soft keyboard and the question about a diary's second page belong to what is
- * written.
+ * written. The notices of the touch forms lie above that keyboard, and would go from under the finger with it.
  */
-const BESIDE_PAPER = '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar, [data-diary-ask]'
+const BESIDE_PAPER =
+  '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar, .ph-toast, .tb-toast, [data-diary-ask]'
 
 /**
  * Nothing else that is written lies between them, as with the highlighter of a task. A button does something else with what stands there, but
