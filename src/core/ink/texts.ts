@@ -16,6 +16,10 @@ export const inkText = textTable({
   'width.mid': ['보통', 'Medium'],
   'width.thick': ['굵게', 'Thick'],
   inkOnlyHere: ['필기는 속지와 메모지 위에 할 수 있어요.', 'You can write by hand on insert pages and memo pads.'],
+  inkOnPaperPads: [
+    '필기는 종이에 붙인 메모지에 할 수 있어요.',
+    'You can write by hand on memo pads that are stuck to the paper.',
+  ],
   inkUnderItems: [
     '사진과 스티커는 필기 위에 놓여요. 그 옆에 써 주세요.',
     'Photos and stickers lie on top of handwriting. Write beside them.',

@@ -273,9 +273,10 @@ test('a tilted pad takes the stroke under the tip, and its page takes none of it
   expect(listInkGroups(plannerData(), 'p:PAD')).toEqual([])
 })
 
-test('who draws with a pen on a day’s paper is told once where handwriting stays; taps, painted times and buttons are no strokes', async () => {
+test('who draws with a pen on a day’s paper or on a pad beside it is told once where handwriting stays; taps, painted times and buttons are no strokes', async () => {
   const paper = document.body.appendChild(document.createElement('div'))
-  paper.innerHTML = '<p data-page-kind="daily">line<span data-timetable>6</span><button>closer</button></p>'
+  paper.innerHTML =
+    '<p data-page-kind="daily">line<span data-timetable>6</span><button>closer</button></p><i data-touch-desk-pad></i>'
   const stop = installInkListeners()
   onTestFinished(() => {
     stop()
@@ -297,4 +298,6 @@ test('who draws with a pen on a day’s paper is told once where handwriting sta
     strokeOn('p', 60)
     await expect.poll(notices).toEqual([expect.stringContaining('필기는 속지와 메모지 위에')])
   }
+  strokeOn('[data-touch-desk-pad]', 60)
+  await expect.poll(notices).toContainEqual(expect.stringContaining('종이에 붙인 메모지에'))
 })
