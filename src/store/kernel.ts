@@ -39,7 +39,7 @@ export interface Kernel {
   /** Told of every change of the open planner before anybody sees it. */
   readonly arriving: Set<(before: PlannerData, after: PlannerData) => void>
   /** Who is told before the open planner is saved for the last time and another takes its place. */
-  readonly leaving: Set<() => void>
+  readonly leaving: Set<(closes?: boolean) => void>
   get(): PlannerState
   /** Changes flags and notices. */
   set(patch: Partial<PlannerState>): void

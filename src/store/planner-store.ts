@@ -117,8 +117,11 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       return () => void kernel.drafts.delete(write)
     },
     writeDrafts: () => writeDrafts(kernel),
-    /** What the listener writes still goes into the planner that is left. Returns a function that ends it. */
-    beforeLeaving(listener: () => void): () => void {
+    /**
+     * What the listener writes still goes into the planner that is left: for another one, or because the window `closes`. Returns a function
+     * that ends it.
+     */
+    beforeLeaving(listener: (closes?: boolean) => void): () => void {
       kernel.leaving.add(listener)
       return () => void kernel.leaving.delete(listener)
     },
@@ -140,7 +143,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       kernel.api.setState({ data: without })
     },
     /** For whoever closes the window. */
-    leave: () => kernel.notify(kernel.leaving),
+    leave: () => kernel.notify(kernel.leaving, true),
 
     /** Shows one planner from memory: nothing is written from now on. */
     useMemoryBook(entry: BookEntry, data: PlannerData): void {

@@ -12,6 +12,10 @@ export const noteTexts = textTable({
   pointHint: ['붙일 칸에 마우스를 두고 Ctrl+V 를 눌러요', 'Point at a cell and press Ctrl+V'],
   copiedTouch: ['메모를 복사했어요', 'Note copied'],
   cutTouch: ['메모를 오려 뒀어요 — 붙일 칸을 길게 눌러요', 'Note cut — long-press a cell to paste'],
+  cutIsBack: [
+    '오려 두고 붙이지 않아 제자리에 돌려놨어요: {notes}',
+    'Back where it was cut, as it was never pasted: {notes}',
+  ],
   blocked: ['다른 메모가 있어요', 'Another note is there'],
   rubbedOut: ['{time} 칸을 글씨까지 지웠어요.', 'Erased {time} and the words there.'],
   otherDay: ['다른 날로는 Ctrl+X · Ctrl+V 로 옮겨요', 'To move to another day, cut and paste'],

@@ -1,7 +1,8 @@
 // What is still in somebody's hand as the window closes, or as another planner opens, stays where it was last seen: it is let go there.
 import { plannerStore } from '../../store/planner-store.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { putBackCutNotes, takeFromHand } from '../timetable/note-clipboard.ts'
+import { putBackForClosing, takeFromHand } from '../timetable/cut-notes.ts'
 
 /** What comes out of the drawer lies nowhere yet, and goes back in. */
 const LIES_NOWHERE = '[data-pad-drawer]'
@@ -20,17 +21,18 @@ export function letGoWithPlanner(): () => void {
   )
   for (const type of ['pointerup', 'pointercancel'] as const)
     addEventListener(type, ({ pointerId }) => void held.delete(pointerId), options)
-  addEventListener('paste', ({ clipboardData }) => takeFromHand(clipboardData?.getData('text/plain') ?? ''), options)
-  // From a program that ended before it could let go.
-  putBackCutNotes(plannerStore)
-  const stop = plannerStore.beforeLeaving(() => {
+  // Anywhere else nothing is written, or the timetable does it.
+  const paste = ({ target, clipboardData }: ClipboardEvent) =>
+    void (isEditableTarget(target) && takeFromHand(clipboardData?.getData('text/plain') ?? ''))
+  addEventListener('paste', paste, options)
+  const stop = plannerStore.beforeLeaving((closes) => {
     for (const { target, pointerId, pointerType, clientX, clientY, isPrimary } of held.values()) {
       const at = { pointerId, pointerType, clientX, clientY, isPrimary, bubbles: true, cancelable: true }
       target!.dispatchEvent(new PointerEvent('pointerup', at))
     }
     // A press may begin to write where it ends.
     endEdit()
-    putBackCutNotes(plannerStore)
+    if (closes) putBackForClosing(plannerStore)
   })
   return () => {
     stop()

@@ -15,9 +15,9 @@ import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { keptForm } from '../../ui/state/form.ts'
 import { clearNoteSelection, selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+import { cutIntoHand, takeFromHand } from './cut-notes.ts'
 
 // The timetables on screen, and the cell that the pointer rests on
 
@@ -122,35 +122,6 @@ function watchClipboard(): void {
   addEventListener('focus', () => void refreshClipboardFlag())
 }
 
-// What was cut and lies nowhere yet
-
-interface CutNote {
-  readonly book: string | null
-  readonly day: DayKey
-  readonly note: DayNote
-}
-
-/** On the disk, since a sudden end of the program takes what is in somebody's hand, too. */
-const inHand = keptForm('cutNotes')
-const cutNotes = (): readonly CutNote[] => inHand.begin<{ notes: readonly CutNote[] }>({ notes: [] }).notes
-const holdCutNotes = (notes: readonly CutNote[]) => (notes.length > 0 ? inHand.hold({ notes }) : inHand.forget())
-
-/** For a text that was pasted, here or anywhere else. */
-export function takeFromHand(text: string): void {
-  const notes = cutNotes()
-  const pasted = notes.findLast(({ note }) => note.text === text)
-  if (pasted) holdCutNotes(notes.filter((held) => held !== pasted))
-}
-
-/** Puts what was never pasted back to where it was cut, unless it is there again. */
-export function putBackCutNotes(planner: PlannerStore): void {
-  const { dataOf } = planner.getState()
-  const notes = cutNotes()
-  holdCutNotes(notes.filter(({ book }) => book !== dataOf))
-  for (const { book, day, note } of notes)
-    if (book === dataOf && !textNoteOf(planner, day, note.id)) planner.pasteNote(day, [note.start, note.end], note.text)
-}
-
 // Copying
 
 export const textNoteOf = (planner: PlannerStore, day: DayKey, id: string): DayNote | undefined =>
@@ -177,9 +148,8 @@ export function copyTimetableNote(
   if (!note) return false
   putIntoClipboard(noteClip(note, day))
   if (cut) {
-    holdCutNotes([...cutNotes(), { book: planner.getState().dataOf, day, note }])
     if (selectedNote()?.id === id) clearNoteSelection()
-    planner.cutNote(day, id)
+    cutIntoHand(planner, day, note)
   }
   if (!fromMenu || !isTouchForm()) return true
   if (cut) showToast(noteTexts('cutTouch'), { glyph: 'noteText', undo: undoIfLast(planner, undoLabel('cutNote')) })
@@ -239,7 +209,7 @@ export async function pasteNoteAtSlot(
     return { not: 'blocked' }
   }
   const id = planner.pasteNote(day, plan.span, clip.text)
-  takeFromHand(clip.text)
+  takeFromHand(clip.text, planner)
   selectNote({ day, id })
   return { pasted: id }
 }

@@ -9,6 +9,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { bringPages } from '../../ui/input/gate.ts'
+import { LONG_PRESS_FLAG } from '../../ui/input/pen-mode.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
@@ -18,6 +19,7 @@ import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
+import { bringBackCutNotes } from './cut-notes.ts'
 import { copyTimetableNote, pasteNoteAtSlot } from './note-clipboard.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from './note-keys.ts'
 import { cancelStroke } from './stroke-draft.ts'
@@ -45,12 +47,13 @@ afterEach(() => {
 })
 
 /** The pointer over the cell of an hour row and a column. */
-function point(type: string, row: number, column: number, under: Element = timetable()): void {
+function point(type: string, row: number, column: number, under: Element = timetable(), pointerType = 'mouse'): void {
   const { left, top, width, height } = timetable().getBoundingClientRect()
   const clientX = left + ((column + 0.5) * width) / 6
   const clientY = top + ((row + 0.5) * height) / 24
-  const init = { pointerId: 7, pointerType: 'mouse', button: 0, bubbles: true, clientX, clientY }
-  flushSync(() => void under.dispatchEvent(new PointerEvent(type, init)))
+  const event = new PointerEvent(type, { pointerId: 7, pointerType, button: 0, bubbles: true, clientX, clientY })
+  const held = type === 'contextmenu' && { [LONG_PRESS_FLAG]: pointerType }
+  flushSync(() => void under.dispatchEvent(Object.assign(event, held)))
 }
 
 function drag(...cells: [row: number, column: number][]): void {
@@ -122,23 +125,42 @@ function cutNote(text: string, start: number): void {
   copyTimetableNote(plannerStore, day, id, { cut: true })
 }
 
-test.each([
-  ['the window closes', () => plannerStore.leave()],
-  ['the program has ended without a word', () => letGoWithPlanner()()],
-])('what was cut and never pasted lies in its place again once %s', async (_, end) => {
-  onTestFinished(letGoWithPlanner())
-  cutNote('염소', 12)
-  cutNote('송아지', 20)
-  cutNote('닭', 30)
-  await pasteNoteAtSlot(plannerStore, { page: 'daily', day, at: null })
-  expect(texts()).toEqual([[30, '닭']])
-  end()
-  expect(texts().toSorted()).toEqual([
-    [12, '염소'],
-    [20, '송아지'],
-    [30, '닭'],
-  ])
-})
+const handled = () => new Promise((done) => setTimeout(done))
+const paste = (at: number) => pasteNoteAtSlot(plannerStore, { page: 'daily', day, at })
+
+// What is done with 염소 at 8:00, and where it stands once the program has started again.
+const cuts: [name: string, steps: readonly (() => unknown)[], stands: readonly number[]][] = [
+  ['cut', [], [12]],
+  ['cut as the window closes', [() => plannerStore.leave()], [12]],
+  ['cut, taken back and cut again', [() => plannerStore.undo(), () => cutAgain()], [12]],
+  ['cut, taken back and deleted', [() => plannerStore.undo(), () => plannerStore.removeNote(day, ids()[0]!)], []],
+  ['cut, taken back and cut by redo', [() => plannerStore.undo(), () => plannerStore.redo()], [12]],
+  ['pasted', [() => paste(30)], [30]],
+  ['pasted, and that taken back', [() => paste(30), () => plannerStore.undo()], [12]],
+  ['pasted, taken back and done again', [() => paste(30), () => plannerStore.undo(), () => plannerStore.redo()], [30]],
+  ['refused by another text', [() => plannerStore.pasteNote(day, [30, 30], '닭'), () => paste(30)], [12]],
+]
+const ids = () => record().notes.map(({ id }) => id)
+const cutAgain = () => copyTimetableNote(plannerStore, day, ids()[0]!, { cut: true })
+
+test.each(cuts)(
+  'a text that was %s stands in one place after a start, with a word if it came back',
+  async (_, steps, stands) => {
+    onTestFinished(letGoWithPlanner())
+    cutNote('염소', 12)
+    for (const step of steps) {
+      await step()
+      await handled()
+    }
+    for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+    const isBack = stands[0] === 12
+    onTestFinished(bringBackCutNotes())
+    expect(texts().filter(([, text]) => text === '염소')).toEqual(stands.map((start) => [start, '염소']))
+    expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual(
+      isBack ? [expect.stringContaining('8:00 ‘염소’')] : [],
+    )
+  },
+)
 
 test('what is pasted while a page is on its way goes there', async () => {
   applyPosition({ kind: 'daily', day: '2026-03-20', week: day, front: null })

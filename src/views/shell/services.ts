@@ -13,7 +13,7 @@ import { showReminders } from '../../paper/reminders/state.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
 import { saveBeforeClosing, setLettersArrive } from '../../store/files/closing.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
-import { watchAppReady } from '../../store/shared/app-ready.ts'
+import { watchAppReady, whenAppReady } from '../../store/shared/app-ready.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { featureOn } from '../../store/shared/features.ts'
 import { sendMirror } from '../../store/shared/send-mirror.ts'
@@ -52,6 +52,11 @@ const services: readonly Service[] = [
   endEditWithPlanner,
   closeWithPage,
   afterFirstPage(async () => (await import('../../paper/gestures/let-go.ts')).letGoWithPlanner),
+  // It names what it brings back, which is nothing for the cover of a lock.
+  afterFirstPage(
+    async () => (await import('../../paper/timetable/cut-notes.ts')).bringBackCutNotes,
+    () => whenStarted().then(whenAppReady),
+  ),
   () => bringPages({ isComing: plannerStore.changesPlanner }),
   writeRepeats,
   afterFirstPage(async () => (await import('../../paper/repeats/retyping.ts')).watchRetyping),
