@@ -38,6 +38,8 @@ export interface NoteSurface {
   scale(): number
   /** A point of the window as units from the left edge of the cells. */
   xAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
+  /** Also a press that lifts over the menu, which has opened beneath it, is told to the timetable. */
+  capture(pointerId: number): void
   closeMenu(): void
 }
 
@@ -65,7 +67,8 @@ export class TimetableNotePointer {
   #press: HeldPress | null = null
   /** The last press that picked a text. */
   #picked: { readonly at: Pointed | null; readonly ms: number } = { at: null, ms: -Infinity }
-  readonly #last = new Map<number, Pointed>()
+  /** Where the pointer is that came down last, also one whose press means no text; null once it has lifted. */
+  #pointer: Pointed | null = null
 
   constructor(surface: NoteSurface, onDrag: (drag: NoteDrag | null) => void) {
     this.#surface = surface
@@ -84,9 +87,13 @@ export class TimetableNotePointer {
     return this.#press?.means.kind === 'move' && this.#press.dragging
   }
 
+  /** For every press, also one that may not draw: held long enough, it can go on as a drag. */
+  pressed(at: Pointed): void {
+    this.#pointer = at
+  }
+
   /** True when the press belongs to a note; `under` is the one that lies there. */
   down(at: Pointed, under: string | null, writes: boolean): boolean {
-    this.#last.set(at.pointerId, at)
     const { day, slotAt } = this.#surface
     const selected = selectedNote()
     const own = selected?.day === day ? this.#note(selected.id) : undefined
@@ -105,7 +112,7 @@ export class TimetableNotePointer {
   }
 
   move(at: Pointed): boolean {
-    this.#last.set(at.pointerId, at)
+    if (this.#pointer?.pointerId === at.pointerId) this.#pointer = at
     const press = this.#press
     if (press?.down.pointerId !== at.pointerId) return false
     const { down } = press
@@ -133,9 +140,10 @@ export class TimetableNotePointer {
   }
 
   up(at: Pointed): boolean {
-    if (!this.move(at)) return false
+    const isTaken = this.move(at)
+    this.#lifted(at)
+    if (!isTaken) return false
     const press = this.#press
-    this.#last.delete(at.pointerId)
     // The last move made a stroke of it.
     if (!press) return false
     this.#release()
@@ -158,20 +166,23 @@ export class TimetableNotePointer {
   }
 
   cancel(at: Pointed): boolean {
-    this.#last.delete(at.pointerId)
+    this.#lifted(at)
     if (this.#press?.down.pointerId !== at.pointerId) return false
     this.#release()
     return true
   }
 
   /** The long press that opened a note's menu goes on as a drag of that note. */
-  longPress(id: string, at: Pointed): void {
+  longPress(id: string): void {
     if (!this.#note(id)) return
-    const held = this.#press
-    const isMove = held?.means.kind === 'move' && held.means.note === id
-    if (isMove && held.dragging) return
+    const { means, dragging } = this.#press ?? {}
+    const isMove = means?.kind === 'move' && means.note === id
+    if (isMove && dragging) return
     if (!isMove) this.select(id)
-    const down = this.#last.get(held?.down.pointerId ?? at.pointerId) ?? at
+    const down = this.#pointer
+    // One that is not down would never lift.
+    if (!down) return
+    this.#surface.capture(down.pointerId)
     this.#hold({ means: { kind: 'move', note: id }, down, fromMenu: true, dragging: false, drag: null })
   }
 
@@ -210,6 +221,10 @@ export class TimetableNotePointer {
     const hint = plan.blocked ? noteTexts('blocked') : elsewhere
     press.drag = { note: id, plan, stepped, hint: stepped ? hint : null }
     this.#onDrag(press.drag)
+  }
+
+  #lifted({ pointerId }: Pointed): void {
+    if (this.#pointer?.pointerId === pointerId) this.#pointer = null
   }
 
   #hold(press: HeldPress): void {

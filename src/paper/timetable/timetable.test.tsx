@@ -162,6 +162,24 @@ test.each(cuts)(
   },
 )
 
+test('a text that a finger has held follows it, and a cell that is held then offers to paste', async () => {
+  const id = flushSync(() => plannerStore.pasteNote(day, [12, 12], '염소'))
+  const hold = (row: number, column: number, under?: Element) => {
+    point('pointerdown', row, column, under, 'touch')
+    point('contextmenu', row, column, under, 'touch')
+  }
+  hold(2, 0, document.querySelector(`[data-note="${id}"]`)!)
+  point('pointermove', 4, 0, timetable(), 'touch')
+  point('pointerup', 4, 0, timetable(), 'touch')
+  expect(texts()).toEqual([[24, '염소']])
+  clearNoteSelection()
+  hold(4, 0, document.querySelector(`[data-note="${id}"]`)!)
+  point('pointerup', 4, 0, timetable(), 'touch')
+  copyTimetableNote(plannerStore, day, id, { cut: true })
+  hold(8, 0)
+  await expect.element(page.getByRole('menuitem', { name: '여기에 붙이기' })).toBeVisible()
+})
+
 test('what is pasted while a page is on its way goes there', async () => {
   applyPosition({ kind: 'daily', day: '2026-03-20', week: day, front: null })
   let comes = true

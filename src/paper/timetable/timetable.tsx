@@ -36,6 +36,7 @@ import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
 import type { CellLook } from './look.ts'
 import { markerCenter, PlacedMarkers, type PlacedMarkersProps } from './markers.tsx'
+import { hasCutNotes } from './cut-notes.ts'
 import {
   forgetPointedSlot,
   refreshClipboardFlag,
@@ -113,6 +114,7 @@ export function Timetable(props: TimetableProps) {
     slotAt,
     scale,
     xAt,
+    capture: (pointerId: number) => surface?.setPointerCapture(pointerId),
     closeMenu: () => setMenu(null),
   }
   const [notePointer] = useState(() => new TimetableNotePointer(noteSurface, setDrag))
@@ -129,7 +131,10 @@ export function Timetable(props: TimetableProps) {
 
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     const { button, pointerType, pointerId, target } = event
-    if (!interactive || button !== 0 || !touchMayDraw(pointerType, 'paint')) return
+    if (!interactive || button !== 0) return
+    const at = pointOf(event)
+    notePointer.pressed(at)
+    if (!touchMayDraw(pointerType, 'paint')) return
     if (pointerType !== 'mouse') void refreshClipboardFlag()
     const field = pointerType === 'pen' ? writtenFieldAt(event) : null
     if (field) {
@@ -137,7 +142,6 @@ export function Timetable(props: TimetableProps) {
       return field.focus({ preventScroll: true })
     }
     if (surface) takeWholePress(surface, pointerId)
-    const at = pointOf(event)
     const writes = sharedStore.getState().tool === 'note'
     const letters = (target as Element).closest<HTMLElement>('[data-note]')
     const under = writes ? noteAt(event) : letters?.dataset.note
@@ -195,7 +199,7 @@ export function Timetable(props: TimetableProps) {
       cancelStroke()
       const marker = markerKindOfNote(note)
       if (marker !== null) return openMenu(event, markerMenu(planner, day, note.id, marker))
-      if (longPress) notePointer.longPress(note.id, { pointerId: -1, pointerType, clientX, clientY })
+      if (longPress) notePointer.longPress(note.id)
       return openMenu(event, timetableNoteMenu(planner, day, note.id))
     }
     const slot = strokeDraft()?.press.day === day && longPress ? strokeDraft()!.stroke.anchor : slotAt(event)
@@ -208,7 +212,8 @@ export function Timetable(props: TimetableProps) {
     if (busy || notePointer.pressing) return
     const request = { source: page, day, slot: look.clock.storedSlot(slot), clientX, clientY, pointerType }
     if (isTaken(slotMenuEvents, request)) cancelStroke()
-    else if (pointerType !== 'pen') offer()
+    // A pen rests before it paints, and is only asked while there is something to lay down.
+    else if (pointerType !== 'pen' || hasCutNotes()) offer()
   }
 
   return (
