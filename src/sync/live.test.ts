@@ -6,7 +6,7 @@ import { emptyPlannerData } from '../core/records/planner.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, ddayEditKey, insertEditKey, noteEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
-import { editMarkStore, isOthersLine } from '../ui/state/edit-marks.ts'
+import { editMarkStore, isOthersLine, othersStart } from '../ui/state/edit-marks.ts'
 import { longTexts } from './long-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
@@ -405,8 +405,16 @@ for (const [seconds, end] of [
     }
   })
 
-test('a line that another device has just begun is known as theirs, and one that it corrects is not', async () => {
+test('what another device is just writing is known as theirs: a line that it begins, and more at the end of a text, but no correction', async () => {
   const { devices } = await groupOf(2, planners())
+  const comment = async (text: string) => {
+    devices[0].edit((data) => setCommentIn(data, DAY, text))
+    await settleLines()
+    return othersStart(commentEditKey(DAY), text)
+  }
+  expect([await comment('W'), await comment('We')]).toEqual([0, 0])
+  devices[1].aheadMs = 7000
+  expect([await comment('Me'), await comment('Me b'), await comment('Me by')]).toEqual([null, 2, 2])
   const write = async (text: string) => {
     type(devices[0], text)
     await settleLines()

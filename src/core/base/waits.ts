@@ -8,6 +8,9 @@ export const DAY_MS = 24 * HOUR_MS
 /** Whoever pauses for so long in the middle of a syllable may have finished it. */
 export const SYLLABLE_MS = 1500
 
+/** An input method may take a syllable out to put it in as a whole, so late on a busy computer. */
+export const PUT_IN_MS = 150
+
 /** Whoever has typed within this time may only be looking for the next word. */
 export const THOUGHT_MS = 10_000
 

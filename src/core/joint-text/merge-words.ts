@@ -34,8 +34,8 @@ const isOneNumber = (word: string, next: string) =>
   (hasDigit(next) && (hasDigit(word) || /^\p{Sc}$/u.test(word))) ||
   (/^[\d.,/-]+$/.test(word) && !isMark(next) && /^(?:.|[\p{Script=Latin}µ°]{2,4})$/u.test(next))
 
-/** `theirs` is added last, and is the later one, unless told otherwise. */
-export function mergeWords(ours: string, base: string, theirs: string, isOursLater = false): string {
+/** `theirs` is added last, and is the later one, unless told otherwise. Whoever `goesOn` with their own words stays right behind these. */
+export function mergeWords(ours: string, base: string, theirs: string, isOursLater = false, goesOn = false): string {
   if (ours === base || ours === theirs) return theirs
   if (theirs === base) return ours
   if (Math.max(ours.length, base.length, theirs.length) > LONGEST_LINE) return isOursLater ? ours : theirs
@@ -43,7 +43,7 @@ export function mergeWords(ours: string, base: string, theirs: string, isOursLat
   const [one, other] = [versionOf(old, ours), versionOf(old, theirs)]
   const line: Merged[] = []
   for (let at = 0, end = 0; at <= old.length; at = end) {
-    line.push(...bothAdded(one, other, at))
+    line.push(...bothAdded(one, other, at, goesOn))
     end = at + 1
     while (end < old.length && isOneNumber(old[end - 1]!, old[end]!)) end++
     if (at < old.length) line.push(...whatCounts(old.slice(at, end), one, other, { at, isOursLater }))
@@ -107,7 +107,7 @@ function whatCounts(
 }
 
 /** What both have added alike stands there once. */
-function bothAdded(one: Version, other: Version, at: number): Merged[] {
+function bothAdded(one: Version, other: Version, at: number, goesOn: boolean): Merged[] {
   const ours = one.added[at]!.map((place) => ({ word: one.words[place]!, ours: place, theirs: -1 }))
   const theirs = other.added[at]!.map((place) => ({ word: other.words[place]!, ours: -1, theirs: place }))
   const [said, saidToo] = [ours, theirs].map((words) => ` ${words.map(({ word }) => word).join(' ')} `) as [
@@ -117,7 +117,8 @@ function bothAdded(one: Version, other: Version, at: number): Merged[] {
   if (!theirs.length || said.includes(saidToo)) return ours
   if (!ours.length || saidToo.includes(said)) return theirs
   // "milk" that became "milk, bread" and "milk 2" is "milk 2, bread".
-  return isMark(ours[0]!.word) && !isMark(theirs[0]!.word) ? [...theirs, ...ours] : [...ours, ...theirs]
+  const isTheirsFirst = goesOn || (isMark(ours[0]!.word) && !isMark(theirs[0]!.word))
+  return isTheirsFirst ? [...theirs, ...ours] : [...ours, ...theirs]
 }
 
 /** Words that touch only now get a space between them. */

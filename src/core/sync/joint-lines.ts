@@ -59,6 +59,8 @@ function sideOf(state: RecordState, place: TextPlace, removedAt = removalOf(stat
   return { text: asText(value), stamp, edits, since: given![1], isRemoved: owner && !isAlive(owner) }
 }
 
+const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
+
 /** In the order in which they were begun. */
 function editsIn(fields: Fields): [at: string, edit: Edit, stamp: HlcStamp][] {
   const [first, since] = fields[FIRST] ?? []
@@ -79,11 +81,15 @@ export function nameEdits(fields: Fields, removedAt: HlcStamp): void {
   if (at > since) fields[since.slice(0, 16) + '0'.repeat(8)] = [[asText(first), asText(more)], at]
 }
 
-/** Of one word the last letter tells who is later. */
+/** Of one word the last letter tells who is later. What somebody else begins behind words that are still being written stays behind them. */
 export function lineOf(fields: Fields): string {
-  let [line, latest] = [asText(fields[FIRST]?.[0]), '']
+  const [first, since = ''] = fields[FIRST] ?? []
+  let [line, latest] = [asText(first), '']
+  const writers = new Map([[line, deviceOf(since)]])
   for (const [, [before, after], stamp] of editsIn(fields)) {
-    line = mergeWords(line, before, after, latest > stamp)
+    const writer = deviceOf(stamp)
+    line = mergeWords(line, before, after, latest > stamp, before !== '' && writers.get(before) === writer)
+    writers.set(after, writer)
     if (stamp > latest) latest = stamp
   }
   return line

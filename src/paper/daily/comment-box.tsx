@@ -132,11 +132,7 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
       </div>
       <PaperField
         field={field}
-        attributes={{
-          'data-daily-field': fieldKey,
-          'aria-label': 'COMMENT',
-          enterkeyhint: 'enter',
-        }}
+        attributes={{ 'data-daily-field': fieldKey, 'aria-label': 'COMMENT' }}
         value={value}
         breaks
         onChange={(typed) => {

@@ -6,7 +6,7 @@ import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/curr
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { HAND_FONT_IDS } from '../../core/lettering/hand-fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { answerOthersLine } from '../../ui/state/edit-marks.ts'
+import { answerOthersStart } from '../../ui/state/edit-marks.ts'
 import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
@@ -86,13 +86,34 @@ test('a press that is held over a word selects it, also in a line that was not o
 })
 
 test('who presses the task that somebody else is writing gets one of their own', async () => {
-  onTestFinished(() => answerOthersLine(null))
+  onTestFinished(() => answerOthersStart(null))
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('세탁소{Escape}')
-  answerOthersLine((_, line) => line === '세탁소')
+  answerOthersStart((_, line) => (line === '세탁소' ? 0 : null))
   await userEvent.click(document.querySelector('[data-task-line]')!)
   await userEvent.keyboard('milk')
   expect(written()).toEqual(['0 세탁소', '1 milk'])
+})
+
+test.each(['We ', 'We'])('who begins where somebody else has got as far as "%s" writes below that', async (theirs) => {
+  onTestFinished(() => answerOthersStart(null))
+  const comment = () => plannerStore.getState().day(sampleEmptyDay).comment
+  const press = () => userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  const begin = async () => {
+    await press()
+    plannerStore.setComment(sampleEmptyDay, theirs)
+    answerOthersStart((_, text) => (text === theirs ? 0 : null))
+    await expect.poll(() => field().value).toBe(theirs)
+  }
+  await begin()
+  await userEvent.keyboard('milk')
+  expect(comment()).toBe(`${theirs}\nmilk`)
+  await userEvent.keyboard('{Escape}')
+  plannerStore.setComment(sampleEmptyDay, '')
+  await begin()
+  for (const part of ['ㄴ', '누', '눈']) await compose(part)
+  await finish('눈')
+  expect(comment()).toBe(`${theirs}\n눈`)
 })
 
 test('Tab in the middle of a syllable leads nowhere once another line is pressed', async () => {

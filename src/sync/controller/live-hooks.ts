@@ -14,7 +14,7 @@ import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
 import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { answerOthersLine } from '../../ui/state/edit-marks.ts'
+import { answerOthersStart } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 
 /** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
@@ -56,9 +56,9 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
     return engine.status.state === 'idle'
   })
   store.setInSyncGroup(true)
-  answerOthersLine((key, line) => {
+  answerOthersStart((key, text) => {
     const place = targetOf(key)
-    return place !== null && engine.isWrittenByOthers(place, line)
+    return place && engine.othersStart(place, text)
   })
   follow()
   const stops = [
@@ -90,7 +90,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       store.setBeforeSave(null)
       store.setLatePull(null)
       store.setInSyncGroup(false)
-      answerOthersLine(null)
+      answerOthersStart(null)
       engine.setEditing(null)
     },
   }

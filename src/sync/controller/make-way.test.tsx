@@ -13,6 +13,7 @@ import {
 } from '../../paper/inserts/testing.tsx'
 import { followTab } from '../../paper/fields/reading-order.ts'
 import { sampleDay } from '../../paper/sample-planner.ts'
+import { compose } from '../../ui/input/testing.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { LeavingLines } from '../engine/leaving-lines.ts'
@@ -42,4 +43,22 @@ test('who makes way for another in a row goes on in the next free one, and from 
   await userEvent.keyboard('00{Enter}tram{Escape}')
   expect(stored()).toMatchObject({ t: '1', la1: '700', li2: 'bus', la2: '3300', li3: 'tram' })
   expect(standAside).toHaveBeenCalledOnce()
+})
+
+test('who makes way in the middle of a syllable has it once', async () => {
+  const ns = `ins-${sampleDay.slice(0, 7)}`
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', t: '1', la1: '700' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  const stored = () => findInsertPage(plannerData(), 'A')!.item
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await compose('ㅇ 오 외 욋')
+  const line = { list: 'ledger', page: 'A', at: 0 } as const
+  const whereNow = () => [
+    { from: line, line: { ...line, at: 2 }, cells: [{ item: 'A', field: 'li2', value: stored().li0 }] },
+  ]
+  const engine: Partial<SyncEngine> = { whereNow, standAside: () => {} }
+  const from: LeavingLines = { key: extKey(bookId(), ns), ns, lines: [line], written: line }
+  makeWay(engine as SyncEngine, plannerStore, from, editedKey)
+  await compose('- 외 시 식 - 식')
+  expect(stored().li2).toBe('외식')
 })

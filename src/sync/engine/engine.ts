@@ -14,7 +14,7 @@ import { history, restoreVersion } from './history.ts'
 import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
 import { loadTable } from './load.ts'
-import { isWrittenByOthers } from './others-lines.ts'
+import { othersStart } from './others-lines.ts'
 import type { LeavingLines } from './leaving-lines.ts'
 import { startPairing } from './pairing.ts'
 import { type NewRecovery, newRecovery, restoreFromRecovery, setupRecovery } from './recovery.ts'
@@ -135,7 +135,7 @@ export class SyncEngine {
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
   whereNow = (from: LeavingLines) => live.whereNow(this.#core, from)
   standAside = () => live.standAside(this.#core)
-  isWrittenByOthers = (target: EditTarget, line: string) => isWrittenByOthers(this.#core, target, line)
+  othersStart = (target: EditTarget, text: string) => othersStart(this.#core, target, text)
   flushLive = () => live.flushLive(this.#core)
 
   createGroup = (name: string) => group.createGroup(this.#core, name)

@@ -10,7 +10,7 @@ import {
   useState,
 } from 'react'
 import { besideOthers } from '../../core/base/text.ts'
-import { SYLLABLE_MS } from '../../core/base/waits.ts'
+import { PUT_IN_MS, SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
@@ -40,9 +40,6 @@ interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange
   /** Of a line in a list: begins a free one, as `writing` asks for it. */
   readonly newLine?: ((isLed: boolean) => boolean | undefined) | undefined
 }
-
-/** An input method takes a syllable out to put it in as a whole, so late on a busy computer. Nobody is to hear that it was deleted. */
-const PUT_IN_MS = 150
 
 const LOOK =
   'display:block;box-sizing:border-box;width:100%;height:100%;margin:0;padding:0;border:0;outline:0;resize:none;overflow:hidden;' +
@@ -186,6 +183,7 @@ export function PaperField({
   const latest = useRef(value)
   const begins = useLatest(newLine)
   const change = useLatest(onChange)
+  /** Nobody is to hear that a syllable was deleted that will be put in again. */
   const takenOut = useRef<ReturnType<typeof setTimeout>>(undefined)
   const settleTakenOut = () => {
     clearTimeout(takenOut.current)
@@ -244,7 +242,8 @@ export function PaperField({
     latest.current = value
     if (area.parentElement !== frame.current) return
     if (!isInForm) area.style.overflow = scrolls ? 'hidden auto' : 'hidden'
-    for (const [name, text] of Object.entries({ ...attributes, ...forInputMethod(attributes) }))
+    const enterkeyhint = breaks ? 'enter' : undefined
+    for (const [name, text] of Object.entries({ enterkeyhint, ...attributes, ...forInputMethod(attributes) }))
       if (text === undefined) area.removeAttribute(name)
       else if (area.getAttribute(name) !== text) area.setAttribute(name, text)
     show()

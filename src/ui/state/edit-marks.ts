@@ -20,14 +20,17 @@ export function markRemoteTyping(key: string): void {
   editMarkStore.setState({ key })
 }
 
-/** Whether somebody else is writing that line just now. */
-type OthersLine = (fieldKey: string, line: string) => boolean
+/** Where in the text of a field somebody else is writing just now; null when nobody is. */
+type OthersStart = (fieldKey: string, text: string) => number | null
 
-let askSync: OthersLine | null = null
-export const isOthersLine: OthersLine = (fieldKey, line) => askSync?.(fieldKey, line) ?? false
+let askSync: OthersStart | null = null
+export const othersStart: OthersStart = (fieldKey, text) => askSync?.(fieldKey, text) ?? null
+
+/** Whether they have begun that line. */
+export const isOthersLine = (fieldKey: string, line: string): boolean => othersStart(fieldKey, line) === 0
 
 /** Sync answers it while it runs. */
-export const answerOthersLine = (answer: OthersLine | null): void => void (askSync = answer)
+export const answerOthersStart = (answer: OthersStart | null): void => void (askSync = answer)
 
 export const markHeld = (held: string | null): void => editMarkStore.setState({ held })
 

@@ -4,7 +4,7 @@ import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import { caretAfterStep } from '../../core/base/text.ts'
-import { MINUTE_MS } from '../../core/base/waits.ts'
+import { MINUTE_MS, PUT_IN_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
@@ -14,10 +14,11 @@ import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/k
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
-import { keepTakenOut } from '../input/taken-out.ts'
+import { isTakenOut, keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
+import { othersStart } from './edit-marks.ts'
 import { endNote } from '../overlays/note.ts'
 import { clearNoteSelection } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
@@ -133,6 +134,21 @@ export function beginNext(field: HTMLTextAreaElement): void {
   standApart(field)
 }
 
+/**
+ * Whoever begins within what somebody else is just writing there goes behind it, into a line of their own where there is one: their sentences
+ * would be cut into each other.
+ */
+function beginBesideOthers(): void {
+  const { key, typed } = writing
+  const field = writing.field as HTMLTextAreaElement
+  const { value, selectionStart: at, selectionEnd } = field
+  const from = key === null || typed !== null || at !== selectionEnd ? null : othersStart(key, value)
+  if (from === null || (from > 0 && at <= from)) return
+  const gap = field.enterKeyHint === 'enter' ? '\n' : ' '
+  field.setRangeText(value.endsWith(gap) ? '' : gap, value.length, value.length)
+  field.setSelectionRange(field.value.length, field.value.length)
+}
+
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
@@ -212,8 +228,28 @@ export const wasWritten = (): boolean => !!writing.start?.trim()
 
 /** Once the syllable that is being made is whole, and its field has heard of it. The next one begins right behind it. */
 export function afterSyllable(run: () => void): void {
-  if (writing.composing) addEventListener('compositionend', () => queueMicrotask(run), { once: true })
-  else run()
+  if (!writing.composing && !isTakenOut()) return run()
+  const listening = new AbortController()
+  const { signal } = listening
+  let late: ReturnType<typeof setTimeout> | undefined
+  const stop = () => {
+    listening.abort()
+    clearTimeout(late)
+  }
+  const whole = () => {
+    stop()
+    queueMicrotask(run)
+  }
+  /** Where it was rubbed out, nothing follows, or the next one. */
+  const awaitIt = () => {
+    late = setTimeout(() => {
+      stop()
+      afterSyllable(run)
+    }, PUT_IN_MS)
+  }
+  addEventListener('compositionend', ({ data }) => (data ? whole() : awaitIt()), { signal })
+  addEventListener('input', (input) => (input as InputEvent).isComposing || whole(), { signal })
+  if (!writing.composing) awaitIt()
 }
 
 const runs = new Set<() => void>()
@@ -395,8 +431,9 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
     followCaret()
-    // A full line has no room for a letter of the next one.
     const { target, data } = event
+    if (target === writing.field && data && !writing.composing) beginBesideOthers()
+    // A full line has no room for a letter of the next one.
     const { value: before } = target as HTMLTextAreaElement
     if (target === writing.field && data && gapFor(data, before)) beginNewLine()
     followRun(event, event.inputType)
@@ -417,7 +454,10 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   compositionstart(event) {
     syllableBegins(event)
     followRun(event, 'insertCompositionText')
-    if (event.target === writing.field) partWords()
+    if (event.target === writing.field) {
+      beginBesideOthers()
+      partWords()
+    }
     syllable.isOpen = true
   },
   scroll({ target: panel }) {
