@@ -38,6 +38,22 @@ test('a row that was begun stays whole when an amount arrives in it, and an unto
   await expect.poll(editedKey).toMatch(/la4$/)
 })
 
+test('the amount that somebody else writes where Enter has led stays when the next item is begun there', async () => {
+  onTestFinished(followTab())
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await userEvent.keyboard('약국{Tab}{Tab}250')
+  arrive({ li1: 'market' })
+  await userEvent.keyboard('{Enter}')
+  for (const la1 of ['5', '51']) {
+    arrive({ la1 })
+    await expect.poll(() => document.activeElement).toHaveProperty('value', la1)
+  }
+  await userEvent.keyboard('빵{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li1: 'market', la1: '51', li2: '빵' })
+})
+
 test('whoever comes back to a row of their own has seen the amount that somebody else wrote there, and adds to it', async () => {
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')

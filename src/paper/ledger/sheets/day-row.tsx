@@ -7,6 +7,7 @@ import {
   type PointerEvent,
   type RefObject,
   useEffect,
+  useLayoutEffect,
   useRef,
 } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
@@ -221,7 +222,12 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const toggleKind = () =>
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
 
-  const amountBefore = () => writing.start ?? ''
+  /** Without what is typed there. Somebody else may have written it since the field was entered. */
+  const before = useRef(amount)
+  useLayoutEffect(() => {
+    if (!typing || writing.typed === null) before.current = amount
+  })
+  const amountBefore = () => before.current
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
