@@ -48,7 +48,7 @@ const ofDay = (what: string, list: 'tasks' | 'notes' | 'ddays', field: string, k
     ),
 })
 
-const [PAGE, SHEET] = [bookId(73), bookId(74)]
+const [PAGE, SHEET, DIARY] = [bookId(73), bookId(74), bookId(77)]
 
 const ofRecord = (
   what: string,
@@ -113,6 +113,10 @@ export const oneLineTexts: readonly OneLineText[] = [
   },
   ofRecord('item of a ledger', insertEditKey(SHEET, 'li3'), ['ins-2026-03', SHEET, 'li3'], {
     k: 'ledger',
+    at: `d:${DAY}`,
+  }),
+  ofRecord('line of a diary', insertEditKey(DIARY, 'line'), ['ins-2026-03', DIARY, 'line'], {
+    k: 'diary',
     at: `d:${DAY}`,
   }),
   ofRecord('task on a page', null, ['ins-2026-03', ID, 'text'], { k: 'task', in: PAGE }),

@@ -15,7 +15,7 @@ const longTexts: Fields = {
 }
 
 const lines: Fields = {
-  ins: /^(title|by|li\d+)$/,
+  ins: /^(title|line|by|cm|li\d+)$/,
   /** Goals, to-dos and habits. */
   month: /^(t\d|name)$/,
   mev: /^text$/,

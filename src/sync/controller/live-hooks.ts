@@ -8,6 +8,7 @@ import { monthNamespaceOf } from '../../core/month-plan/plan.ts'
 import { MEMO_COUNT } from '../../core/records/day.ts'
 import { extNames, extRecord } from '../../core/records/ext-bag.ts'
 import type { PlannerData } from '../../core/records/types.ts'
+import { timeLogNamespaceOf } from '../../core/time-log/time-log.ts'
 import { weekDiaryNamespace } from '../../core/weekly/diary.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
@@ -40,6 +41,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       planTargetOf(key, dataOf) ??
       textBoxTargetOf(key, dataOf, data) ??
       ledgerNoteTargetOf(key, dataOf) ??
+      timeLogTargetOf(key, dataOf) ??
       weekTargetOf(key, dataOf) ??
       editTargetOf(key, dataOf)
     )
@@ -105,7 +107,7 @@ function savedDDayTarget(store: PlannerStore): EditTarget | null {
 /** A cell of a ledger, a task of a list, or one of the long texts: a title, a diary, a note, a day of a plan. */
 function insertTargetOf(editKey: string | null, bookId: string | null, data: PlannerData): EditTarget | null {
   const [, pageId, field, row] =
-    /^ins\|([^|]+)\|(l[ica]\d+|task(\d+)|title|text|cue|sum|[cd]\d+)$/.exec(editKey ?? '') ?? []
+    /^ins\|([^|]+)\|(l[ica]\d+|task(\d+)|title|text|line|by|cm|cue|sum|[cd]\d+)$/.exec(editKey ?? '') ?? []
   if (!pageId || !field || bookId === null) return null
   const record = row ? insertTaskAt(data, pageId, Number(row)) : findInsertPage(data, pageId)
   if (!record) return null
@@ -116,6 +118,13 @@ function ledgerNoteTargetOf(editKey: string | null, bookId: string | null): Edit
   const [, item, of] = /^lg\|(([mw])-[^|]+)\|/.exec(editKey ?? '') ?? []
   return item && bookId !== null
     ? { key: extKey(bookId, LEDGER_NS), coll: 'i', item, field: of === 'w' ? 'one' : 'next' }
+    : null
+}
+
+function timeLogTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const [kind, day] = editKey?.split('|') ?? []
+  return kind === 'tlm' && isDayKey(day) && bookId !== null
+    ? { key: extKey(bookId, timeLogNamespaceOf(day)), coll: 'i', item: day, field: 'memo' }
     : null
 }
 
