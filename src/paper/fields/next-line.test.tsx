@@ -144,6 +144,28 @@ test.each(fullLists)('words that Tab leads to %s, which is full, are no part of 
   document.querySelector('.qm-note')?.remove()
 })
 
+test('a syllable for which no list has a line stands whole behind the memo below them, which is told', async () => {
+  await open(lists[2]!)
+  for (const [first, lines] of [
+    ['habit1', 3],
+    ['todo1', 4],
+    ['memo', 3],
+  ] as const) {
+    await userEvent.click(find(`[data-writing-place$="|${first}"]`))
+    await userEvent.keyboard(`${Array.from({ length: lines }, (_, at) => `word ${at}`).join('{Enter}')}{Escape}`)
+  }
+  await userEvent.click(find('[data-writing-place$="|habit3"]'))
+  await userEvent.keyboard('{Tab}')
+  for (const syllable of ['눈', '꽃']) {
+    for (const text of ['ㄴ', syllable, ''])
+      await send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await send('Input.insertText', { text: syllable })
+  }
+  expect(document.querySelector('.qm-note')?.textContent).toBe('여기에는 더 쓸 줄이 없어요.')
+  await userEvent.keyboard('{Escape}')
+  expect(stored()).toContain('word 2 눈꽃"')
+})
+
 test('a day whose lines are all written gets another one for the next task, wherever the last free one was', async () => {
   const press = await open(lists[0]!)
   await press()

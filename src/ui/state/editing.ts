@@ -191,8 +191,12 @@ function partWords(typed = ''): void {
   const gap = gapFor(typed, field.value.slice(0, at))
   if (!gap) return
   const isBegun = beginNewLine()
-  if (isBegun) field.setRangeText(typed, field.value.length, field.value.length, 'end')
-  else field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
+  if (isBegun) {
+    field.setRangeText(typed, field.value.length, field.value.length, 'end')
+    // Behind a full list that may be a text. An input method that has begun a syllable would lose its place later.
+    return partWords(typed)
+  }
+  field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
   if (isBegun === false && gap === ' ') tellNoLine(field)
 }
 
@@ -445,8 +449,10 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
     const { data } = event as InputEvent
     const field = event.target === writing.field ? (event.target as HTMLTextAreaElement) : null
-    // What was told about a text that was cut is not about a shorter one in its place, nor does it outlast an undo.
-    if (field && field.value.length < (runsOf.get(field)?.left.length ?? 0)) endNote(field)
+    // What was told about a text that was cut is not about a shorter one in its place, nor does it outlast an undo. An input method takes a
+    // syllable out to put it in as a whole.
+    const isShorter = !writing.composing && field && field.value.length < (runsOf.get(field)?.left.length ?? 0)
+    if (isShorter) endNote(field)
     if (field && data) partWords(data)
     cutInserted(event as InputEvent)
     if (field) writing.typed = field.value
