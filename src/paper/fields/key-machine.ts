@@ -115,13 +115,9 @@ function fieldKeyOf(event: AnyKeyEvent): FieldKey {
   return { key, composing: isComposing(event), shift, alt, ctrl, meta }
 }
 
-/**
- * Down from the last line of a text, where one more is free. True when the key is answered. One that has just led to this text is answered
- * already.
- */
+/** Down from the last line of a text, where one more is free. True when the key is answered. */
 export const stepsBelow = (event: AnyKeyEvent, canMove: () => boolean, move: () => void): boolean =>
   event.key === 'ArrowDown' &&
-  !event.defaultPrevented &&
   taskKeys.keyDown(fieldKeyOf(event), { value: '', end: endEdit, canMove, move }) === 'handled'
 
 /** The key handlers of a field with this text. */

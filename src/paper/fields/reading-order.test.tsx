@@ -310,6 +310,15 @@ test('up, down and Enter lead to the line above or below, where the next words g
   expect((document.activeElement as HTMLTextAreaElement).value).toBe('')
 })
 
+test('up leads to the end of a text of many lines, where the next words have a line of their own', async () => {
+  openPlanner(insert('diary', { text: 'rain\nsun', line: 'calm' }))
+  await showPage({ slot: 1 }, '[data-insert-page]')
+  await partsLoaded()
+  await userEvent.click(find('[data-writing-place$="|line"]'))
+  await userEvent.keyboard('{ArrowUp}wind{Escape}')
+  expect(JSON.stringify(plannerData())).toContain(JSON.stringify('rain\nsun\nwind'))
+})
+
 test('the keys alone begin to write, mark what was written and begin again', async () => {
   await showPage({}, '[data-page-kind]')
   await partsLoaded()

@@ -93,14 +93,19 @@ export function followTab(): () => void {
   const onKey = (event: KeyboardEvent) => {
     const { target, shiftKey } = event
     if (changesLetters(event.key)) return
-    const way = arrows[event.key]
-    if (way !== undefined && target instanceof HTMLElement && target.matches(LINE) && !isChanged(event)) {
-      const beside = placeBeside(target, way)
+    const way = isChanged(event) || !isEditableTarget(target) ? undefined : arrows[event.key]
+    if (way !== undefined) {
+      const field = target as HTMLElement
+      const beside = field.matches(LINE) ? placeBeside(field, way) : undefined
       const move = () => beside?.isConnected && open(beside, way)
       const arrow = { key: event.key, composing: isComposing(event), shift: event.shiftKey }
       const answer = taskKeys.keyDown(arrow, { ...LEADS, canMove: () => beside !== undefined, move })
-      if (answer === 'handled') event.preventDefault()
-      return
+      // The text to which it has led has the keys by now, and would move its caret.
+      if (answer === 'handled') {
+        event.preventDefault()
+        event.stopPropagation()
+      }
+      if (answer === 'handled' || field.matches(LINE)) return
     }
     if (!isTab(event)) {
       const ended = event.key === 'Enter' && (writtenLink(target) ?? writtenPlace(target))
