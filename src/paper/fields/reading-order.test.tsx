@@ -400,6 +400,21 @@ for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] o
     expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
   })
 
+test.each([
+  ['a habit’s box at the foot of a day', '[data-habit-daily] button', '산책 wren'],
+  ['bare paper', '[data-daily-day]', '하나씩 끝까지 wren'],
+])('after a press on %s words that Tab adds to a written text are told', async (_, pressed, text) => {
+  openPlanner({ 'month-2026-03': { h1: { name: 'walk' } } })
+  await showPage({}, pressed)
+  await partsLoaded()
+  await userEvent.click(find(pressed), { position: { x: 1, y: 1 } })
+  await userEvent.keyboard('{Tab}wren')
+  expect(document.querySelector('.qm-note')?.textContent).toBe('여기에는 더 쓸 줄이 없어요.')
+  await userEvent.keyboard('{Escape}')
+  expect(JSON.stringify(plannerData())).toContain(`${text}"`)
+  document.querySelector('.qm-note')!.remove()
+})
+
 const heads: readonly (readonly [
   name: string,
   page: Partial<PageFaceProps>,

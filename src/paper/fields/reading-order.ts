@@ -1,12 +1,13 @@
 // Tab leads from field to field as a page is read, Shift+Tab back, and past the last one it ends the writing. While nothing is written it
 // goes on behind what was pressed last, or begins at the top of the page. One rule for every page: the places to write at, and what can be
 // pressed between them, are in the document in the order in which they are read.
+import { flushSync } from 'react-dom'
 import { isComposing, isInputMethods } from '../../ui/input/composition.ts'
 import { focusables, isEditableTarget, isOverlayOpen, taskMark } from '../../ui/input/focus.ts'
 import { keyWaits } from '../../ui/input/gate.ts'
 import { changesLetters, isLetterKey } from '../../ui/input/key-code.ts'
 import { isNobodys, isReadyField } from '../../ui/input/type-ahead.ts'
-import { beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
+import { beginBelow, beginEdit, BESIDE_LETTERS, editStore, endEdit, writing } from '../../ui/state/editing.ts'
 import { isLineOfList, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { positionKey } from '../../store/nav/position.ts'
@@ -323,6 +324,8 @@ function placeBeside(field: Element, down: boolean): Element | undefined {
 
 function open(element: Element, down: boolean, isNew = false): void {
   const place = places.get(element)
-  if (place) place.open(down, isNew)
-  else beginEdit((element as HTMLElement).dataset.writingPlace!, 'key')
+  if (place) return place.open(down, isNew)
+  flushSync(() => beginEdit((element as HTMLElement).dataset.writingPlace!, 'key'))
+  // Whoever has pressed something else has not chosen this text: what they add to it is told.
+  if (isNew && writing.field === document.activeElement) beginBelow(writing.field as HTMLTextAreaElement)
 }
