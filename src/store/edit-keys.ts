@@ -35,6 +35,9 @@ export const isLineOfList = (key: string): boolean => listOfEditKey(key) !== key
 export const areInOneList = (one: string | null, other: string): boolean =>
   one !== null && listOfEditKey(one) === listOfEditKey(other)
 
+/** A field for money, where a blank would part the figure. */
+export const isAmount = (key: string | null): boolean => /\|la\d+$/.test(key ?? '')
+
 /** The task of that day that the key names, or null. */
 export function editedTaskId(day: DayKey, key: string | null): string | null {
   const start = `t|${day}|`

@@ -80,6 +80,16 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
   expect(stored()).toContain('"alders up go"')
 })
 
+test.each(lists)('in %s an arrow leads back into a number, and Enter to one of its own', async (...list) => {
+  const press = await open(list)
+  await press()
+  await userEvent.keyboard('rice 4{Enter}10:{ArrowUp}0 bags{ArrowDown}30{Escape}')
+  for (const text of ['rice 40 bags', '10:30']) expect(stored()).toContain(`"${text}"`)
+  await press()
+  await userEvent.keyboard('{End}{Enter}5{Escape}')
+  for (const text of ['10:30', '5']) expect(stored()).toContain(`"${text}"`)
+})
+
 test('words behind the last line of a full list stay apart from it, which is told; those behind a full line have room', async () => {
   const press = await open(lists[4]!)
   await press()

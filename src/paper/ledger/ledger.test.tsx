@@ -106,6 +106,18 @@ test('a name that follows a corrected amount is the next item, and amounts go on
   expect(stored().la3).toBe('later')
 })
 
+test('an amount that an arrow leads to goes on without a blank, and a name behind it is the next item', async () => {
+  onTestFinished(followTab())
+  const items = { li0: 'fish', li1: 'leek', li2: 'rice' }
+  await showSheet({ A: sheet({ ...items, la0: '53', la1: '1,', la2: '9000' }) })
+  await click('[data-ruled-field$="|la1"]')
+  await userEvent.keyboard('{ArrowUp}5600{ArrowDown}200{ArrowDown}원{ArrowDown}{ArrowUp}{Escape}')
+  expect(stored()).toMatchObject({ ...items, la0: '535600', la1: '1,200', la2: '9000원' })
+  await click('[data-ruled-field$="|la1"]')
+  await userEvent.keyboard('{ArrowUp}salt{Escape}')
+  expect(stored()).toMatchObject({ ...items, la0: '535600', li3: 'salt' })
+})
+
 test('an item stays while its first category is written and Shift+Tab leads back to it', async () => {
   onTestFinished(followTab())
   await showSheet({ A: sheet({ li0: 'fuel' }) })

@@ -219,6 +219,7 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['every ten minutes', '9:00 Mary, 9:10 Jonathan, 9:20 Li, 9:30 Alexandra, 9:40 Bo, 9:50 Margaret'],
   ['at the ends of the page and of the date', '6:00 Mary Whitfield, 5:50 Jonathan Price, 23:50 Alexandra Lee, 0:00 Margaret Thorne'],
   ['on with a text that is pressed again', '16:00 Mary{Enter}, 16:00 Whitfield', '16:00 Mary Whitfield'],
+  ['on with a number that is pressed again', '16:00 10:{Enter}, 16:00 30', '16:00 10:30'],
   ['elsewhere while one is picked', '16:00 Mary{Enter}, 16:00, 17:20 Li', '16:00 Mary, 17:20 Li'],
   ['beside a text that was gone on with', '16:00 Mary{Enter}, 16:00 Whitfield, 16:20 Li', '16:00 Mary Whitfield, 16:20 Li'],
   ['into a text that was opened again', '16:00 Mary Whitfield{Enter}, 16:00, 16:00, 16:10 {Home}Ms ', '16:00 Ms Mary Whitfield'],

@@ -16,7 +16,7 @@ import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { isTakenOut, keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
-import { areInOneList, editedTaskId, placeOfEditKey } from '../../store/edit-keys.ts'
+import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
 import { othersStart } from './edit-marks.ts'
 import { endNote } from '../overlays/note.ts'
@@ -100,8 +100,8 @@ const BACK = 'Shift+Tab'
 let leadsOn: string | null = null
 
 /**
- * Whoever goes through a list by its arrows, or back to a text, adds to the line that they come to. Any other way the next word is an entry of
- * its own.
+ * Whoever goes through a list by its arrows, or back to a text, adds to the line that they come to, as to a note that they have picked. Any other
+ * way the next word is an entry of its own.
  */
 let addsToLine = false
 
@@ -153,10 +153,14 @@ const isApart = (text: string): boolean => apart?.field === writing.field && apa
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
+/** Whoever adds a digit to a line that ends in a number goes on with that number, also with a time or a date: "10:" and "30". */
+const isInNumber = (typed: string, before: string) => addsToLine && /^\d/.test(typed) && /\d[:/~-]?$/.test(before)
+
 /** What parts the next words from the text before them: nothing where they go on with it. */
 export function gapFor(typed: string, before: string): string {
   if (!isApart(before) || BELONGS_TO_WORD.test(typed) || !/\S$/.test(before)) return ''
-  return writing.key === null ? '\n' : ' '
+  if (writing.key === null) return '\n'
+  return isAmount(writing.key) || isInNumber(typed, before) ? '' : ' '
 }
 
 /** Whoever has put the caret somewhere goes on with what is written. */
@@ -540,7 +544,8 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
   const { key: from } = editStore.getState()
   if (from === key || gate?.(key, reason) === false) return
   const isInList = areInOneList(from, key)
-  addsToLine = leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && isInList)
+  const isPicked = leadsOn === null && parseFieldKey(key)?.kind === 'note'
+  addsToLine = isPicked || leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && isInList)
   isLed = leadsOn !== null && !areInOneList(from ?? writing.key, key)
   // First, as the field may come at once.
   Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
