@@ -19,6 +19,7 @@ import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
+import { markOccurrenceMade, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
 import { carriesOver } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
@@ -165,11 +166,15 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
     delete task.sx
   }
   record.ddays = [...ddays, ...stamped].slice(0, MAX_DDAYS) as DayDraft['ddays']
+  // A repeated task that comes along, as it is done, is that of its new day.
+  const coming = new Set(record.tasks.map((task) => ruleOfOccurrence(data, from, task)?.id))
+  for (const id of coming) if (id) markOccurrenceMade(data, id, to)
+  const own = repeats.filter((task) => !coming.has(ruleOfOccurrence(data, to, task)?.id ?? ''))
   delete data.days[from]
   delete data.days[to]
   editDayRecord(data, to, (day) => {
     Object.assign(day, record)
-    for (const { row: _row, ...task } of repeats)
+    for (const { row: _row, ...task } of own)
       if (!day.tasks.some((one) => one.id === task.id))
         placeNewTask(day, task, groupPensOn(data.prefs), partnerTaskIds(data.ext))
   })

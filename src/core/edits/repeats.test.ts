@@ -98,6 +98,16 @@ for (const [what, edit, lines] of changes)
     expect(linesOf(produce(planner, (data) => void edit(data)))).toEqual(lines)
   })
 
+test.each([true, false])('a ticked one stands once where its page is moved to (opened before: %s)', (isOpen) => {
+  const to = '2026-03-15'
+  const moved = produce(planner, (data) => {
+    if (isOpen) placeRepeatsOnDay(data, book, to, today)
+    redateDay(data, book, ticked, to, () => 'made')
+    placeRepeatsOnDay(data, book, to, today)
+  })
+  expect(moved.days[to]!.tasks.map(({ text, mark }) => [text, mark])).toEqual([['water', 1]])
+})
+
 test('a line that its rule leaves is an ordinary one, as the editor says, and the rule that comes back does not write it twice', () => {
   const rule: RepeatRule = { freq: 'weekly', on: [1], start: past }
   const left = produce(planner, change({ on: [1] }))
