@@ -14,6 +14,7 @@ import { countedMinutes } from '../../core/timetable/day-options.ts'
 import { isUnderVeil, weekDayState, weekLines } from '../../core/weekly/days.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
+import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -117,7 +118,10 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
       {state === 'outside' && (
         <div
           title={interactive ? weekText('outside') : undefined}
-          onClick={(event) => event.stopPropagation()}
+          onClick={(event) => {
+            event.stopPropagation()
+            tellWhoTypesOn(weekText('outside'))
+          }}
           onContextMenu={(event) => event.preventDefault()}
           style={{ position: 'absolute', inset: -frameRoom, background: hexWithAlpha(paper, 0.78) }}
         />
@@ -128,7 +132,7 @@ export const WeekDayColumn = memo(function WeekDayColumn(props: WeekDayColumnPro
 
 export interface DayVeil {
   readonly hint: string | undefined
-  /** On the touch forms, which have no tooltips. */
+  /** At once on the touch forms, which have no tooltips; elsewhere to whoever means to write there. */
   readonly explain: () => void
   /** Brings the day back. */
   readonly openMenu: (event: MouseEvent) => void
@@ -143,11 +147,12 @@ function useVeil(
   const planner = usePlanner()
   const off = state === 'off'
   const tags = () => hiddenDayTags(planner.getState().data, day)
+  const hint = () => (off ? tags().hint : weekText('skippedHint'))
   return {
-    hint:
-      interactive && !isTouchForm() && isUnderVeil(state) ? (off ? tags().hint : weekText('skippedHint')) : undefined,
+    hint: interactive && !isTouchForm() && isUnderVeil(state) ? hint() : undefined,
     explain: () => {
       if (isTouchForm()) showToast(off ? tags().touchHint : weekText('skippedTouchHint'))
+      else tellWhoTypesOn(hint())
     },
     openMenu: (event) => {
       event.preventDefault()

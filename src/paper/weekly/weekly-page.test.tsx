@@ -5,8 +5,10 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { setSkippedIn } from '../../core/page-plan/hidden-days.ts'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
+import { weekText } from '../../core/weekly/texts.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followWriting } from '../../ui/input/still-writing.ts'
 import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
 
@@ -125,10 +127,15 @@ test('a task that is still being written is dragged as well, once the pointer ha
   expect([tasks(saturday).includes('우유'), tasks(sunday).includes('우유')]).toEqual([true, false])
 })
 
-test('a skipped day is covered and brought back by its menu', async () => {
+test('a skipped day is covered, says so to whoever writes there, and is brought back by its menu', async () => {
+  followWriting()
   flushSync(() => plannerStore.skipDay(saturday))
   const veil = column(saturday).querySelector('[data-skipped-day]')!
   expect(column(saturday).querySelector('[data-free-lines], [role="button"]')).toBeNull()
+  await userEvent.click(veil)
+  await userEvent.keyboard('milk')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toEqual([weekText('skippedHint')])
   await userEvent.click(veil, { button: 'right' })
   await userEvent.click(document.querySelector('[role="menuitem"]')!)
   await expect.poll(() => column(saturday).querySelector('[data-skipped-day]')).toBeNull()
