@@ -198,7 +198,7 @@ test('a desk pad of the phone is left alone by a swipe, changes its zone, goes o
 })
 
 test('from the menu of a tablet pads go onto the memo page, outside the book and onto a second weekly page', async () => {
-  const { page, today, tap, press, drop, carry, turn, up, marked, gone, rests, write, stored } = await open(
+  const { page, today, tap, press, drop, carry, turn, down, up, marked, gone, rests, write, stored } = await open(
     'wideTablet',
     'en',
     () => ({ looks: { pages: { w2: 'diary' } } }),
@@ -246,7 +246,13 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await rests()
   await drop(DESK_PAD, () => pointOf(page, '.tb-page.live [data-weekly-diary]'))
   await expect.poll(stored).toMatchObject({ Outside: { on: 'page', pg: 'w', pk: 1 } })
-  await tap('[data-zoom-pill]')
+  // The desk beside a week takes none.
+  await rests()
+  await down({ x: 380, y: 1040 })
+  await marked('[role="menu"]')
+  await up()
+  expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['All Memo Pads', 'Whole Page'])
+  await press('Whole Page', 'menuitem')
 })
 
 test('in an open book a pad lands on the page over which it was let go', async () => {

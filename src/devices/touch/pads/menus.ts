@@ -32,7 +32,7 @@ import type { MenuAction, MenuItem } from '../../../ui/overlays/menus.tsx'
 import { submenu } from '../../../ui/overlays/submenu.ts'
 import { onDesk, type ShownTouchDesk } from './desk.ts'
 import { hasDayZone, sendToZone, stickDeskPadOnPage } from './moves.ts'
-import { newTouchPadAt } from './new-pads.ts'
+import { newTouchPadAt, takesNewPadAt } from './new-pads.ts'
 
 export const PLAIN_LOOKS = BASE_PAD_LOOKS.filter(({ paper }) => paper !== undefined).map(({ id }) => id)
 
@@ -72,7 +72,8 @@ export function deskPadMenu(pad: PaperItemRef): MenuItem[] {
 }
 
 export function emptyDeskMenu({ model, surface }: ShownTouchDesk, point: Point): MenuItem[] {
-  const takesPads = model.device === 'tablet' || onDesk(point).x < model.frame.origin.x
+  const isBeside = model.device === 'tablet' || onDesk(point).x < model.frame.origin.x
+  const takesPads = isBeside && takesNewPadAt(model, point)
   const rows: (MenuAction | false)[] = [
     takesPads && { label: padText('touch.stickHereMenu'), icon: 'noteText', onSelect: () => newTouchPadAt(point) },
     { label: padText('allPads'), icon: 'squareStack', onSelect: openAllPadsSheet },

@@ -9,7 +9,7 @@ import { deskPadsAt, seenDayOfView } from '../../../core/pads/on-page.ts'
 import { PAD_DEFAULTS, type PadLoc } from '../../../core/pads/records.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import type { DeskDrop } from '../../../core/touch/pads/drops.ts'
-import { memoDayOf } from '../../../core/touch/pads/model.ts'
+import { memoDayOf, type TouchDeskModel } from '../../../core/touch/pads/model.ts'
 import { type DeskSpot, memoPageSpot, phoneSpot, pinnedSpot, unseenDeskLoc } from '../../../core/touch/pads/spots.ts'
 import { touchPadText } from '../../../core/touch/pads/texts.ts'
 import { ZOOM } from '../../../core/touch/zoom.ts'
@@ -75,11 +75,18 @@ export function newPadFromDrop(drop: DeskDrop, pad: NewDeskPad, writeAfterMs?: n
 export function newTouchPadAt(point: Point): void {
   const model = currentTouchDesk()?.model
   if (!model) return
-  const sz = model.device === 'phone' ? fittingPadSize(model.frame) : 'm'
-  const { drop } = judgeArrival(model, point, sz, { from: 'menu', kind: 'pad' })
+  const { sz, drop } = newPadArrival(model, point)
   if (drop.act === 'back' && drop.why) tellRefusal(drop.why)
   else newPadFromDrop(drop, { sz })
 }
+
+function newPadArrival(model: TouchDeskModel, point: Point) {
+  const sz = model.device === 'phone' ? fittingPadSize(model.frame) : 'm'
+  return { sz, ...judgeArrival(model, point, sz, { from: 'menu', kind: 'pad' }) }
+}
+
+export const takesNewPadAt = (model: TouchDeskModel, point: Point): boolean =>
+  newPadArrival(model, point).drop.act !== 'back'
 
 const padsAt = (at: PageKey) => deskPadsAt(plannerStore.getState().data, at)
 
