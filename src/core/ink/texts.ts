@@ -20,6 +20,7 @@ export const inkText = textTable({
     '필기는 종이에 붙인 메모지에 할 수 있어요.',
     'You can write by hand on memo pads that are stuck to the paper.',
   ],
+  inkCloser: ['먼저 종이를 눌러 가까이 본 뒤 필기해 주세요.', 'Tap the page to bring it closer, then write on it.'],
   inkUnderItems: [
     '사진과 스티커는 필기 위에 놓여요. 그 옆에 써 주세요.',
     'Photos and stickers lie on top of handwriting. Write beside them.',

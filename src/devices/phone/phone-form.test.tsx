@@ -163,6 +163,17 @@ test('with a pen for handwriting in the hand strokes go through a toast, but not
   expect(takesPress('.ph-toast-text')).toBe(false)
 })
 
+test('a stroke over a whole page, where nobody can write by hand yet, is told so', async () => {
+  await openOnHost()
+  toggleInk(true)
+  onTestFinished(() => toggleInk(false))
+  const zone = await vi.waitUntil(() => document.querySelector('[data-tap]'))
+  const touch = { bubbles: true, isPrimary: true, pointerId: 3, pointerType: 'touch', clientX: 150 }
+  zone.dispatchEvent(new PointerEvent('pointerdown', { ...touch, clientY: 300 }))
+  zone.dispatchEvent(new PointerEvent('pointermove', { ...touch, clientY: 400 }))
+  await expect.poll(snack).toBe('필기는 속지와 메모지 위에 할 수 있어요.')
+})
+
 test('what a menu deletes comes back by the toast’s button; a deletion that tells of itself gets no second toast', async () => {
   await openOnHost()
   const menu = createRoot(document.body.appendChild(document.createElement('div')))

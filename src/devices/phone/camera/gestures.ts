@@ -2,19 +2,23 @@
 // something on the page has taken it; a second finger takes it back for a pinch.
 import { clamp } from '../../../core/base/numbers.ts'
 import type { Point } from '../../../core/base/rect.ts'
+import { inkText } from '../../../core/ink/texts.ts'
 import { movedBeyond } from '../../../core/timetable/strokes.ts'
 import { classifyGesture, panned } from '../../../core/touch/camera-drag.ts'
 import { MAX_PAPER_ZOOM, zoomAbout } from '../../../core/touch/camera-pose.ts'
 import { weekColumnAt } from '../../../core/touch/camera-week.ts'
 import { swallowNextClick } from '../../../paper/gestures/held-drag.ts'
 import { runningInkDrag } from '../../../paper/ink/gesture.ts'
+import { INK_PLACES } from '../../../paper/ink/listeners.ts'
 import { insideSelectedPaperPad } from '../../../paper/pads/selection.ts'
 import { strokeDraft } from '../../../paper/timetable/stroke-draft.ts'
 import { longPressEvents, peelEvents } from '../../../ui/input/events.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { penJustUsed, penRefusal } from '../../../ui/input/pen-mode.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
+import { paperInk } from '../../../ui/state/paper-tools.ts'
 import { takeBackTouch } from '../../touch/take-back.ts'
 import { beginDrag, type FingerDrag } from './drags.ts'
 import type { PaperCamera } from './paper-camera.ts'
@@ -62,6 +66,13 @@ function isClaimed({ defaultPrevented, target, pointerId }: PointerEvent): boole
     strokeDraft()?.press.pointerId === pointerId ||
     runningInkDrag()?.press.pointerId === pointerId
   )
+}
+
+/** Over a whole page a stroke by hand meets only what brings that closer. */
+function tellOfUndrawn({ target, clientX, clientY }: PointerEvent): void {
+  if (!paperInk.getState().on || !(target as Element).closest('[data-tap]')) return
+  const takesInk = document.elementsFromPoint(clientX, clientY).some((element) => element.closest(INK_PLACES))
+  showInfo(inkText(takesInk ? 'inkCloser' : 'inkOnlyHere'))
 }
 
 /** Answers the function that ends it. */
@@ -132,6 +143,7 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
       goOn()
       const drag = beginDrag(camera, modeOf(finger), wayOf(finger))
       if (drag) gesture = { is: 'drag', drag }
+      else tellOfUndrawn(finger.down)
     }
     if (gesture.is === 'drag') gesture.drag.move(wayOf(finger))
   }
