@@ -10,11 +10,6 @@ export const stylusToast = (text: string, ms: number): Toast => ({
   ms,
 })
 
-let told = false
-
-/** Once in a run. Returns a function that ends it. */
+/** Each time: nothing else says why the finger does nothing. Returns a function that ends it. */
 export const hintAtStylus = (show: (toast: Toast) => void): (() => void) =>
-  onPenRefusal(() => {
-    if (!told) show(stylusToast(translate('칠하기와 체크 표시는 펜으로 해요.'), 4000))
-    told = true
-  })
+  onPenRefusal(() => show(stylusToast(translate('칠하기와 체크 표시는 펜으로 해요.'), 4000)))

@@ -83,6 +83,10 @@ export function touchMayDraw(pointerType: string, action: 'paint' | 'mark', time
   return false
 }
 
+/** Whether a finger presses what is under it and paints nothing: its swipe turns the page. */
+export const fingerOnlyPresses = (pointerType: string): boolean =>
+  pointerType === 'touch' && !penJustUsed() && penModeStore.getState().penActive
+
 // A finger that was refused is told why, but only when it was a tap: a swipe over the timetable turns the page.
 
 interface OpenTouch {
@@ -123,7 +127,8 @@ function createRefusals() {
       open = null
       const tapped = earlyTap === id
       earlyTap = null
-      if (cancelled || !touch.refused) return
+      // A hand that came down before its pen is no finger.
+      if (cancelled || !touch.refused || penJustUsed()) return
       if (tapped || !movedBeyond(touch, { x, y }, TAP_SLOP - 1e-9)) tell()
       else pendingTap = id
     },
