@@ -9,6 +9,7 @@ import {
   noteEditKey,
   planEditKey,
   taskEditKey,
+  timeLogMemoEditKey,
   weekGoalEditKey,
 } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
@@ -65,6 +66,13 @@ const ofRecord = (
   read: (data: PlannerData) => String(extRecord(data, ns, id)?.[field] ?? ''),
   remove: (data: PlannerDraft) => extRemove(data, ns, id),
 })
+
+// Nobody removes its record: to empty it takes out the words that were known there.
+const { remove: _, ...timeLogMemo } = ofRecord('memo of a time log', timeLogMemoEditKey(DAY), [
+  'tlog-2026-03',
+  DAY,
+  'memo',
+])
 
 export const oneLineTexts: readonly OneLineText[] = [
   ofDay('task', 'tasks', 'text', taskEditKey(DAY, ID), { mark: 0 }),
@@ -129,5 +137,5 @@ export const oneLineTexts: readonly OneLineText[] = [
   ofRecord('payment', null, ['lgr', ID, 'name'], { k: 'sub' }),
   ofRecord('repeating task', null, ['rtask', ID, 'text'], { created: DATE }),
   ofRecord('text on a cover', null, ['cover', ID, 'text'], { k: 'text' }),
-  ofRecord('memo of a time log', null, ['tlog', DAY, 'memo']),
+  { ...timeLogMemo, isFixed: true },
 ]
