@@ -108,7 +108,7 @@ function textsLeft(data: HasExt, { id, item }: InsertEntry, look: NoteLook, font
 /** The stored fields of a region, with what they are called where the page has several. */
 function fieldsOf(region: string): readonly (readonly [field: string, heading?: string])[] {
   // The days of a week plan have the same room, and are stored by their weekday.
-  if (region === 'day0') return [...WEEKDAYS_UPPER.map((name, at) => [`d${at + 1}`, name] as const), ['d0', 'SUNDAY']]
+  if (region === 'day0') return [...WEEKDAYS_UPPER.map((name, at) => [`d${at + 1}`, name] as const), ['d0', 'SUN']]
   if (region === 'cue') return [['cue', 'CUES']]
   if (region === 'sum') return [['sum', 'SUMMARY']]
   return region === 'text' ? [['text']] : []
