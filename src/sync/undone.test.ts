@@ -198,3 +198,17 @@ test.each([{ li2: 'Bread', la2: '3' }, { la1: '5' }, { li0: 'Lunch with Anna' }]
     for (const { data } of devices) expect(extRecord(data, ns, id)).toMatchObject({ ...rows, ...row })
   },
 )
+
+test('Ctrl+Z puts pens back into their order, though another device has added one', async () => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const order = () => devices.map(({ data }) => data.prefs.categories.map(({ id }) => id).join())
+  const [before] = order()
+  one.edit(({ prefs }) => void prefs.categories.reverse())
+  await settleLines()
+  other.edit(({ prefs }) => void prefs.categories.push({ ...prefs.categories[0]!, id: 70, name: 'choir' }))
+  await settleLines()
+  one.store.undo()
+  await settleLines()
+  expect(order()).toEqual(Array(2).fill(`${before},70`))
+})

@@ -184,14 +184,21 @@ const mergeWeek: Merge<Week> = (ourWeek, baseWeek, theirWeek) => {
   return theirWeek || !sameJson(merged, EMPTY_WEEK) ? merged : undefined
 }
 
+const idsOf = (items: readonly Item[], others = items) =>
+  items.map(({ id }) => id).filter((id) => others.some((other) => other.id === id))
+
+const isReordered = (before: readonly Item[], after: readonly Item[]): boolean =>
+  !sameJson(idsOf(before, after), idsOf(after, before))
+
 /** Pens and saved D-days: one that theirs changed stays, and a new order, too. */
 function mergeList<T extends Item>(ours: readonly T[], base: readonly T[], theirs: readonly T[]): readonly T[] {
   if (sameJson(base, theirs)) return ours
   const before = new Map(base.map((item) => [item.id, item]))
   const merged = new Map(mergeById(ours, base, theirs).map((item) => [item.id, item]))
   for (const item of theirs) if (!merged.has(item.id) && !sameJson(before.get(item.id), item)) merged.set(item.id, item)
-  const [then, now] = [base, theirs].map((items) => items.map(({ id }) => id))
-  const order = sameJson(then, now) ? [] : now!
+  // An order of ours outlasts that theirs got one more.
+  const isOurs = sameJson(idsOf(base), idsOf(theirs)) || (isReordered(base, ours) && !isReordered(base, theirs))
+  const order = isOurs ? [] : idsOf(theirs)
   return [...new Set([...order, ...merged.keys()])].flatMap((id) => merged.get(id) ?? [])
 }
 
