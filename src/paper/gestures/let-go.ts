@@ -21,9 +21,11 @@ export function letGoWithPlanner(): () => void {
   )
   for (const type of ['pointerup', 'pointercancel'] as const)
     addEventListener(type, ({ pointerId }) => void held.delete(pointerId), options)
-  // Anywhere else nothing is written, or the timetable does it.
-  const paste = ({ target, clipboardData }: ClipboardEvent) =>
-    void (isEditableTarget(target) && takeFromHand(clipboardData?.getData('text/plain') ?? ''))
+  const paste = ({ target, clipboardData }: ClipboardEvent) => {
+    const text = clipboardData?.getData('text/plain') ?? ''
+    // Anywhere else nothing is written, or the timetable does it. In a field it is a step once the text stands there.
+    if (isEditableTarget(target)) setTimeout(() => takeFromHand(plannerStore, text))
+  }
   addEventListener('paste', paste, options)
   const stop = plannerStore.beforeLeaving((closes) => {
     for (const { target, pointerId, pointerType, clientX, clientY, isPrimary } of held.values()) {

@@ -32,12 +32,12 @@ export function cutIntoHand(planner: PlannerStore, day: DayKey, note: DayNote): 
   planner.addCrossEffect({ undo: () => letGo(cut), redo: () => take(cut) })
 }
 
-/** For a text that was pasted. With the planner in which that was a step, undo takes it into the hand again. */
-export function takeFromHand(text: string, planner?: PlannerStore): void {
+/** For a text whose pasting was the last step. Undo takes it into the hand again. */
+export function takeFromHand(planner: PlannerStore, text: string): void {
   const cut = inHand().findLast(({ note }) => note.text === text)
   if (!cut) return
   letGo(cut)
-  planner?.addCrossEffect({ undo: () => take(cut), redo: () => letGo(cut) })
+  planner.addCrossEffect({ undo: () => take(cut), redo: () => letGo(cut) })
 }
 
 const stands = (planner: PlannerStore, { day, note }: CutNote) =>

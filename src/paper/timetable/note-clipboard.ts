@@ -209,7 +209,7 @@ export async function pasteNoteAtSlot(
     return { not: 'blocked' }
   }
   const id = planner.pasteNote(day, plan.span, clip.text)
-  takeFromHand(clip.text, planner)
+  takeFromHand(planner, clip.text)
   selectNote({ day, id })
   return { pasted: id }
 }

@@ -138,9 +138,20 @@ const cuts: [name: string, steps: readonly (() => unknown)[], stands: readonly n
   ['pasted', [() => paste(30)], [30]],
   ['pasted, and that taken back', [() => paste(30), () => plannerStore.undo()], [12]],
   ['pasted, taken back and done again', [() => paste(30), () => plannerStore.undo(), () => plannerStore.redo()], [30]],
+  ['pasted into the comment', [() => pasteIntoComment()], []],
+  ['pasted into the comment, and that taken back', [() => pasteIntoComment(), () => plannerStore.undo()], [12]],
   ['refused by another text', [() => plannerStore.pasteNote(day, [30, 30], '닭'), () => paste(30)], [12]],
 ]
 const ids = () => record().notes.map(({ id }) => id)
+
+async function pasteIntoComment(): Promise<void> {
+  await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '염소')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  document.execCommand('insertText', false, '염소')
+  expect(record().comment).toContain('염소')
+}
 const cutAgain = () => copyTimetableNote(plannerStore, day, ids()[0]!, { cut: true })
 
 test.each(cuts)(
