@@ -28,6 +28,7 @@ export const datePageText = textTable(
     current: ['지금', 'Current'],
     written: ['적은 것 있음', 'Has writing'],
     swapAskTitle: ['이 장을 {to}(으)로 바꿀까요?', 'Change this page to {to}?'],
+    swapAskDayTitle: ['{date} 장을 {to}(으)로 바꿀까요?', 'Change the {date} page to {to}?'],
     swapAskBody: [
       '이 장에 적은 것은 지워지지 않아요. 바로 뒤 장에 그대로 있고, 다시 {back}(으)로 바꾸면 이 자리로 돌아와요.',
       'Nothing you wrote is deleted. It stays on the next page, and comes back here when you change back to {back}.',
@@ -48,6 +49,10 @@ export const datePageText = textTable(
     'swapCannot.tlog': [
       '이 날은 타임테이블 메모나 링크가 있어서 타임로그 플래너로 바꿀 수 없어요.',
       'This day has timetable notes or links, so it can’t become a Time Log Planner.',
+    ],
+    swapStays: [
+      '적은 것이 다 보이도록 {date} 장을 {to}(으)로 두었어요.',
+      'Kept the {date} page as {to}, so that everything written on it shows.',
     ],
     swapped: ['{date} 장을 {to}(으)로 바꿨어요.', 'Changed the {date} page to {to}.'],
     cancel: ['취소', 'Cancel'],

@@ -12,11 +12,13 @@ import {
 } from '../../core/journal/entry.ts'
 import { journalRows } from '../../core/journal/journal.ts'
 import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
+import { shownChoice, swapPageCheck } from '../../core/page-plan/faces.ts'
 import { nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
 import { pageKeyFirstDay } from '../../core/page-plan/page-keys.ts'
 import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText as text } from '../../core/page-work/redate-texts.ts'
+import { swapQuestion } from '../../core/page-work/sentences.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
@@ -27,6 +29,7 @@ import { activePlanner } from '../../store/nav/nav-store.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { movePageTo, openDay, openInsert } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { askQuestion } from '../../ui/overlays/question.tsx'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { formFactor } from '../../ui/state/device.ts'
 import { finishWriting } from './open-date-menu.ts'
@@ -96,8 +99,8 @@ export function tellOfRecentWork(): void {
   if (journal && journalRows(journal).some(({ action }) => action === 'undo')) showInfo(text('undoRecent'))
 }
 
-/** Undoes the newest entry that is in effect, or redoes the one that was undone last. */
-export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
+/** Undoes the newest entry that is in effect, or redoes the one that was undone last. What takes writing out of sight is asked first. */
+export function runRecentEntry(id: string, way: 'undo' | 'redo', asked = false): boolean {
   finishWriting()
   const journal = currentJournal()
   const row = journal && journalRows(journal).find(({ entry }) => entry.id === id)
@@ -112,6 +115,23 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo'): boolean {
     if (applied.outcome === 'already') markEntry(id, undo ? 'undone' : 'done')
     showInfo(text(applied.outcome === 'occupied' && op !== 'redate' ? 'inTheWay' : applied.outcome))
     return applied.outcome === 'already'
+  }
+  if (op === 'swap') {
+    const choice = shownChoice(applied.data, from)
+    const check = swapPageCheck(state.data, from, choice)
+    const page = { date: dayLabel(from), to: pageKindName(choice) }
+    if (check === 'same') {
+      // The rule stays too: without it the page would change once the writing that holds it is cleared.
+      markEntry(id, undo ? 'undone' : 'done')
+      showInfo(datePageText('swapStays', page))
+      return true
+    }
+    if (check === 'ask' && !asked) {
+      const title = datePageText('swapAskDayTitle', page)
+      const onOk = () => sayIfRefused(runRecentEntry(id, way, true))
+      askQuestion({ ...swapQuestion(state.data, from, choice), title, onOk })
+      return false
+    }
   }
   plannerStore.stepEdit(journalLabel(`${way}.${op}`), (data) => writeChanges(data, state.data, applied.data))
   const page = op === 'delete' ? deletedPage(row.entry) : null

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { shownChoice } from '../../core/page-plan/faces.ts'
+import { currentJournal } from '../../store/journal/keeper.ts'
+import { plannerStore } from '../../store/planner-store.ts'
+import { questionStore } from '../../ui/overlays/question.tsx'
+import { bookId, plannerData, withPlannerPage } from '../inserts/testing.tsx'
+import { sampleDay } from '../sample-planner.ts'
+import { runRecentEntry, swapPageWithJournal } from './page-work.ts'
+
+withPlannerPage()
+
+const day = addDaysToKey(sampleDay, 9)
+const shown = () => shownChoice(plannerData(), day)
+const setTime = () => plannerStore.setTaskTime(day, plannerData().days[day]!.tasks[0]!.id, '9:00-10:00')
+const addLink = () => plannerStore.setDayLink(bookId(), day, 'daily', 0, 'https://example.org')
+
+test.each<[since: string, write: () => unknown, way: 'undo' | 'redo', asks: string | null, then: string, says: string]>(
+  [
+    ['nothing', () => {}, 'undo', null, 'daily', '속지를 되돌렸어요'],
+    ['times', setTime, 'undo', '할 일에 적은 시간', 'daily', '속지를 되돌렸어요'],
+    ['a memo', () => plannerStore.setTlogMemo(day, '우유'), 'undo', null, 'tlog', '타임로그 플래너로 두었어요'],
+    ['nothing', () => {}, 'redo', null, 'tlog', '타임로그 플래너로 바꿨어요'],
+    ['a link', addLink, 'redo', null, 'daily', '기본 플래너로 두었어요'],
+  ],
+)(
+  'after %s, a page type taken back or given again later hides no writing unasked',
+  (_, write, way, asks, then, says) => {
+    plannerStore.addTaskToDay(day, '장보기')
+    swapPageWithJournal(day, 'tlog')
+    const entry = currentJournal()!.entries[0]!.id
+    if (way === 'redo') runRecentEntry(entry, 'undo')
+    write()
+    const before = shown()
+    runRecentEntry(entry, way)
+
+    const { question } = questionStore.getState()
+    expect([question?.body ?? null, shown()]).toEqual([asks && expect.stringContaining(asks), asks ? before : then])
+    question?.onOk()
+    expect([shown(), currentJournal()!.entries[0]!.state]).toEqual([then, `${way === 'undo' ? 'un' : ''}done`])
+    expect(plannerStore.getState().notices.at(-1)?.message).toContain(says)
+  },
+)
