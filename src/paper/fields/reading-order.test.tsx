@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import type { InsertKind } from '../../core/inserts/kinds.ts'
 import type { PagePlan } from '../../core/page-plan/page-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
@@ -309,6 +309,36 @@ test('up, down and Enter lead to the line above or below, where the next words g
   expect(await follow('todo3', 'ArrowDown', 'ArrowDown')).toBe('todo4 memo')
   expect((document.activeElement as HTMLTextAreaElement).value).toBe('')
 })
+
+test.each([
+  ['note', 'text'],
+  ['diary', 'text'],
+  ['cornell', 'cue'],
+  ['todo', 'task0'],
+  ['mplan', 'c1'],
+] as const)(
+  'down from the last line of the title of a %s leads on to %s, where the next words go',
+  async (kind, next) => {
+    openPlanner(insert(kind, { title: 'fair' }))
+    await showPage({ slot: 1 }, '[data-insert-page]')
+    await partsLoaded()
+    await userEvent.click(find('[data-writing-place$="|title"]'))
+    // Also in the middle of a syllable. An input method that takes long is not waited for.
+    const { send } = cdp() as unknown as { send(method: string, parameters: object): Promise<void> }
+    await send('Input.imeSetComposition', { text: '장', selectionStart: 1, selectionEnd: 1 })
+    const down = { type: 'rawKeyDown', key: 'ArrowDown', code: 'ArrowDown', windowsVirtualKeyCode: 40 }
+    await Promise.all([send('Input.dispatchKeyEvent', down), send('Input.insertText', { text: '장' })])
+    await userEvent.keyboard('rain')
+    expect([fieldName(), (document.activeElement as HTMLTextAreaElement).value]).toEqual([next, 'rain'])
+    expect(JSON.stringify(plannerData())).toContain('"fair장"')
+    if (kind === 'mplan') return
+    await userEvent.click(find('[data-writing-place$="|title"]'))
+    await userEvent.keyboard('{Enter}of books{ArrowUp}{ArrowDown}')
+    expect(fieldName()).toBe('title')
+    await userEvent.keyboard('{ArrowDown}sun{Escape}')
+    expect(JSON.stringify(plannerData())).toMatch(/"(rain\\n)?sun"/)
+  },
+)
 
 test('up leads to the end of a text of many lines, where the next words have a line of their own', async () => {
   openPlanner(insert('diary', { text: 'rain\nsun', line: 'calm' }))

@@ -5,11 +5,13 @@ import { fitInserted, losesWords, withoutBreaks } from '../../core/base/text.ts'
 import { INSERT_TITLE_REGION } from '../../core/page/regions.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
+import { isOnEdgeLine } from '../../core/lettering/caret.ts'
 import {
   alignOf,
   alignWord,
   type LineAlign,
   leadsBelow,
+  linesOnRows,
   padFillRows,
   padTextLineCount,
   rowsGivenWay,
@@ -173,8 +175,16 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     caret.current = text.length + rows
   })
   const takes = (next: string) => !fits || fits(next)
-  const isAbove = () =>
-    hasRows && takes(`${text}\n`) && leadsBelow(text, region, field.current!.selectionEnd, max, hand.id)
+  const isAbove = () => {
+    const { selectionEnd } = field.current!
+    if (title) return isOnEdgeLine(linesOnRows(text, region, hand.id), selectionEnd, true)
+    return hasRows && takes(`${text}\n`) && leadsBelow(text, region, selectionEnd, max, hand.id)
+  }
+  /** A title takes few lines: what is written next belongs below it. Whoever pressed elsewhere before a syllable was whole has left it. */
+  const stepDown = () => {
+    if (!title) flushSync(() => goBelow.current(1))
+    else if (field.current) writeBelow(field.current)
+  }
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!writing.composing) note()
@@ -191,7 +201,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       take()
       return (onEscape ?? endEdit)()
     }
-    if (stepsBelow(event, isAbove, () => flushSync(() => goBelow.current(1)))) return take()
+    if (stepsBelow(event, isAbove, stepDown)) return take()
     if (!isEnterKey(event)) return
     const command = event.ctrlKey || event.metaKey
     if (oneLine) {
