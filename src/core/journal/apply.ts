@@ -35,8 +35,11 @@ import { leaveWrittenSince, meetsItsLike } from './written-since.ts'
 export type AppliedEntry =
   /** `kept`: something that was written since stays where it is. */
   | { readonly outcome: 'changed'; readonly data: PlannerData; readonly kept: boolean }
-  /** "occupied": something would come to lie over what was put in its place since. */
-  | { readonly outcome: 'already' | 'occupied' }
+  /**
+   * "occupied": something would come to lie over what was put in its place since. "changedMeanwhile": all that the step would take was
+   * worked on since, and stays.
+   */
+  | { readonly outcome: 'already' | 'occupied' | 'changedMeanwhile' }
 
 export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: boolean): AppliedEntry {
   const [target, source] = undo ? [entry.before, entry.after] : [entry.after, entry.before]
@@ -58,7 +61,8 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
     if (moves) leaveWrittenSince(draft, page)
   })
   const held = withHolders(result, data, places.ext)
-  if (!hasChanges(diffBookData(data, held))) return { outcome: 'already' }
+  if (!hasChanges(diffBookData(data, held)))
+    return { outcome: hasChanges(diffBookData(data, mine)) ? 'changedMeanwhile' : 'already' }
   const kept = moves
     ? writtenBeside(held, reached, left)
     : held !== result || isWrittenSince(base, data) || isSkippedButWritten(held, entry.from)

@@ -14,7 +14,7 @@ import { recordsOnPage } from '../inserts/things.ts'
 import { explainRedateCell, redateCellActions, redateCells } from '../page-work/calendar.ts'
 import { daySummaryText, moveConfirmLines, recentRowText, swapQuestion } from '../page-work/sentences.ts'
 import { isDayHidden } from '../page-plan/hidden-days.ts'
-import { extRecord, extRemove, extSet } from '../records/ext-bag.ts'
+import { extPatch, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { timeLogEntryOf } from '../time-log/time-log.ts'
@@ -258,6 +258,15 @@ test.each<[string, Edit, text: string]>([
     text,
     ['PAD'],
   ])
+})
+
+test.each<[string, Edit, outcome: string]>([
+  ['was written on', (data) => extPatch(data, 'ins-2026-03', 'PAGE', { text: '더 쓴 노트' }), 'changedMeanwhile'],
+  ['is gone', (data) => deleteInsertPage(data, 'PAGE'), 'already'],
+])('a deletion that is redone on a page that %s since says why it changes nothing', (_, since, outcome) => {
+  const before = written((data) => extRemove(data, 'pad-2026-03', 'PAD'))
+  const { entry } = step('delete', before, (data) => deleteInsertPage(data, 'PAGE'))
+  expect(applyEntry(produce(before, since), entry, false).outcome).toBe(outcome)
 })
 
 test('a journal offers its steps in order, forgets old ones, and is empty when its file has a flaw', () => {

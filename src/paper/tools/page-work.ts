@@ -112,9 +112,10 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo', asked = false):
   const undo = way === 'undo'
   const applied = applyEntry(state.data, row.entry, undo)
   if (applied.outcome !== 'changed') {
-    if (applied.outcome === 'already') markEntry(id, undo ? 'undone' : 'done')
-    showInfo(text(applied.outcome === 'occupied' && op !== 'redate' ? 'inTheWay' : applied.outcome))
-    return applied.outcome === 'already'
+    const isOver = applied.outcome !== 'occupied'
+    if (isOver) markEntry(id, undo ? 'undone' : 'done')
+    showInfo(text(!isOver && op !== 'redate' ? 'inTheWay' : applied.outcome))
+    return isOver
   }
   if (op === 'swap') {
     const choice = shownChoice(applied.data, from)
