@@ -38,6 +38,7 @@ import {
 import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
 import {
+  meantByWords,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByThumb,
@@ -348,6 +349,21 @@ test('what is typed over an amount is the next item, unless it is an amount with
   expect(rowOf('12eggs')).toBe(2)
   const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로']
   expect(names.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(names.map(() => [2, 2]))
+})
+
+test('words in the place of a new amount are its category or the next item, and anything with a number stays', () => {
+  const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food' }
+  const categories = [{ name: 'Health', color: 'red', budget: null }] as const
+  const meant = (row: number, words: string) => Object.values(meantByWords(sheet, row, words, categories) ?? {}).join()
+  expect([meant(0, 'health '), meant(1, 'Health'), meant(0, 'bread '), meant(0, '빵')]).toEqual([
+    'lc0,Health',
+    'li2,Health',
+    'li2,bread',
+    'li2,빵',
+  ])
+  expect(['2 eggs', '12 eur', '천엔', '만원', '5', '?'].map((words) => meant(0, words)).join('')).toBe('')
+  const full = Object.fromEntries(Array.from({ length: 12 }, (_, row) => [`li${row}`, 'x']))
+  expect(meantByWords(full, 0, 'bread', categories)).toBeNull()
 })
 
 test('Enter goes down a column, finishes the last row and leads on to the next item', () => {

@@ -3,7 +3,7 @@ import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { isSavingCategory, type LedgerCategory } from './categories.ts'
-import { type Currency, endsInCurrency, parseAmount, signAmount } from './money.ts'
+import { type Currency, endsInCurrency, parseAmount, parseAnyAmount, signAmount } from './money.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -169,6 +169,12 @@ export function nextFieldByEnter(
 export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
 
+const isWords = (text: string) => /\p{L}/u.test(text) && parseAnyAmount(text) === null
+
+/** Whoever writes among words that stand in an amount's place, such as "Food" or "12 each", corrects them. */
+export const correctsWords = (was: string, typed: string, isTypedOver: boolean): boolean =>
+  isWords(was) && (!isTypedOver || was.includes(typed) || typed.includes(was))
+
 /**
  * Somebody may begin the next item in an amount's place, where `was` stood, or which Enter has led to from the amount above. The row that it
  * belongs to: this one, or the next free one; null where there is none, and undefined for what stays in that place.
@@ -187,6 +193,24 @@ export function rowOfTypedName(
   if (!was.trim() && !isBelowAmount) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
   return next === null ? null : Number(next.slice(2))
+}
+
+/**
+ * What somebody means who was led past a row's category to its amount, and has written `words` there: that category, or the next item. Null for
+ * what stays there, as anything with a number in it.
+ */
+export function meantByWords(
+  sheet: ExtRecord | undefined,
+  row: number,
+  words: string,
+  categories: readonly LedgerCategory[],
+): { readonly field: string; readonly text: string } | null {
+  if (!isWords(words) || /\p{N}/u.test(words)) return null
+  const text = words.trim()
+  const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
+  if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
+  const field = nextFreeField(sheet, 'li', row, true)
+  return field === null ? null : { field, text }
 }
 
 /**

@@ -106,6 +106,38 @@ test('a name that follows a corrected amount is the next item, and amounts go on
   expect(stored().la3).toBe('later')
 })
 
+test.each([
+  ['Health', '{End}{Backspace}', 'Healt'],
+  ['Health', '{End}y', 'Healthy'],
+  ['Health', '{Home}7.99', '7.99Health'],
+  ['Health', '{Control>}a{/Control}{Backspace}140', '140'],
+  ['Health', '{Control>}a{/Control}{Backspace}later', 'later'],
+  ['12 each', '{End}{Backspace}', '12 eac'],
+  ['12 each', '{Home}{Delete}3', '32 each'],
+  ['120', '{End}{Backspace}5', '125'],
+  ['120', '{End}milk', '120', 'milk'],
+  ['120', '{Control>}a{/Control}{Backspace}milk', '120', 'milk'],
+])('an amount of “%s” after %s is “%s”', async (before, keys, after, next?: string) => {
+  await showSheet({ A: sheet({ li0: 'patch', la0: before }) })
+  await click('[data-ruled-field$="|la0"]')
+  await userEvent.keyboard(`${keys}{Escape}`)
+  expect(stored()).toEqual(sheet({ li0: 'patch', la0: after, ...(next && { li1: next }) }))
+})
+
+test('words that Enter finds in the place of a new amount go where they belong, and one undo brings them back', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li0: 'patch' }) })
+  await click('[data-ruled-field$="|li0"]')
+  await userEvent.keyboard('{Tab}{Tab}의료{Enter}')
+  expect(stored()).toEqual(sheet({ li0: 'patch', lc0: '의료' }))
+  undoByKey()
+  expect(stored()).toEqual(sheet({ li0: 'patch', la0: '의료' }))
+  await showSheet({ A: sheet({ li0: 'patch' }) })
+  await click('[data-ruled-field$="|lc0"]')
+  await userEvent.keyboard('의료{Enter}milk{Enter}bread{Escape}')
+  expect(stored()).toEqual(sheet({ li0: 'patch', lc0: '의료', li1: 'milk', li2: 'bread' }))
+})
+
 test('an amount that an arrow leads to goes on without a blank, and a name behind it is the next item', async () => {
   onTestFinished(followTab())
   const items = { li0: 'fish', li1: 'leek', li2: 'rice' }

@@ -18,10 +18,12 @@ import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/
 import { amountKeyboard, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import {
+  correctsWords,
   countedKind,
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
+  meantByWords,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByPress,
@@ -49,6 +51,7 @@ import {
   endEdit,
   goOnWith,
   useIsEditing,
+  wasWritten,
   writing,
 } from '../../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
@@ -71,9 +74,13 @@ import { storedSheet } from './stored-sheet.ts'
 const { left, right } = LEDGER_LAYOUT
 const { pitch, itemSize } = LEDGER_LAYOUT.day.table
 const LEDGER_FIELD_HINTS = { li: 'ledgerItemHint', lc: 'ledgerCatHint', la: 'ledgerAmountHint' } as const
+type LedgerColumn = keyof typeof LEDGER_FIELD_HINTS
 /** The category's menu opens from the right end of its column. */
 const PICK = { x: LEDGER_COLUMNS.amount - 34, width: 30 }
 const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
+
+/** The field from which a key has led to this one. Whoever has pressed it knows where they write. */
+const ledFrom = () => (typeof writing.caret === 'number' ? null : writing.from)
 
 interface RowProps extends InsertProps {
   readonly row: number
@@ -127,7 +134,21 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (next) beginEdit(insertEditKey(pageId, next))
     return next !== null
   }
-  const field = (column: keyof typeof LEDGER_FIELD_HINTS, narrower = 0, indent = 0) => {
+  /** Words that were typed on the way through the row go where they belong, and Enter leads on from there. */
+  const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
+    const { typed } = writing
+    const isNew = column === 'la' && ledFrom() !== null && !wasWritten()
+    const meant = isNew && typed ? meantByWords(storedSheet(page), row, typed, categories) : null
+    if (!meant) return next(storedSheet(page), column, row, written)
+    const { field: to, text } = meant
+    planner.inHistoryGroup(null, () => {
+      pickInsertField(page, `la${row}`, '')
+      pickInsertField(page, to, text)
+    })
+    goOnWith(null)
+    return next(storedSheet(page), to.slice(0, 2) as LedgerColumn, Number(to.slice(2)), false)
+  }
+  const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
     const label = ledgerText(LEDGER_FIELD_HINTS[column])
     return {
@@ -153,8 +174,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         nextFree: () => nextFreeField(storedSheet(page), column, row, true),
       },
       newLine: beginNextEntry,
-      nextField: (written: boolean) => nextFieldByEnter(storedSheet(page), column, row, written),
-      nextByThumb: (written: boolean) => nextFieldByThumb(storedSheet(page), column, row, written),
+      nextField: (written: boolean) => nextFrom(column, written, nextFieldByEnter),
+      nextByThumb: (written: boolean) => nextFrom(column, written, nextFieldByThumb),
       ...(pen && { ink: penHex(pen) }),
     }
   }
@@ -231,8 +252,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
-  const isBelowAmount = () => writing.from?.startsWith(insertEditKey(pageId, 'la')) ?? false
-  const rowOfName = (typed: string) => rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount())
+  const isBelowAmount = () => ledFrom()?.startsWith(insertEditKey(pageId, 'la')) ?? false
+  const rowOfName = (typed: string) =>
+    correctsWords(amountBefore(), typed, writing.caret === 'all')
+      ? undefined
+      : rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount())
   const storedAmount = (typed: string) => {
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
