@@ -429,6 +429,8 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
     ['li0', '', '우유'],
     ['la0', 'numeric', '4500'],
     ['li1', '', '빵'],
+    // Whoever does not look writes the category next.
+    ['la1', 'numeric', '식비'],
     ['la1', 'numeric', '3200'],
   ]) {
     await expect.poll(field).toEqual([name, keys, true])
@@ -437,5 +439,5 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
     if (name === 'la1') expect(await page.locator('.ph-kbar-title').textContent()).toBe('빵')
     await page.keyboard.press('Enter')
   }
-  await expect.poll(async () => (await live('[data-ledger-row="1"]').textContent())!).toBe('빵−3,200원')
+  await expect.poll(async () => (await live('[data-ledger-row="1"]').textContent())!).toBe('빵식비−3,200원')
 })

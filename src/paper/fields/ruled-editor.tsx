@@ -20,6 +20,7 @@ import {
   trimLineEnd,
 } from '../../core/lettering/ruled-text.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { isAmount } from '../../store/edit-keys.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
@@ -207,7 +208,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (oneLine) {
       take()
       const next = nextKey?.(wasWritten())
-      if (next) return beginEdit(next, 'other', props.keyboard ? 'all' : 'next')
+      if (next) return beginEdit(next, 'other', isAmount(next) ? 'all' : 'next')
       // Below the last line of a list the first free one follows, if that is not the line itself.
       if (!props.newLine?.()) endEdit()
       return
