@@ -440,4 +440,13 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
     await page.keyboard.press('Enter')
   }
   await expect.poll(async () => (await live('[data-ledger-row="1"]').textContent())!).toBe('빵식비−3,200원')
+
+  // Whoever has corrected an amount and goes on leaves the item below as it is.
+  await live('[data-ruled-field$="|la0"]').dispatchEvent('mousedown')
+  await expect.poll(field).toEqual(['la0', 'numeric', true])
+  await page.keyboard.type('1')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('잼')
+  await expect.poll(field).toEqual(['li2', '', true])
+  expect(await live('[data-ledger-row="1"]').textContent()).toBe('빵식비−3,200원')
 })
