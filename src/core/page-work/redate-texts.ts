@@ -152,8 +152,8 @@ export const redateText = textTable({
   ],
 
   undoRecent: [
-    '앱을 열고 나서 되돌릴 것은 없어요. 그 전에 옮기거나 지운 장은 날짜를 누르면 나오는 최근에 한 일에서 되돌릴 수 있어요.',
-    'Nothing to undo since you opened the app. To bring back a page that you moved or deleted before, click the date: it is under Recent.',
+    "앱을 연 뒤로는 되돌릴 것이 없어요. 그 전에 옮기거나 지운 장은 날짜를 누르면 '최근에 한 일' 에 있어요.",
+    'Nothing to undo since you opened the app. Pages that you moved or deleted before are under Recent: click the date.',
   ],
   recentTitle: ['최근에 한 일', 'Recent'],
   recentMove: ['{from} 장 → {to}', '{from} page → {to}'],
