@@ -17,8 +17,8 @@ export const inkText = textTable({
   'width.thick': ['굵게', 'Thick'],
   inkOnlyHere: ['필기는 속지와 메모지 위에 할 수 있어요.', 'You can write by hand on insert pages and memo pads.'],
   inkOnPaperPads: [
-    '필기는 종이에 붙인 메모지에 할 수 있어요.',
-    'You can write by hand on memo pads that are stuck to the paper.',
+    '이 메모지를 옆 종이로 옮기면 필기할 수 있어요.',
+    'Move this memo pad onto the page beside it to write on it by hand.',
   ],
   inkCloser: ['먼저 종이를 눌러 가까이 본 뒤 필기해 주세요.', 'Tap the page to bring it closer, then write on it.'],
   inkUnderItems: [

@@ -299,5 +299,5 @@ test('who draws with a pen on a day’s paper or on a pad beside it is told once
     await expect.poll(notices).toEqual([expect.stringContaining('필기는 속지와 메모지 위에')])
   }
   strokeOn('[data-touch-desk-pad]', 60)
-  await expect.poll(notices).toContainEqual(expect.stringContaining('종이에 붙인 메모지에'))
+  await expect.poll(notices).toContainEqual(expect.stringContaining('옆 종이로 옮기면'))
 })
