@@ -18,6 +18,8 @@ import { tellOfOtherDays } from './new-day.ts'
 beforeEach(() => {
   const window = { setKind: async (kind: PageKind) => sharedStore.setState({ kind }) }
   useBridge({ window } as unknown as Bridge)
+  // Another file in this worker may have left a notice that stays, as of a full disk.
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
   plannerStore.useMemoryBook(bookEntry(1, { end: '2026-03-20' }), plannerWith(''))
   plannerStore.stepEdit(undoLabel('edit'), ({ ext }) => {
     ext.skip = { '2026-03-10': {}, '2026-03-11': {} }
