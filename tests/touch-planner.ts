@@ -48,6 +48,8 @@ export async function givePlanner(
         request.onerror = () => failed(request.error)
         request.onsuccess = () => {
           const writing = request.result.transaction('files', 'readwrite')
+          // A planner that no library names would be put back on the shelf, and the notice of it lies over the foot of the page.
+          writing.objectStore('files').delete(IDBKeyRange.bound('books/', 'books/\uffff'))
           for (const [name, text] of Object.entries(texts))
             writing.objectStore('files').put({ text, changed: Date.now() }, name)
           writing.oncomplete = () => stored(null)

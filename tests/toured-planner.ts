@@ -47,6 +47,8 @@ export async function turnBackToInsert(page: Page): Promise<string> {
 /** The bubble that is being shown, once it has glided to its place, and the holes of its curtain. */
 export async function shownStep(page: Page, id: string) {
   const bubble = await page.waitForSelector(`.tour-shown:not([inert]) [data-tour-step="${id}"]`)
+  // Nobody reads a step in less time than a double press takes, whose second one counts for nothing.
+  await page.waitForTimeout(600)
   return bubble.evaluate(async (element) => {
     const moving = () =>
       document.getAnimations().filter((one) => one instanceof CSSTransition && one.playState === 'running')
