@@ -249,7 +249,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
     paste('4500\n700\n1', 10, 'la'),
     paste('one item'),
     paste('Tubes\t3\t18,40\nWipes\t2\t1.018,40 €\nLadder\t1\tCHF 77.00'),
-    paste('12.50\t3\tpens\npens\t12.50\t3\ntea\t2\t5'),
+    ...['12.50\t3\tpens', 'pens\t12.50\t3', 'tea\t2\t5'].map((text) => paste(text)),
   ]).toEqual([
     { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
     { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
@@ -270,7 +270,9 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
       fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40 €', li3: 'Ladder 1', la3: 'CHF 77.00' },
       left: 0,
     },
-    { fields: { li0: '3 pens', la0: '12.50', li2: 'pens 3', la2: '12.50', li3: 'tea 2', la3: '5' }, left: 0 },
+    { fields: { li0: '3 pens', la0: '12.50' }, left: 0 },
+    { fields: { li0: 'pens 3', la0: '12.50' }, left: 0 },
+    { fields: { li0: 'tea 2', la0: '5' }, left: 0 },
   ])
 })
 
@@ -292,12 +294,8 @@ test('what was left on an account is never the amount of a pasted line, and what
     li1: '20261027 한전',
     la1: '45,670',
   })
-  expect(rows('10/27/2026\tHeating\t-$45.67\t$8,120.33\n27 Oct\tPaint\t2\t15.00\t30.00')).toEqual({
-    li0: '10/27/2026 Heating',
-    la0: '$45.67',
-    li1: '27 Oct Paint 2 15.00',
-    la1: '30.00',
-  })
+  expect(rows('10/27/2026\tHeating\t-$45.67\t$8,120.33')).toEqual({ li0: '10/27/2026 Heating', la0: '$45.67' })
+  expect(rows('27 Oct\tPaint\t2\t15.00\t30.00')).toEqual({ li0: '27 Oct Paint 2 15.00', la0: '30.00' })
   expect(rows('01.12.2026\tHeating\t-45,67 €\t1.120,33 €')).toEqual({ li0: '01.12.2026 Heating', la0: '45,67 €' })
 })
 

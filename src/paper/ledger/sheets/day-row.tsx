@@ -195,8 +195,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const column = (['li', 'lc', 'la'] as const).find(
       (each) => editStore.getState().key === insertEditKey(pageId, each + row),
     )
-    const pasted =
-      column && pastedRows(storedSheet(page), column, row, event.clipboardData.getData('text/plain'), categories)
+    const text = event.clipboardData.getData('text/plain')
+    const pasted = column && pastedRows(storedSheet(page), column, row, text, categories, currency)
     if (!pasted) return
     event.preventDefault()
     event.stopPropagation()
