@@ -110,7 +110,7 @@ export const wizardText = textTable(
     dayPick: ['{day}에 쓸 장', 'Page for {day}'],
     'dayPick.same': ['모든 날', 'every day'],
     'dayPick.weekdays': ['평일', 'weekdays'],
-    dayOff: ['쉬는 날로', 'Day off'],
+    dayOff: ['{day}은 쉬는 날로', '{day} off'],
     dayOffHint: ['일간에서 빠지고 할 일은 다음 날로', 'Left out of the daily pages; its tasks move to the next day'],
     offTag: ['쉬어요', 'Off'],
     offAsk: ['{days}을(를) 끌까요?', 'Turn off {days}?'],

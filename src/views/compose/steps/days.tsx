@@ -93,9 +93,10 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
   const { plan, quickMode } = useWizard((state) => state)
   const off = plan.off.includes(weekday)
   const forSeveral = quickMode === 'same' || (quickMode === 'weekdays' && isWorkingDay(weekday)) ? quickMode : null
-  const title = wizardText('dayPick', {
-    day: forSeveral ? wizardText(`dayPick.${forSeveral}`) : weekdayListText([weekday]),
-  })
+  const day = weekdayListText([weekday])
+  const title = wizardText('dayPick', { day: forSeveral ? wizardText(`dayPick.${forSeveral}`) : day })
+  // A page may be for several days, the day off is this one's.
+  const dayOff = wizardText('dayOff', { day })
   function setOff(on: boolean) {
     const next = withDayOff(plan, weekday, on)
     if (!next) return
@@ -127,10 +128,10 @@ function DayPagePopover({ weekday, anchor, thumb, onClose }: DayPopoverProps) {
         </div>
         <div className="wz-off-row">
           <div>
-            <b>{wizardText('dayOff')}</b>
+            <b>{dayOff}</b>
             <small>{wizardText('dayOffHint')}</small>
           </div>
-          <KitSwitch on={off} label={wizardText('dayOff')} onChange={setOff} />
+          <KitSwitch on={off} label={dayOff} onChange={setOff} />
         </div>
       </div>
     </PopoverOrSheet>
