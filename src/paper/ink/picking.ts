@@ -7,6 +7,7 @@ import { InkLimits } from '../../core/ink/limits.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { PageKey } from '../../core/records/types.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { DRAG_SLOP, NUDGE_STEP, nudgeOf } from '../gestures/picked.ts'
 import { clearPadSelection } from '../pads/selection.ts'
@@ -114,6 +115,10 @@ export function handleInkKey(surface: InkSurface, event: KeyboardEvent): boolean
   else return false
   return true
 }
+
+/** A menu that is asked for on a stroke of a pad is the stroke's, and not the pad's. */
+export const padInkMenuItems = (padId: string, event: MouseEvent): MenuItem[] | null =>
+  isEditableTarget(event.target) ? null : inkMenuItems(`p:${padId}`, event)
 
 /** The menu of the group under the pointer, which is picked for it; null where there is none. */
 export function inkMenuItems(

@@ -173,5 +173,5 @@ function ItemMenu({
     },
     { label: coverPadText('remove'), danger: true, onSelect: remove },
   ]
-  return <PopupMenu x={menu.x} y={menu.y} items={rows} onClose={press.closeMenu} />
+  return <PopupMenu x={menu.x} y={menu.y} items={menu.ink ?? rows} onClose={press.closeMenu} />
 }

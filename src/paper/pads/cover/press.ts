@@ -16,6 +16,9 @@ import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
+import type { MenuItem } from '../../../ui/overlays/menus.tsx'
+import { padInkMenuItems } from '../../ink/picking.ts'
+import { clearInkPick } from '../../ink/session-store.ts'
 import { frameOf, type LayerFrame, topBandOf } from '../layer/live-layers.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { readyBookId } from '../page-in-front.ts'
@@ -32,7 +35,7 @@ export interface HeldOnCover extends Point {
 
 interface Shown {
   readonly held: HeldOnCover | null
-  readonly menu: (Point & { readonly id: string }) | null
+  readonly menu: (Point & { readonly id: string; readonly ink: readonly MenuItem[] | null }) | null
 }
 
 interface Press {
@@ -75,7 +78,7 @@ export class CoverPress {
   askMenu(event: ReactMouseEvent, item: CoverDecoration): void {
     event.preventDefault()
     event.stopPropagation()
-    if (!this.shown.getState().menu && !this.current?.moving) this.openMenu(item, event)
+    if (!this.shown.getState().menu && !this.current?.moving) this.openMenu(item, event.nativeEvent)
   }
 
   /** Unless it is `dropped`, the item flies back and nothing is stored. */
@@ -120,8 +123,9 @@ export class CoverPress {
     this.shown.setState({ held: atRest })
   }
 
-  private openMenu({ id }: CoverDecoration, { clientX: x, clientY: y }: Pick<MouseEvent, 'clientX' | 'clientY'>): void {
-    this.shown.setState({ menu: { id, x, y } })
+  private openMenu({ kind, id }: CoverDecoration, event: MouseEvent): void {
+    const ink = kind === 'pad' ? padInkMenuItems(id, event) : null
+    this.shown.setState({ menu: { id, x: event.clientX, y: event.clientY, ink } })
   }
 
   private move(press: Press, event: PointerEvent): void {
@@ -132,6 +136,7 @@ export class CoverPress {
     const { slop } = PAD_PRESS[isTouch(down) && isTouchForm() ? 'android' : 'mouse']
     if (!press.moving && Math.hypot(dx, dy) <= slop) return
     press.timers.splice(0).forEach(clearTimeout)
+    if (this.shown.getState().menu) clearInkPick()
     press.moving = true
     press.last = event
     const dt = Math.max(1, event.timeStamp - last.timeStamp)

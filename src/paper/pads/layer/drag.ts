@@ -13,9 +13,12 @@ import { isTaken, peelEvents } from '../../../ui/input/events.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { prefersReducedMotion } from '../../../ui/input/motion.ts'
+import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
+import { padInkMenuItems } from '../../ink/picking.ts'
+import { clearInkPick } from '../../ink/session-store.ts'
 import { padCarry } from '../carry/session.ts'
 import { setDecoAngle, setDecoScale } from '../changing.ts'
 import { deskSpreadShown, touchDesk } from '../desk-link.ts'
@@ -32,6 +35,8 @@ import { tapItem } from './tap.ts'
 
 export interface ItemMenuAsk extends Point {
   readonly dim: boolean
+  /** Of the strokes under the pointer. */
+  readonly ink: readonly MenuItem[] | null
 }
 
 /** By the item itself, or by a handle of a sticker. */
@@ -130,7 +135,7 @@ export class PaperDrag {
     event.stopPropagation()
     if (this.current?.menu || this.current?.moving) return
     if (this.current) this.holdMenu(this.current)
-    else this.openMenu(target, { x: event.clientX, y: event.clientY, dim: false })
+    else this.openMenu(target, event.nativeEvent, false)
   }
 
   private listen(press: Press): void {
@@ -183,13 +188,14 @@ export class PaperDrag {
 
   private holdMenu(press: Press): void {
     press.menu = true
-    this.openMenu(press.target, { x: press.down.clientX, y: press.down.clientY, dim: press.touch })
+    this.openMenu(press.target, press.down, press.touch)
   }
 
-  private openMenu(target: PaperItemRef, menu: ItemMenuAsk): void {
+  private openMenu(target: PaperItemRef, event: MouseEvent, dim: boolean): void {
+    const ink = target.kind === 'pad' ? padInkMenuItems(target.id, event) : null
     if (editStore.getState().key !== null) endEdit()
-    selectPad(target)
-    this.showMenu(menu)
+    if (!ink) selectPad(target)
+    this.showMenu({ x: event.clientX, y: event.clientY, dim, ink })
   }
 
   private move(press: Press, event: PointerEvent): void {
@@ -240,7 +246,10 @@ export class PaperDrag {
 
   private beginMoving(press: Press): void {
     for (const timer of press.timers) clearTimeout(timer)
-    if (press.menu) this.showMenu(null)
+    if (press.menu) {
+      this.showMenu(null)
+      clearInkPick()
+    }
     press.menu = false
     press.moving = true
     if (editStore.getState().key !== null) endEdit()

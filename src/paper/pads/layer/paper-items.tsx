@@ -51,21 +51,16 @@ export function PaperItems({ page, guests = noGuests, live, layer }: PaperItemsP
     if (live && selected && (hidden || !recordOf(selected))) clearPadSelection()
   }, [live, hidden, items])
 
-  if (menu && !picked) setMenu(null)
+  const menuItems = menu && (menu.ink ?? (picked && PaperItemMenu(page, picked)))
+  if (menu && !menuItems) setMenu(null)
 
   return (
     <>
       {!still && !hidden && <WeeklyMemoMark page={page} live={live} />}
       <Stack items={items} guests={guests} picked={picked} page={page} bookId={bookId} drag={drag} live={handled} />
       {handled && <DragMarks page={page} drag={drag} />}
-      {menu && picked && (
-        <PopupMenu
-          x={menu.x}
-          y={menu.y}
-          dim={menu.dim}
-          items={PaperItemMenu(page, picked)}
-          onClose={() => setMenu(null)}
-        />
+      {menu && menuItems && (
+        <PopupMenu x={menu.x} y={menu.y} dim={menu.dim} items={menuItems} onClose={() => setMenu(null)} />
       )}
     </>
   )

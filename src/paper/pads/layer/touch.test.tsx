@@ -1,5 +1,10 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { setSingleWindow } from '../../../bridge/single-window.ts'
+import { PAD_SIDE } from '../../../core/pads/geometry.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { menuLabels } from '../../inserts/testing.tsx'
+import { acquirePageLongPress } from '../../gestures/long-press.ts'
+import { penStyle, throughCorners, writeSampleInk } from '../../ink/sample-ink.ts'
 import { selectedPad } from '../selection.ts'
 import { found, itemElement, onScreen, openPaper, padAt, pressAt, stored, undoAll, withPaper } from '../testing.tsx'
 
@@ -27,6 +32,20 @@ test('a long press opens the menu, which closes when the finger goes on', async 
   await openPaper({ pads: { a: padAt(100, 400) } })
   const finger = touch()
   expect((await found('[role="menu"]')).textContent).toContain('왼쪽으로 떼기')
+  finger.move(onScreen(400, 900)).up()
+  expect([document.querySelector('[role="menu"]'), stored('a')]).toMatchObject([null, { loc: { y: 600 } }])
+})
+
+test('a long press on what is drawn on a pad opens one menu, and none stays when the finger carries the pad', async () => {
+  onTestFinished(acquirePageLongPress())
+  await openPaper({ pads: { a: padAt(100, 400) } })
+  const y = (300 / PAD_SIDE.m) * 1000
+  writeSampleInk(plannerStore, { padId: 'a' }, penStyle(), throughCorners([100, y], [900, y]))
+  const finger = touch()
+  await found('[role="menu"]')
+  // Both clocks have run.
+  await new Promise((done) => setTimeout(done, 100))
+  expect([document.querySelectorAll('[role="menu"]').length, menuLabels()[0]]).toEqual([1, '필기 지우기'])
   finger.move(onScreen(400, 900)).up()
   expect([document.querySelector('[role="menu"]'), stored('a')]).toMatchObject([null, { loc: { y: 600 } }])
 })
