@@ -163,14 +163,18 @@ test('with a pen for handwriting in the hand strokes go through a toast, but not
   expect(takesPress('.ph-toast-text')).toBe(false)
 })
 
-test('a stroke over a whole page, where nobody can write by hand yet, is told so', async () => {
+// A finger that goes sideways turns the page.
+test.each([
+  ['touch', 150, 400],
+  ['pen', 250, 300],
+])('a stroke over a whole page, where nobody can write by hand yet, is told so: %s', async (pointerType, x, y) => {
   await openOnHost()
   toggleInk(true)
   onTestFinished(() => toggleInk(false))
   const zone = await vi.waitUntil(() => document.querySelector('[data-tap]'))
-  const touch = { bubbles: true, isPrimary: true, pointerId: 3, pointerType: 'touch', clientX: 150 }
-  zone.dispatchEvent(new PointerEvent('pointerdown', { ...touch, clientY: 300 }))
-  zone.dispatchEvent(new PointerEvent('pointermove', { ...touch, clientY: 400 }))
+  const pointer = { bubbles: true, isPrimary: true, pointerId: 3, pointerType }
+  zone.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, clientX: 150, clientY: 300 }))
+  zone.dispatchEvent(new PointerEvent('pointermove', { ...pointer, clientX: x, clientY: y }))
   await expect.poll(snack).toBe('필기는 속지와 메모지 위에 할 수 있어요.')
 })
 

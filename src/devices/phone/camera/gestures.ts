@@ -69,8 +69,10 @@ function isClaimed({ defaultPrevented, target, pointerId }: PointerEvent): boole
 }
 
 /** Over a whole page a stroke by hand meets only what brings that closer. */
-function tellOfUndrawn({ target, clientX, clientY }: PointerEvent): void {
-  if (!paperInk.getState().on || !(target as Element).closest('[data-tap]')) return
+const isUndrawn = ({ target }: PointerEvent) =>
+  paperInk.getState().on && (target as Element).closest('[data-tap]') !== null
+
+function tellOfUndrawn({ clientX, clientY }: PointerEvent): void {
   const takesInk = document.elementsFromPoint(clientX, clientY).some((element) => element.closest(INK_PLACES))
   showInfo(inkText(takesInk ? 'inkCloser' : 'inkOnlyHere'))
 }
@@ -141,9 +143,12 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
       // What draws on the paper finds it where it came down until it lifts.
       if (isClaimed(finger.down)) return
       goOn()
-      const drag = beginDrag(camera, modeOf(finger), wayOf(finger))
+      const undrawn = isUndrawn(finger.down)
+      // A finger may turn the page; a stylus writes whichever way it goes.
+      const isStroke = undrawn && finger.down.pointerType === 'pen'
+      const drag = isStroke ? null : beginDrag(camera, modeOf(finger), wayOf(finger))
       if (drag) gesture = { is: 'drag', drag }
-      else tellOfUndrawn(finger.down)
+      else if (undrawn) tellOfUndrawn(finger.down)
     }
     if (gesture.is === 'drag') gesture.drag.move(wayOf(finger))
   }
