@@ -56,11 +56,12 @@ const newPayment = ['key:Control+]', 'role=button[name="정기 결제 · 설정"
 const pane = (name: string) => ['key:Control+,', `[data-settings-row="${name}"]`]
 
 const places: Readonly<Record<string, readonly Place[]>> = {
-  'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
   'paper/fields/daily-field.tsx': [
     { at: 'd', steps: ['[data-page] [data-free-row="5"] @0.4,0.5'] },
     { at: 'd', steps: [`twice:${first('tn')}`] },
   ],
+  // Down leads from it into the tasks, and fills them.
+  'paper/daily/comment-box.tsx': [{ at: 'd', steps: [first('c')] }],
   'paper/tasks/detail-sheet.tsx': [{ at: 'd', steps: ['[data-page] [data-task-detail-mark]'] }],
   'paper/links/link-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-links] >> text=액자 가게'] }],
   'paper/ddays/attached-row.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label="D-day 이름"]'] }],

@@ -10,6 +10,7 @@ import { isComposing } from '../../ui/input/composition.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { refuseLine } from '../../ui/input/limits.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
+import { isOnBottomLine } from '../../ui/input/text-height.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
@@ -17,7 +18,8 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { caretUnderPress } from '../fields/caret-under-press.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
-import { writingPlace } from '../fields/reading-order.ts'
+import { stepsBelow } from '../fields/key-machine.ts'
+import { writeBelow, writingPlace } from '../fields/reading-order.ts'
 import { handStyleOf, rectStyle } from '../frame/page-drawing.tsx'
 import { useHand, useHandFontId } from '../text/use-hand-font.ts'
 import { acceptCommentChange, COMMENT_FIT, commentFit, commentLines } from './comment-fit.ts'
@@ -140,7 +142,9 @@ export function DailyCommentField({ value, fieldKey, style, onChange }: DailyCom
           else hapticFeedback.bump()
         }}
         onKeyDown={(event) => {
-          if (commentKeyStep(event, isComposing(event), font) === 'native') return
+          const below = () => field.current && writeBelow(field.current)
+          const isTaken = stepsBelow(event.nativeEvent, () => isOnBottomLine(field.current!), below)
+          if (!isTaken && commentKeyStep(event, isComposing(event), font) === 'native') return
           event.preventDefault()
           event.stopPropagation()
         }}

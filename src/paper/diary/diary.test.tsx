@@ -67,6 +67,13 @@ test('writing begins on the pressed row, and rows that were only pressed are not
   expect(stored().text).toBe('하나\n\nd')
 })
 
+test('up in the first row stays behind its words', async () => {
+  await openDiary({ text: 'sun' })
+  pressRow(0)
+  await userEvent.keyboard('{End}{ArrowUp}rain{Escape}')
+  expect(stored().text).toBe('sun rain')
+})
+
 test('where a line wraps in mid-word the caret stays at its end', async () => {
   await openDiary({ text: '가'.repeat(100) })
   pressRow(0)

@@ -11,7 +11,7 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
   /** Where Up and Down aim, for as long as the caret is where they left it. */
   let goal: { readonly x: number; readonly offset: number } | null = null
 
-  function caretAfter({ key, ctrlKey, metaKey }: KeyboardEvent): Caret | null {
+  function caretAfter({ key, shiftKey, ctrlKey, metaKey }: KeyboardEvent): Caret | null {
     const { caret } = editor
     const { length } = editor.field.value
     if (key === 'ArrowUp' || key === 'ArrowDown') {
@@ -22,6 +22,8 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
           : (caretPosition(shown, caret, editor.measure)?.x ?? DIARY_METRICS.bodyLeft)
       const row = lineOfCaret(shown, caret)?.ri
       const rowStart = shown.lines.find(({ ri }) => ri === row)?.from ?? 0
+      // As in any text: the next words would run into the front of its first one.
+      if (key === 'ArrowUp' && rowStart === 0 && !shiftKey) return caret
       // The row above may have to come into sight first.
       const layout = key === 'ArrowUp' && rowStart > 0 ? editor.layoutOf(rowStart - 1) : shown
       const next = caretUpDown(layout, caret, key === 'ArrowUp' ? -1 : 1, x, editor.measure, length)

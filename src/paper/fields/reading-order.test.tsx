@@ -340,6 +340,22 @@ test.each([
   },
 )
 
+test.each([
+  ['the comment of a day', {}, 'c'],
+  ['the goal of a week', { kind: 'weekly' }, 'wg'],
+] as const)(
+  'down from the last line of %s leads to the first task, where the next words go',
+  async (_, page, field) => {
+    await showPage(page, '[data-page-kind]')
+    await partsLoaded()
+    flushSync(() => beginEdit(find(`[data-writing-place^="${field}|"]`).dataset.writingPlace!, 'press'))
+    await userEvent.keyboard('sun{ArrowDown}')
+    expect(fieldName()).toBe('tasks')
+    await userEvent.keyboard('rain{Escape}')
+    expect(JSON.stringify(plannerData())).toMatch(/sun".*"text":"rain"|"text":"rain".*sun"/)
+  },
+)
+
 test('up leads to the end of a text of many lines, where the next words have a line of their own', async () => {
   openPlanner(insert('diary', { text: 'rain\nsun', line: 'calm' }))
   await showPage({ slot: 1 }, '[data-insert-page]')

@@ -11,8 +11,9 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { weekGoalEditKey } from '../../store/edit-keys.ts'
-import { useIsEditing } from '../../ui/state/editing.ts'
+import { useIsEditing, writing } from '../../ui/state/editing.ts'
 import { useToday } from '../../ui/state/today.ts'
+import { writeBelow } from '../fields/reading-order.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
@@ -51,7 +52,10 @@ export function WeekYear({ days }: { days: readonly DayKey[] }) {
 
 const goalBox = { x: G.goalTextX, y: 57, width: 1176, height: 44 }
 const goalSize = 34
-const noKeys = {}
+const goalKeys = {
+  canMove: (down: boolean) => down,
+  move: () => writing.field instanceof Element && writeBelow(writing.field),
+}
 
 export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPartProps) {
   const hand = useHand()
@@ -95,7 +99,7 @@ export const WeeklyGoal = memo(function WeeklyGoal({ week, interactive }: WeekPa
         fullText={truncated ? goal : undefined}
         interactive={interactive}
         editing={editing}
-        keys={noKeys}
+        keys={goalKeys}
       />
       {goal && <Brackets width={width} />}
     </>

@@ -19,6 +19,13 @@ export function isOnTopLine(area: HTMLTextAreaElement): boolean {
   return !before.includes('\n') && heightOfWords(area, before) < 1.5 * heightOfWords(area, '')
 }
 
+/** Whether the caret stands in the last line, also of one that wraps. */
+export function isOnBottomLine(area: HTMLTextAreaElement): boolean {
+  const { value, selectionEnd } = area
+  const below = heightOfWords(area, value) - heightOfWords(area, value.slice(0, selectionEnd))
+  return !value.slice(selectionEnd).includes('\n') && below < 0.5 * heightOfWords(area, '')
+}
+
 /** The browser scrolls only to what the person has put in, not to what a script has. */
 export function showCaret(area: HTMLTextAreaElement): void {
   if (getComputedStyle(area).overflowY === 'hidden' || area.scrollHeight <= area.clientHeight) return
