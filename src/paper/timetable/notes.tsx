@@ -1,7 +1,9 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
 import { memo, useLayoutEffect, useRef, useState } from 'react'
+import type { Point } from '../../core/base/rect.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
+import { caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
@@ -91,6 +93,18 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   const lines = texts.flatMap((note) => linesOf({ ...props, note }, hand))
   const gap = Math.max(props.look.style.noteX, 0.3 * props.size)
   return lines.map(({ row, x, width }) => ({ row, x: x - gap, end: x + width + gap }))
+}
+
+/** The place in a text that a point of the timetable means, as its words are drawn. */
+export function noteCaretAt(props: NoteProps & { wrap: boolean }, hand: HandFont, { x, y }: Point): number {
+  const { note, look, size } = props
+  const lines = linesOf(props, hand)
+  const line = lines.find(({ row }) => row === Math.trunc(y / look.rowH)) ?? lines[0]!
+  // Small letters stand in two lines within their row.
+  const halves = line.text.replace(/…$/, '').split('\n')
+  const half = halves[Math.trunc(((y / look.rowH) % 1) * halves.length)]!
+  const across = (x - line.x) / (line.size * line.narrow)
+  return note.text.indexOf(half) + caretIndexOnLine(half, size, Infinity, across, hand.id)
 }
 
 /** Handwriting as it fits its room. */

@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { TimetableClock } from '../../core/timetable/clock.ts'
 import { slotOfClockText } from '../../core/timetable/slots.ts'
@@ -8,8 +8,8 @@ import { applyPosition } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
-import { bringPages } from '../../ui/input/gate.ts'
-import { LONG_PRESS_FLAG } from '../../ui/input/pen-mode.ts'
+import { bringPages, DOUBLE_PRESS } from '../../ui/input/gate.ts'
+import { LONG_PRESS_FLAG, penModeStore } from '../../ui/input/pen-mode.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
@@ -269,6 +269,50 @@ for (const kind of ['daily', 'weekly'] as const)
     const stand = record().notes.map(({ start, text }) => `${clock.displayClock(clock.displaySlot(start))} ${text}`)
     expect(stand.toSorted()).toEqual(texts.split(', ').toSorted())
   })
+
+test('whoever presses the letters of an earlier time once more, and has typed nothing, corrects them there', async () => {
+  const now = vi.spyOn(performance, 'now')
+  onTestFinished(() => now.mockRestore())
+  let ms = performance.now()
+  const press = async (row: number, afterMs: number) => {
+    now.mockReturnValue((ms += afterMs))
+    const { width, height } = timetable().getBoundingClientRect()
+    const position = { x: 0.3 * width, y: ((row + 0.5) * height) / 24 }
+    await userEvent.click(timetable(), { position, force: true })
+  }
+  setSharedStore({ tool: 'note' })
+  for (const row of [1, 2]) plannerStore.pasteNote(day, [6 * row, 6 * row], 'llllllllllllllllllll')
+  await press(1, 9000)
+  await press(1, 2 * DOUBLE_PRESS.ms)
+  await userEvent.keyboard('X')
+  // Whoever presses everything twice still writes at that time.
+  await press(2, 9000)
+  await press(2, DOUBLE_PRESS.ms / 2)
+  await userEvent.keyboard('Li')
+  endEdit()
+  expect(texts()).toEqual([
+    [6, expect.stringMatching(/^l{3,}Xl{3,}$/)],
+    [12, 'llllllllllllllllllll'],
+    [13, 'Li'],
+  ])
+})
+
+test('beside a pen that paints a finger still writes with a tap; its swipe means the page', () => {
+  const before = penModeStore.getState()
+  onTestFinished(() => penModeStore.setState(before, true))
+  penModeStore.setState({ penActive: true })
+  const touch = (from: [row: number, column: number], to = from) => {
+    point('pointerdown', ...from, timetable(), 'touch')
+    point('pointerup', ...to, timetable(), 'touch')
+    return record().notes.map(({ start }) => start)
+  }
+  setSharedStore({ tool: 'note' })
+  expect([touch([1, 5], [1, 1]), touch([2, 3])]).toEqual([[], [15]])
+  endEdit()
+  setSharedStore({ tool: 'pen' })
+  touch([4, 0])
+  expect(painted()).toEqual([])
+})
 
 test('a press behind the words of a note begins one of its own at that time, and one on them goes on with it', async () => {
   const write = async (row: number, column: number, text: string) => {

@@ -9,6 +9,7 @@ import {
   useEffect,
   useLayoutEffect,
   useMemo,
+  useRef,
   useState,
 } from 'react'
 import { TextFit } from '../../core/lettering/text-fit.ts'
@@ -20,17 +21,20 @@ import { markerKindOfNote, noteSpan } from '../../core/timetable/markers.ts'
 import { noteHint, pickedNoteHint } from '../../core/timetable/note-texts.ts'
 import { coveredCells, displayBox, noteOfCell } from '../../core/timetable/notes.ts'
 import { slotAtPoint, SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
+import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isTaken, slotMenuEvents } from '../../ui/input/events.ts'
-import { LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
+import { DOUBLE_PRESS } from '../../ui/input/gate.ts'
+import { nowMs } from '../../ui/input/motion.ts'
+import { fingerOnlyPresses, LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
 import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
-import { editStore, useEditKey, wasWritten, writing } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, useEditKey, wasWritten, writing } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from '../../ui/state/selected-note.ts'
 import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
@@ -47,6 +51,7 @@ import { markerMenu, offerPasteMenu, timetableNoteMenu } from './note-menus.ts'
 import { type NoteDrag, TimetableNotePointer } from './note-pointer.ts'
 import {
   lettersMeasure,
+  noteCaretAt,
   noteStretches,
   PickedTimetableNote,
   TimetableNote,
@@ -129,12 +134,17 @@ export function Timetable(props: TimetableProps) {
     }
   }, [interactive, page, day])
 
+  /** A finger that writes beside a pen that paints: only its tap means the timetable. */
+  const fingerTap = useRef<Pointed | null>(null)
+
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     const { button, pointerType, pointerId, target } = event
     if (!interactive || button !== 0) return
     const at = pointOf(event)
     notePointer.pressed(at)
-    if (!touchMayDraw(pointerType, 'paint')) return
+    const writes = sharedStore.getState().tool === 'note'
+    fingerTap.current = writes && fingerOnlyPresses(pointerType) ? at : null
+    if (fingerTap.current || !touchMayDraw(pointerType, 'paint')) return
     if (pointerType !== 'mouse') void refreshClipboardFlag()
     const field = pointerType === 'pen' ? writtenFieldAt(event) : null
     if (field) {
@@ -142,7 +152,6 @@ export function Timetable(props: TimetableProps) {
       return field.focus({ preventScroll: true })
     }
     if (surface) takeWholePress(surface, pointerId)
-    const writes = sharedStore.getState().tool === 'note'
     const letters = (target as Element).closest<HTMLElement>('[data-note]')
     const under = writes ? noteAt(event) : letters?.dataset.note
     if (!notePointer.down(at, under ?? null, writes)) stroke.down(at)
@@ -150,9 +159,14 @@ export function Timetable(props: TimetableProps) {
 
   /**
    * The field of a note reaches over cells that are not its own. Whoever has opened a text to correct it presses any letter; whoever has typed
-   * means the next time.
+   * means the next time. Whoever presses the letters of an earlier time once more, and has typed nothing, means that text.
    */
+  const lastPressMs = useRef(-Infinity)
+  const pressedAgain = useRef(false)
   const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
+    pressedAgain.current = false
+    const isDouble = nowMs() - lastPressMs.current < DOUBLE_PRESS.ms
+    lastPressMs.current = nowMs()
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
     if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
@@ -160,9 +174,25 @@ export function Timetable(props: TimetableProps) {
     const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
     const corrects = wasWritten() && writing.typed === null && event.clientX <= end
     const isOwn = note === undefined ? corrects : editStore.getState().key === noteEditKey(day, note)
-    if (isOwn) return
+    if (isOwn) return void (pressedAgain.current = !field.value && !isDouble)
     event.stopPropagation()
     onPointerDown(event)
+  }
+
+  /** Opens the text whose letters stood there before a press has begun another one. */
+  const onClick = (event: MouseEvent) => {
+    if (!pressedAgain.current) return
+    pressedAgain.current = false
+    const [slot, begun] = [slotAt(event), editStore.getState().key]
+    const others = notesNow().filter(({ id }) => noteEditKey(day, id) !== begun)
+    const note = others.find((other) => {
+      const [first, last] = coveredCells(other, others, look.clock, letterCells)
+      return other.kind === 'text' && first <= slot && slot <= last
+    })
+    if (!note) return
+    const at = { x: xAt(event), y: (event.clientY - (layer()?.top ?? 0)) / scale() }
+    const caret = noteCaretAt({ note, notes: others, look, size: noteSize, wrap: wrapNotes }, hand, at)
+    beginEdit(noteEditKey(day, note.id), 'press', caret)
   }
 
   /** The field of a note that a pen writes into: its strokes may well leave the row. */
@@ -182,12 +212,25 @@ export function Timetable(props: TimetableProps) {
     if (!notePointer.move(at)) stroke.move(at)
   }
 
+  const onPointerUp = (event: PointerEvent<HTMLDivElement>) => {
+    const at = pointOf(event)
+    const tap = fingerTap.current
+    fingerTap.current = null
+    if (tap?.pointerId === at.pointerId) {
+      const [from, to] = [tap, at].map(({ clientX: x, clientY: y }) => ({ x, y }))
+      if (movedBeyond(from!, to!, pressSlop('touch'))) return
+      if (!notePointer.down(tap, noteAt(tap) ?? null, true)) stroke.down(tap)
+    }
+    if (!notePointer.up(at)) stroke.up(at)
+  }
+
   const openMenu = (event: MouseEvent, items: readonly MenuItem[]) =>
     setMenu({ x: event.clientX, y: event.clientY, items, from: surface })
 
   const onContextMenu = (event: MouseEvent<HTMLDivElement>) => {
     event.preventDefault()
     if (!interactive) return
+    fingerTap.current = null
     const { clientX, clientY } = event
     const pointerType = pressTypeOf(event)
     const longPress = pointerType !== 'mouse'
@@ -232,10 +275,10 @@ export function Timetable(props: TimetableProps) {
         onPointerDownCapture={onPressInField}
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
-        onPointerUp={(event) => {
-          const at = pointOf(event)
-          if (!notePointer.up(at)) stroke.up(at)
-        }}
+        onPointerUp={onPointerUp}
+        // Not `onClick`: React would make the element one that can be pressed, and the browser gives such a one the touches that come down
+        // beside it. A swipe from the edge of the page would begin on the timetable and turn nothing.
+        onClickCapture={onClick}
         onPointerCancel={(event) => {
           const at = pointOf(event)
           if (!notePointer.cancel(at)) stroke.cancel(at)
