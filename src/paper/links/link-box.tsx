@@ -12,6 +12,7 @@ import type { TaskFace } from '../../core/tasks/rows.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
+import { copyText } from '../../ui/input/copying.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { BEGINS_WRITING } from '../../ui/input/press.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
@@ -23,7 +24,7 @@ import { usePaperView } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
 import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
 import { useLinkPreviews } from './link-previews.ts'
-import { copyPlainText, droppedLink, openDayLink, readClipboardText } from './transfer.ts'
+import { droppedLink, openDayLink, readClipboardText } from './transfer.ts'
 import './links.css'
 
 const LinkEditor = beforeFirstNeed(async () => (await import('./link-editor.tsx')).LinkEditor)
@@ -175,7 +176,7 @@ function menuOf({ u }: DayLink, actions: { write: () => void; clear: () => void 
     { label: translate('고치기'), onSelect: actions.write },
     {
       label: address === null ? translate('복사') : linkText('copyLink'),
-      onSelect: () => void copyPlainText(address ?? u),
+      onSelect: () => void copyText(address ?? u),
     },
     { kind: 'separator' },
     { label: translate('지우기'), danger: true, onSelect: actions.clear },

@@ -12,15 +12,6 @@ export function openDayLink(text: string): void {
   else window.open(address, '_blank', 'noopener,noreferrer')
 }
 
-export async function copyPlainText(text: string): Promise<boolean> {
-  const clipboard = getBridge().clipboard ?? navigator.clipboard
-  try {
-    return (await clipboard.writeText(text)) !== false
-  } catch {
-    return false
-  }
-}
-
 export async function readClipboardText(): Promise<string> {
   const clipboard = getBridge().clipboard ?? navigator.clipboard
   try {

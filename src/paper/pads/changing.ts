@@ -1,5 +1,4 @@
 // What can be chosen for a pad or sticker that lies somewhere, and taking it away.
-import { getBridge } from '../../bridge/current.ts'
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import { stickerAngle, stickerScale } from '../../core/pads/placing.ts'
@@ -8,6 +7,7 @@ import type { TextSize } from '../../core/pads/text-region.ts'
 import { padText } from '../../core/pads/texts.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { copyText } from '../../ui/input/copying.ts'
 import { tellUndoable, undoKeyName } from './notices.ts'
 import { clearPadSelection, type PaperItemRef } from './selection.ts'
 import { noteLookUsed } from './sticking.ts'
@@ -44,10 +44,12 @@ export function removeItem(item: PaperItemRef): boolean {
   return true
 }
 
-export async function copyPadText(pad: PaperItemRef): Promise<boolean> {
+export function textOfPad(pad: PaperItemRef): string {
   const text = recordOf(pad)?.text
-  if (typeof text !== 'string' || !text) return false
-  const { clipboard } = getBridge()
-  const copied = clipboard ? clipboard.writeText(text) : navigator.clipboard?.writeText(text).then(() => true)
-  return (await copied?.catch(() => false)) ?? false
+  return typeof text === 'string' ? text : ''
+}
+
+export async function copyPadText(pad: PaperItemRef): Promise<boolean> {
+  const text = textOfPad(pad)
+  return text !== '' && copyText(text)
 }

@@ -13,6 +13,7 @@ import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { copyText } from '../../ui/input/copying.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { clearNoteSelection, selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
@@ -87,10 +88,7 @@ function putIntoClipboard(clip: NoteClip): void {
 }
 
 async function writeSystemText(text: string): Promise<void> {
-  const written =
-    (await getBridge()
-      .clipboard?.writeText(text)
-      .catch(() => false)) === true
+  const written = await copyText(text)
   if (timetableClipStore.getState().clip?.text !== text) return
   timetableClipStore.setState({ clipOnly: !written, ...(written && { systemText: true }) })
 }

@@ -14,6 +14,7 @@ import { loadSharedStore } from '../../store/shared/view-state.ts'
 import { startStickerCatalog } from '../../store/stickers/catalog.ts'
 import { startUntil } from '../../ui/after-start.ts'
 import { holdPicturesFor } from '../../ui/first-need.tsx'
+import { followCopies } from '../../ui/input/copying.ts'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { followPresses, sharePresses } from '../../ui/input/gate.ts'
 import { followWriting, isStillWriting } from '../../ui/input/still-writing.ts'
@@ -55,6 +56,7 @@ export const startSteps: readonly ((starting: StartingView) => void | Promise<vo
     if (bridge.kind === 'desktop') sharePresses(bridge.bus, view)
   },
   followWriting,
+  followCopies,
   ({ bridge: { window } }) =>
     void window.onAskWriting?.((withinMs) => window.answerWriting?.(isStillWriting(withinMs))),
   followPresses,

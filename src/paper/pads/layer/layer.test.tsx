@@ -338,6 +338,20 @@ test('keys move, copy, pick and delete; a held arrow is one step, and a letter w
   expect(allPads()).toEqual([])
 })
 
+test('a picked pad gives its words to the clipboard, and what is pasted is for it alone', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+  // As the timetable listens.
+  const heard: string[] = []
+  const listen = ({ key }: KeyboardEvent) => void heard.push(key)
+  addEventListener('keydown', listen)
+  onTestFinished(() => removeEventListener('keydown', listen))
+  tap(300, rowY(0))
+  await userEvent.keyboard('{Escape}{Control>}c{/Control}')
+  await userEvent.keyboard('{Control>}v{/Control}{Escape}')
+  expect(stored('a')?.text).toBe('oneone')
+  expect(heard).not.toContain('v')
+})
+
 test('Tab leaves a pad that is being written, and the next words are none of its own', async () => {
   onTestFinished(followTab())
   await openPaper({ pads: { a: padAt(100, 400, { text: 'x' }) } })

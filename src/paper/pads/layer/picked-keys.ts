@@ -6,9 +6,9 @@ import { NUDGE_STEPS } from '../../../core/pads/spacing.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
-import { keyCodeOf } from '../../../ui/input/key-code.ts'
+import { combinationOf, keyCodeOf } from '../../../ui/input/key-code.ts'
 import { writing } from '../../../ui/state/editing.ts'
-import { removeItem } from '../changing.ts'
+import { removeItem, textOfPad } from '../changing.ts'
 import { nudge } from '../moving.ts'
 import { clearPadSelection, type PaperItemRef, selectPad } from '../selection.ts'
 import { duplicateDeco, itemsOn } from '../sticking.ts'
@@ -79,15 +79,26 @@ export function watchPickedKeys(page: PaperPage, picked: PaperItemRef, layer: HT
       if (field && field.selectionStart < field.value.length) field.selectionStart = field.value.length
       flushSync(() => beginPadWriting(picked, 'next'))
       event.stopPropagation()
+    } else if (picked.kind === 'pad' && combinationOf(event) === 'Ctrl+KeyV') {
+      // Its waiting field takes the words. A timetable under the pointer would take them, too.
+      event.stopImmediatePropagation()
     } else if (take(event)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
   }
 
+  function onCopy(event: ClipboardEvent): void {
+    const text = picked.kind === 'pad' && !isEditableTarget(event.target) ? textOfPad(picked) : ''
+    if (!text) return
+    event.preventDefault()
+    event.clipboardData!.setData('text/plain', text)
+  }
+
   const listening = new AbortController()
   const options = { capture: true, signal: listening.signal }
   addEventListener('keydown', onKeyDown, options)
+  addEventListener('copy', onCopy, options)
   addEventListener('keyup', ({ key }) => arrows[key] && endNudge(), options)
   addEventListener('pointerdown', endNudge, options)
   addEventListener('blur', endNudge, { signal: listening.signal })

@@ -1,0 +1,58 @@
+// Copying by key takes the marked words, or what answers the event of something picked, as a memo pad does. Where it finds nothing the
+// clipboard keeps what it held: that is told, and the next Ctrl+V does not bring older words in its place.
+import { getBridge } from '../../bridge/current.ts'
+import { translate } from '../../core/texts/translate.ts'
+import { inform } from '../overlays/inform.ts'
+import { keyCodeOf } from './key-code.ts'
+
+/** What the clipboard still held when the last copy found nothing. */
+let older: Promise<string | null> | null = null
+
+/** For what copies without the browser's own keys. */
+export async function copyText(text: string): Promise<boolean> {
+  older = null
+  const clipboard = getBridge().clipboard ?? navigator.clipboard
+  try {
+    return (await clipboard.writeText(text)) !== false
+  } catch {
+    return false
+  }
+}
+
+export function followCopies(): void {
+  for (const type of ['copy', 'cut'] as const) addEventListener(type, onCopy)
+  // Before anything else that pastes.
+  addEventListener('keydown', onKey, true)
+  addEventListener('focus', () => void lookAgain())
+}
+
+const readClipboard = async () =>
+  (await getBridge()
+    .clipboard?.readText()
+    .catch(() => null)) ?? null
+
+const tellNothingCopied = () =>
+  void inform(
+    translate('복사된 것이 없어요. 글 안에서 글자를 먼저 골라 주세요. 전에 복사한 것은 Ctrl+V 를 두 번 누르면 붙어요.'),
+  )
+
+function onCopy({ defaultPrevented }: ClipboardEvent): void {
+  const isTaken = defaultPrevented || getSelection()!.toString() !== ''
+  older = isTaken ? null : readClipboard()
+  if (!isTaken) tellNothingCopied()
+}
+
+function onKey(event: KeyboardEvent): void {
+  if (!older || event.altKey || !(event.ctrlKey || event.metaKey) || keyCodeOf(event) !== 'KeyV') return
+  older = null
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  tellNothingCopied()
+}
+
+/** Another program may have copied something meanwhile, unless the same words are still there. */
+async function lookAgain(): Promise<void> {
+  const before = older
+  const isSame = before && (await before) && (await before) === (await readClipboard())
+  if (!isSame && older === before) older = null
+}
