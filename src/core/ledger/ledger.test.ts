@@ -194,6 +194,8 @@ test('the own currency counts however it is written, and another one is known as
     A$12: [foreign, foreign],
     '4,50': [bad, bad],
     '500원 700원': [bad, bad],
+    '24\t500': [bad, bad],
+    '500\t': ['$500.00', '500원'],
     '50 cents': [bad, bad],
     '3 x 12.50': [bad, bad],
   }

@@ -18,7 +18,8 @@ export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' 
 /** As other programs, banks and shops write amounts: with marks that nobody sees, narrow blanks, and the names of both currencies. */
 const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
   [/[\u200B-\u200F\u202A-\u202E\u2060-\u2069]/g, ''],
-  [/[^\S\r\n\u2028\u2029]/g, ' '],
+  // Tabs part the cells of a table, and no thousands.
+  [/[^\S\t\r\n\u2028\u2029]/g, ' '],
   [/−/g, '-'],
   [/(?<=\d)['’](?=\d{3}(?!\d))/g, ','],
   [/(?<!\p{L})(?:usd|us(?=\$)|(?:us )?dollars?)(?!\p{L})|달러|불/giu, '$'],
