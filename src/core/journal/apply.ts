@@ -13,7 +13,7 @@ import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
 import { storedDayLinks } from '../links/day-links.ts'
 import { mergeSnapshots } from '../merge/moves.ts'
-import { isSkippedButWritten } from '../page-plan/hidden-days.ts'
+import { isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { decodeDay, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { extEntries, extPatch, extRecord, extRemove, extSet, KEEP_ID } from '../records/ext-bag.ts'
@@ -65,7 +65,9 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
     return { outcome: hasChanges(diffBookData(data, mine)) ? 'changedMeanwhile' : 'already' }
   const kept = moves
     ? writtenBeside(held, reached, left)
-    : held !== result || isWrittenSince(base, data) || isSkippedButWritten(held, entry.from)
+    : held !== result ||
+      isWrittenSince(base, data) ||
+      (isSkippedButWritten(held, entry.from) && !isSkipped(data, entry.from))
   return { outcome: 'changed', data: held, kept }
 }
 

@@ -275,6 +275,10 @@ test('a journal offers its steps in order, forgets old ones, and is empty when i
   let journal = ['1', '2', '3', '4'].reduce((all, id) => addEntry(all, { ...entry, id }, now), emptyJournal(book.id))
   journal = setEntryState(setEntryState(journal, '4', 'undone'), '3', 'undone')
   expect(journalRows(journal).map(({ action, older }) => action ?? older)).toEqual([false, 'redo', 'undo', true])
+  const deleted = { ...journal, entries: journal.entries.with(1, { ...journal.entries[1]!, op: 'delete' }) }
+  expect(journalRows(deleted).map(({ action, older }) => action ?? older)).toEqual(['redo', 'redo', 'undo', true])
+  const long = { ...deleted, entries: [entry, ...deleted.entries.map((each) => ({ ...each, state: 'done' as const }))] }
+  expect(journalRows(long).map(({ action, older }) => action ?? older)).toEqual(['undo', true, 'undo', true, true])
   expect(addEntry(journal, entry, now).entries.map(({ id }) => id)).toEqual(['E', '2', '1'])
   expect(addEntry(journal, entry, now + 15 * 86_400_000).entries).toEqual([])
   // A page full of photos.

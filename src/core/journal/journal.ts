@@ -70,13 +70,17 @@ export function setEntryState(journal: RedateJournal, id: string, state: EntrySt
 }
 
 export function journalRows({ entries }: RedateJournal): JournalRow[] {
-  const found = entries.findIndex(({ state }) => state === 'done')
-  const newest = found < 0 ? entries.length : found
-  return entries.map((entry, at) => ({
-    entry,
-    action: !isJournalOp(entry.op) ? null : at === newest ? 'undo' : at === newest - 1 ? 'redo' : null,
-    older: at > newest && entry.state === 'done',
-  }))
+  // A deleted page finds its place again whatever came after it. The other steps stand on each other.
+  const others = entries.filter(({ op }) => op !== 'delete')
+  const found = others.findIndex(({ state }) => state === 'done')
+  const newest = found < 0 ? others.length : found
+  return entries.map((entry) => {
+    const isDone = entry.state === 'done'
+    if (entry.op === 'delete') return { entry, action: isDone ? 'undo' : 'redo', older: false }
+    const at = others.indexOf(entry)
+    const action = !isJournalOp(entry.op) ? null : at === newest ? 'undo' : at === newest - 1 ? 'redo' : null
+    return { entry, action, older: at > newest && isDone }
+  })
 }
 
 const UTC_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(?:\.\d+)?Z$/

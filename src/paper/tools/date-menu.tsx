@@ -66,7 +66,7 @@ const icons: Partial<Record<Row['row'], IconName>> = {
 }
 
 export function PageDateMenu({ target, onClose, inSheet = false, onAsk, backStep }: PageDateMenuProps) {
-  const { day, where } = target
+  const { day } = target
   const state = usePlannerStore((planner) => planner)
   const form = useDeviceKind()
   const [screen, setScreen] = useState<DateMenuScreen>(target.screen ?? 'menu')
@@ -137,7 +137,7 @@ export function PageDateMenu({ target, onClose, inSheet = false, onAsk, backStep
         {rows.slice(0, firstPrimary).map(rowOf)}
         {primary.length > 0 && <div className="pt-group">{primary.map(rowOf)}</div>}
         {rows.slice(firstPrimary + primary.length).map(rowOf)}
-        {(where === 'page' || where === 'kept') && <RecentPageWork onClose={onClose} />}
+        <RecentPageWork onClose={onClose} />
       </>
     ),
     swap: () => <SwapScreen groups={swap} onChoose={chooseKind} />,

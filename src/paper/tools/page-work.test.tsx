@@ -1,12 +1,17 @@
-import { expect, test } from 'vitest'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import type { DateMenuPlace } from '../../core/edits/date-menu.ts'
+import { insertPageWritten } from '../../core/inserts/pages.ts'
 import { shownChoice } from '../../core/page-plan/faces.ts'
 import { currentJournal } from '../../store/journal/keeper.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { questionStore } from '../../ui/overlays/question.tsx'
 import { bookId, plannerData, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay } from '../sample-planner.ts'
-import { runRecentEntry, swapPageWithJournal } from './page-work.ts'
+import { PageDateMenu } from './date-menu.tsx'
+import { deletePageWithJournal, runRecentEntry, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
 
 withPlannerPage()
 
@@ -39,5 +44,23 @@ test.each<[since: string, write: () => unknown, way: 'undo' | 'redo', asks: stri
     question?.onOk()
     expect([shown(), currentJournal()!.entries[0]!.state]).toEqual([then, `${way === 'undo' ? 'un' : ''}done`])
     expect(plannerStore.getState().notices.at(-1)?.message).toContain(says)
+  },
+)
+
+test.each<DateMenuPlace>(['page', 'kept', 'insertDay', 'insertSpan', 'weekHead'])(
+  'the date menu of each page (%s) brings a deleted one back, also when its day was skipped since',
+  (where) => {
+    const place = { k: 'note', at: `d:${day}`, pos: 'after' } as const
+    const page = plannerStore.inserts.writeField(bookId(), place, 'text', '우유')!
+    const id = (page as { id: string }).id
+    deletePageWithJournal(bookId(), id)
+    skipDayWithJournal(day)
+    const root = createRoot(document.body.appendChild(document.createElement('div')))
+    onTestFinished(() => root.unmount())
+    flushSync(() => root.render(<PageDateMenu target={{ day: sampleDay, where }} onClose={() => {}} />))
+    const rows = [...document.querySelectorAll('.pt-recent > div')]
+    rows[1]!.querySelector('button')!.click()
+    expect(insertPageWritten(plannerData(), id)).toBe(true)
+    expect(plannerStore.getState().notices.at(-1)?.message).toBe('지운 속지를 되살렸어요.')
   },
 )
