@@ -8,6 +8,7 @@ import { translate } from '../../core/texts/translate.ts'
 import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
 import { usePhotoJob } from '../../paper/photos/job.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { guideTourShowing, useTourPresence } from '../../store/tours/presence.ts'
 import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
@@ -31,6 +32,8 @@ const ABOVE_PHOTO_TOOLS = 190
 
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
+  // It would lie over what a tour is pointing at.
+  const waits = useTourPresence(guideTourShowing)
   const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
   useEffect(() => getBridge().window.onReady?.(setReady), [])
   const tab = usePadDrawerTab()
@@ -40,7 +43,7 @@ export function Notices() {
   return createPortal(
     <NoticeList
       bottom={bottom}
-      notices={[...notices.slice(-SHOWN), ...ready.map(readyNotice)]}
+      notices={[...notices.slice(-SHOWN), ...ready.map(readyNotice)].filter(({ level }) => !waits || level !== 'info')}
       onDismiss={(id) => {
         if (ready.some((each) => each.id === id)) getBridge().window.takeReady?.(id, false)
         else plannerStore.dismissNotice(id)

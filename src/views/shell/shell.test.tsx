@@ -10,6 +10,7 @@ import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
 import { openDay, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { loadSharedStore, sharedStore } from '../../store/shared/view-state.ts'
+import { tourPresence } from '../../store/tours/presence.ts'
 import { requestCommand } from '../../ui/commands.ts'
 import '../../ui/look/base.css'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
@@ -354,4 +355,15 @@ test('the palette is held open while the editor of a pen or of the D-days is', (
   const { openPen, openDDay, close } = overlayStore.getState()
   const heldAfter = (step: () => void) => (step(), sharedStore.getState().ext.paletteHold)
   expect([() => openPen(0), () => openDDay(sampleDay), close].map(heldAfter)).toEqual([true, true, false])
+})
+
+test('while a tour of the touch forms points at things, only what went wrong lies over them', async () => {
+  onTestFinished(() => tourPresence.setState({ guidePhase: 'idle' }))
+  tourPresence.setState({ guidePhase: 'running' })
+  plannerStore.pushNotice({ level: 'info', message: 'Put back on the shelf' })
+  plannerStore.pushNotice({ level: 'error', message: 'Not saved' })
+  const shown = () => [...document.querySelectorAll('.sh-notices > .sh-notice p')].map((line) => line.textContent)
+  await expect.poll(shown).toEqual(['Not saved'])
+  tourPresence.setState({ guidePhase: 'idle' })
+  await expect.poll(shown).toEqual(['Put back on the shelf', 'Not saved'])
 })
