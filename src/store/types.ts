@@ -102,8 +102,8 @@ export interface HistoryStep {
   readonly label: StepLabel
   /** Written words, or a line that was begun for them. */
   readonly typed?: true
-  /** The notice that told of it. */
-  readonly told?: string
+  /** What a notice of it knows it by, whatever joins the step. */
+  readonly told?: symbol
   /** When the step last changed, in milliseconds. */
   readonly at: number
   readonly cross?: readonly CrossEffect[]

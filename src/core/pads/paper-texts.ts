@@ -5,7 +5,6 @@ export const paperPadText = textTable({
   field: ['메모지 글', 'Memo pad text'],
   hasInk: ['필기', 'Handwriting'],
   monthPage: ['{m}월 월간', 'Monthly ({m})'],
-  undoWord: ["'되돌리기'", '“Undo”'],
   'mark.weekly': ['주간에 {weekly}', 'Weekly {weekly}'],
   'mark.weeklyLabel': [
     '주간 장에 이 날의 메모지 · 스티커 {weekly}개 — 누르면 주간 장',

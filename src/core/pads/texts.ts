@@ -29,7 +29,8 @@ export const padText = textTable(
     stickerHint: ['끌어서 종이 위에 붙여요', 'Drag one onto the paper'],
     stickerOnlyPaper: ['스티커는 종이 위에만 붙어요', 'Stickers stick only to the paper'],
     stickerArrowHint: ['화살표로 옮겨요 · Esc 끝', 'Move with the arrow keys · Esc to finish'],
-    deleted: ['메모지를 지웠어요 · {undo} 로 되돌려요', 'Memo pad deleted · {undo} to undo'],
+    deleted: ['메모지를 지웠어요', 'Memo pad deleted'],
+    undoByKey: ['{said} · Ctrl+Z 로 되돌려요', '{said} · Ctrl+Z to undo'],
     hideAll: ['메모지 · 스티커 잠시 숨기기', 'Hide Memo Pads and Stickers for Now'],
     showAgain: ['숨겼던 메모지를 다시 보여요', 'Hidden memo pads are shown again'],
     cantRead: [
@@ -94,10 +95,7 @@ export const padText = textTable(
         other: 'There was room for only {n}, so only {n} lines were turned into tasks. The rest stays on the memo pad.',
       },
     ],
-    toTasksDone: [
-      '할 일 {n}개로 바꿨어요 · {undo} 로 되돌려요',
-      { one: 'Turned into {n} task · {undo} to undo', other: 'Turned into {n} tasks · {undo} to undo' },
-    ],
+    toTasksDone: ['할 일 {n}개로 바꿨어요', { one: 'Turned into {n} task', other: 'Turned into {n} tasks' }],
     toTasksSkipped: ['이 날은 생략했어요', 'This day was skipped'],
     monthFull: [
       '이 달 메모지가 너무 많아요. 몇 장 지운 뒤 다시 해 주세요.',

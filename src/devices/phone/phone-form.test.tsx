@@ -140,13 +140,14 @@ test('a toast about the next page outlasts the turn to it, and an action keeps t
   onTestFinished(() => clock.mockRestore())
   const turning = vi.fn(() => true)
   setTurnHook(null, turning)
-  showToast('turned', { ms: 600_000, undo: () => showSnack({ text: 'taken back', ms: 600_000 }) })
+  // Nothing was done yet, which the action says.
+  showToast('turned', { ms: 600_000, undo: plannerStore })
   await vi.waitUntil(() => turning.mock.calls.length >= 4)
   navStore.getState().set({ day: '2026-03-12' })
   setTurnHook(null, null)
   await expect.poll(snack).toBe('turned')
   document.querySelector<HTMLElement>('.ph-toast-action')!.click()
-  await expect.poll(snack).toBe('taken back')
+  await expect.poll(snack).toMatch(/되돌릴 수는 없어요/)
 })
 
 test('with a pen for handwriting in the hand strokes go through a toast, but not through its button', async () => {
@@ -193,8 +194,14 @@ test('what a menu deletes comes back by the toast’s button; a deletion that te
   await choose(() => plannerStore.deleteTask(sampleDay, before[0]!.id))
   await expect.poll(snack).toBe('지웠어요')
   expect(tasks()).toHaveLength(before.length - 1)
+  plannerStore.setComment(sampleDay, '그 뒤에 쓴 것')
   document.querySelector<HTMLElement>('.ph-toast-action')!.click()
-  expect(tasks()).toEqual(before)
+  expect([tasks(), plannerStore.getState().day(sampleDay).comment]).toEqual([before, '그 뒤에 쓴 것'])
+
+  await choose(() => plannerStore.deleteTask(sampleDay, before[0]!.id))
+  await expect.poll(snack).toBe('지웠어요')
+  plannerStore.undo()
+  await expect.poll(snack).toBeUndefined()
 
   await choose(() => {
     plannerStore.deleteTask(sampleDay, before[0]!.id)

@@ -125,6 +125,7 @@ function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
 
 function useLifetime({ id, ms, action }: Snack): void {
   const [spoken, setSpoken] = useState(false)
+  useEffect(() => action?.onGone?.(() => hideSnack(id)), [id, action])
   useEffect(() => {
     // Without an answer the usual time holds.
     if (action)

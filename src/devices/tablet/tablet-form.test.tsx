@@ -10,7 +10,7 @@ import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isBackBlocked } from '../../ui/input/back-step.ts'
 import { Sheet } from '../../ui/overlays/sheet.tsx'
-import { showToast } from '../../ui/overlays/toast.ts'
+import { emitToolbarToast, showToast } from '../../ui/overlays/toast.ts'
 import '../../ui/look/base.css'
 import { deviceStore } from '../../ui/state/device.ts'
 import { TabletForm } from './tablet-form.tsx'
@@ -103,7 +103,8 @@ test('keys and a trackpad zoom, until a screen reader is switched on', async () 
 test('the toast that an action raises outlasts the one that was pressed', async () => {
   showTablet()
   const shown = () => document.querySelector('.tb-toast:not(.leaving) > span')?.textContent
-  flushSync(() => showToast('Moved', { undo: () => showToast('Moved back', { ms: 60_000 }) }))
+  const action = { label: 'Undo', run: () => showToast('Moved back', { ms: 60_000 }) }
+  flushSync(() => void emitToolbarToast({ glyph: 'calendar', text: 'Moved', action, ms: 60_000 }))
   document.querySelector<HTMLElement>('.tb-toast > button')!.click()
   await new Promise((left) => setTimeout(left, 600))
   expect(shown()).toBe('Moved back')

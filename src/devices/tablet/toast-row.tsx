@@ -44,6 +44,7 @@ function ToastPill({ toast: { glyph, text, action, ms }, onGone }: { toast: Toas
     const timer = leaving ? setTimeout(onGone, LEAVE_MS) : setTimeout(() => setLeaving(true), ms)
     return () => clearTimeout(timer)
   }, [leaving, ms, onGone])
+  useEffect(() => action?.onGone?.(() => setLeaving(true)), [action])
   return (
     <div className={leaving ? 'touch-glass tb-toast leaving' : 'touch-glass tb-toast'}>
       <Icon name={glyph} font={15} weight="semibold" />

@@ -8,7 +8,7 @@ import { padText } from '../../core/pads/texts.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { copyText } from '../../ui/input/copying.ts'
-import { tellUndoable, undoKeyName } from './notices.ts'
+import { tellUndoable } from './notices.ts'
 import { clearPadSelection, type PaperItemRef } from './selection.ts'
 import { noteLookUsed } from './sticking.ts'
 import { dropPadWriting, recordOf } from './writing.ts'
@@ -40,7 +40,7 @@ export function removeItem(item: PaperItemRef): boolean {
   dropPadWriting(item)
   if (!(kind === 'pad' ? pads.remove(bookId, ns, id) : pads.removeDeco(bookId, ns, id))) return false
   clearPadSelection()
-  if (kind === 'pad') tellUndoable(padText('deleted', { undo: undoKeyName() }), 'trash')
+  if (kind === 'pad') tellUndoable(padText('deleted'), 'trash', true)
   return true
 }
 

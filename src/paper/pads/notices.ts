@@ -1,9 +1,6 @@
 // What the operations on pads and stickers tell the person.
-import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { sideText } from '../../core/pads/side-texts.ts'
 import { padText } from '../../core/pads/texts.ts'
-import { PAD_UNDO_LABELS } from '../../store/actions/pads.ts'
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/drawings.ts'
 import { showInfo, showToast, showUndoable } from '../../ui/overlays/toast.ts'
@@ -12,13 +9,10 @@ import { deskLink } from './desk-link.ts'
 import { deskPadsHidden, setDeskPadsHidden } from './desk-prefs.ts'
 import { watchPageTurns } from './press-breaks.ts'
 
-export const undoKeyName = (): string => (isTouchForm() ? paperPadText('undoWord') : 'Ctrl+Z')
-
 /** Tells of the step that was just made. The touch forms have no key to take it back, so their toast has a button. */
-export function tellUndoable(text: string, glyph: IconName): void {
-  if (isTouchForm()) showToast(text, { glyph, undo: undoIfLast(plannerStore, ...PAD_UNDO_LABELS) })
-  // What names no key is still true when something was written since.
-  else showUndoable(text, text.includes(undoKeyName()) ? '' : text)
+export function tellUndoable(said: string, glyph: IconName, namesKey = false): void {
+  if (isTouchForm()) showToast(said, { glyph, undo: plannerStore })
+  else showUndoable(namesKey ? padText('undoByKey', { said }) : said, said)
 }
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)

@@ -14,7 +14,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
-import { tellUndoable, undoKeyName } from './notices.ts'
+import { tellUndoable } from './notices.ts'
 import { pageViewNow } from './page-in-front.ts'
 import type { PaperItemRef } from './selection.ts'
 import { dropPadWriting, recordOf } from './writing.ts'
@@ -40,7 +40,8 @@ export function applyToTasksRequest(
   const seen = from === 'board' ? today : seenDayOfView(shown, today)
   const day = dayOfPlace(normalizePad(record).at) ?? seen
   const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
-  if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow') tellUndoable(noticeOf(plan), 'checkmark')
+  if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow')
+    tellUndoable(noticeOf(plan), 'checkmark', plan.notice.key === 'toTasksDone')
   else if (plan) showInfo(noticeOf(plan))
   return plan
 }
@@ -51,7 +52,7 @@ function noticeOf(plan: ToTasksPlan): string {
   const { notice } = plan
   if (notice.key === 'toTasksNoRow') return paperPadText('toTasks.noRow')
   if (notice.key === 'toTasksPartial') return padText('toTasksPartial', { n: notice.n })
-  return padText('toTasksDone', { n: notice.n, undo: undoKeyName() })
+  return padText('toTasksDone', { n: notice.n })
 }
 
 export interface ToTasksQuestion {

@@ -1,6 +1,5 @@
 // Tells what became of tasks that left their row, and how to undo it.
 import { taskText } from '../../core/tasks/menu-texts.ts'
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { showToast } from '../../ui/overlays/toast.ts'
@@ -23,5 +22,5 @@ export function taskToast(planner: PlannerStore, message: string, options: TaskT
     if (undo) planner.tellOfNewest(notice, message)
     return
   }
-  showToast(message, { glyph, ...(undo && { undo: undoIfLast(planner) }) })
+  showToast(message, { glyph, undo: undo ? planner : undefined })
 }

@@ -7,9 +7,7 @@ import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import { type NoteClip, noteClip, noteClipFromText, planNotePaste } from '../../core/timetable/notes.ts'
-import { undoLabel } from '../../store/history/labels.ts'
 
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -150,7 +148,7 @@ export function copyTimetableNote(
     cutIntoHand(planner, day, note)
   }
   if (!fromMenu || !isTouchForm()) return true
-  if (cut) showToast(noteTexts('cutTouch'), { glyph: 'noteText', undo: undoIfLast(planner, undoLabel('cutNote')) })
+  if (cut) showToast(noteTexts('cutTouch'), { glyph: 'noteText', undo: planner })
   else showToast(noteTexts('copiedTouch'), { glyph: 'copy' })
   return true
 }

@@ -1,6 +1,5 @@
 // Tells of the step that was just made, and how it is taken back.
 import { redateText } from '../../core/page-work/redate-texts.ts'
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showToast, showUndoable } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -12,5 +11,5 @@ export const undoKeyText = (): string | null =>
 export function tellStep(said: string, namesKey = true): void {
   const key = undoKeyText()
   if (key) showUndoable(namesKey ? redateText('withUndo', { said, key }) : said, said)
-  else showToast(said, { undo: undoIfLast(plannerStore) })
+  else showToast(said, { undo: plannerStore })
 }

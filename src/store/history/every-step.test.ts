@@ -108,6 +108,25 @@ test.each(Object.keys(steps))(
 )
 
 test.each(Object.keys(steps))(
+  '%s is taken back alone by its notice, and what was written since stays',
+  async (name) => {
+    const opened = await open()
+    const { store } = opened
+    steps[name]!(opened)
+    store.undo()
+    const since = produce(store.getState().data, (data) => setCommentIn(data, later, '그 뒤에 쓴 것'))
+    store.redo()
+    const told = store.newestStep()
+    store.setComment(later, '그 뒤에 쓴 것')
+    const now = written(store)
+    expect([store.undoStep(told), written(store)]).toEqual([true, textOf(since)])
+    expect([store.undoStep(told), store.hasStep(told)]).toEqual([false, false])
+    store.redo()
+    expect(written(store)).toBe(now)
+  },
+)
+
+test.each(Object.keys(steps))(
   '%s leaves each task in its row when all free ones have been written on since',
   async (name) => {
     const opened = await open()

@@ -114,6 +114,56 @@ test('a notice names the key that takes its step back until something else is do
   expect(told()).toEqual([])
 })
 
+test('a notice brings a task back with what was written in it since, and beside what was written on its line', async () => {
+  const { store, ticked } = await openPlanner()
+  const texts = (at = day) =>
+    store
+      .getState()
+      .day(at)
+      .tasks.filter(({ text }) => text)
+      .map(({ row, text }) => `${row} ${text}`)
+  store.deleteTask(day, ticked)
+  const told = store.newestStep()
+  store.setTaskText(day, store.addTask(day, 0), '우유')
+  expect([store.undoStep(told), texts()]).toEqual([true, ['0 우유', '2 장보기']])
+  store.redo()
+  expect(texts()).toEqual(['0 우유'])
+
+  const [milk, other] = [store.getState().day(day).tasks[0]!.id, '2026-03-03']
+  store.moveTasksToDay(day, [milk], other)
+  const moved = store.newestStep()
+  store.setTaskText(other, milk, '우유와 빵')
+  store.setTaskText(day, store.addTask(day, 0), '꽃')
+  expect([store.undoStep(moved), texts(), texts(other)]).toEqual([true, ['0 우유와 빵', '2 꽃'], []])
+})
+
+test('a notice takes nothing back where that would cost words, or change nothing', async () => {
+  const { store, written } = await openPlanner()
+  const link = (url: string) => store.setDayLink(book, day, 'daily', 0, url)
+  link('https://example.com/old')
+  store.setTaskText(day, written, '우유')
+  const refused = (step: () => unknown, since: () => unknown) => {
+    step()
+    const told = store.newestStep()
+    since()
+    const { data } = store.getState()
+    expect([store.undoStep(told), store.getState().data === data]).toEqual([false, true])
+  }
+  refused(
+    () => store.redate(day, '2026-03-05'),
+    () => link('https://example.com/new'),
+  )
+  const copy = () => store.getState().day('2026-03-06').tasks[0]!.id
+  refused(
+    () => store.carryTo('2026-03-05', written, '2026-03-06'),
+    () => store.setTaskText('2026-03-06', copy(), '우유와 빵'),
+  )
+  refused(
+    () => store.setMark('2026-03-06', copy(), 1),
+    () => store.deleteTask('2026-03-06', copy()),
+  )
+})
+
 test('whoever has gone on to a new line takes back the words before it, and the line stays', async () => {
   const { store, ticked, written, mark } = await openPlanner()
   store.setTaskText(day, written, '장보기')

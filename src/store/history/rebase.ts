@@ -16,26 +16,42 @@ import type { HistoryStep } from '../types.ts'
 
 /**
  * The step now that its near end has become `now`: the other end takes the same change in, following what the step moved to another
- * day or replaced. `ownSince`: it is the same person who has gone on since.
+ * day or replaced. `ownSince`: it is the same person who has gone on since. `back`: what comes back gets its own lines again.
  */
 export function rebaseStep(
   step: HistoryStep,
   near: 'before' | 'after',
   now: PlannerData,
   ownSince = false,
+  back = ownSince,
 ): HistoryStep {
   const old = step[near]
   if (old === now) return step
   const far = near === 'after' ? 'before' : 'after'
   const days = editedKeys(old.days, now.days)
-  const moves = trackMoves(step[far], old, now, days, (day) => new Set(idsReplacedBy(step, day)))
+  const moves = movesOf(step, near, now, days)
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
-  const merged = mergeBookData(step[far], moves.base, moves.theirs, touched, ownSince)
+  const merged = mergeBookData(step[far], moves.base, moves.theirs, touched, back)
   if (ownSince) return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(merged, step[far], old, now) }
   const kept = keepAddedWords(merged, moves.base, moves.theirs, touched)
   const all = keepWrittenRecords(kept, step[far], moves.base, moves.theirs)
   return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(all, step[far], old, now) }
 }
+
+/** Both sides of what came after the step, as if the step had moved nothing. */
+export const movesOf = (
+  step: HistoryStep,
+  near: 'before' | 'after',
+  now: PlannerData,
+  days = editedKeys(step[near].days, now.days),
+) =>
+  trackMoves(
+    step[near === 'after' ? 'before' : 'after'],
+    step[near],
+    now,
+    days,
+    (day) => new Set(idsReplacedBy(step, day)),
+  )
 
 interface Item {
   readonly id: string

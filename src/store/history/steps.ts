@@ -1,9 +1,9 @@
 // The undo history as plain data: steps that hold the planner before and after an edit. The planner's records are shared between
 // them, so a step costs only what its edit replaced.
 import { sameJson } from '../../core/base/same.ts'
-import { editedKeys } from '../../core/base/tables.ts'
+import { editedKeys, withMembers } from '../../core/base/tables.ts'
 import { isEmptyTask } from '../../core/edits/tasks.ts'
-import type { PlannerData } from '../../core/records/types.ts'
+import type { Day, PlannerData } from '../../core/records/types.ts'
 import { parseFieldKey } from '../edit-keys.ts'
 import type { Kernel } from '../kernel.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
@@ -165,6 +165,24 @@ export function sameContent(one: PlannerData, other: PlannerData): boolean {
       (['weeks', 'days'] as const).every((name) => sameMembers<unknown>(one[name], other[name])) &&
       sameMembers(one.ext, other.ext, (records, others) => sameMembers(records, others, sameWords)))
   )
+}
+
+/** The same, whatever the order and on whichever lines of a day its tasks stand. */
+export function sameInAnyOrder(one: PlannerData, other: PlannerData): boolean {
+  const byId = <Item extends { readonly id: string }>(items: readonly Item[]) =>
+    items.toSorted((a, b) => (a.id < b.id ? -1 : 1))
+  const inOrder = ({ tasks, notes, ddays, ...day }: Day): Day => ({
+    ...day,
+    tasks: byId(tasks).map((task) => ({ ...task, row: 0 })),
+    notes: byId(notes),
+    ddays: byId(ddays),
+  })
+  const days = editedKeys(one.days, other.days)
+  const [first, second] = [one, other].map((data) => {
+    const changed = days.map((day) => [day, data.days[day] && inOrder(data.days[day])] as const)
+    return { ...data, days: withMembers(data.days, new Map(changed)) }
+  })
+  return sameContent(first!, second!)
 }
 
 /** What was typed and rubbed out, or refused, leaves only the time at which the record was written. */

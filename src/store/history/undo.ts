@@ -10,7 +10,7 @@ import { undoLabel } from './labels.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
 import type { StepLabel } from './step-label.ts'
 import { notePadsBefore } from './undo-note.ts'
-import { rebaseStep } from './rebase.ts'
+import { movesOf, rebaseStep } from './rebase.ts'
 import { adjustRestored, reconcileRestored, type RestoreKind } from './restore.ts'
 import {
   emptyHistory,
@@ -19,6 +19,7 @@ import {
   onlyBeginsLine,
   redoable,
   sameContent,
+  sameInAnyOrder,
   undoable,
   withCross,
 } from './steps.ts'
@@ -37,6 +38,12 @@ export interface Undoing {
    * stays, and can be taken back after it.
    */
   undo(labels?: readonly StepLabel[]): boolean
+  /** For a notice of the newest step: what it knows the step by from now on. */
+  newestStep(): symbol
+  /** False once it was taken back, or another planner is open. */
+  hasStep(told: symbol): boolean
+  /** Takes that step back alone. False where that would change nothing, touch what was done since, or not bring back all. */
+  undoStep(told: symbol): boolean
   redo(): boolean
   /** Takes the last step back and forgets it; with a snapshot only when that step was made on top of it. */
   retract(expected?: PlannerData): boolean
@@ -150,14 +157,37 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   }
 
   /** The step, taken out from under newer ones, with all that came after it in it. */
-  function takenOut(at: number): HistoryStep {
+  function takenOut(at: number, alone?: HistoryStep): HistoryStep {
     const old = kernel.history.undo[at]!
     const { data } = kernel.get()
-    const step = rebaseStep(old, 'after', data, true)
+    const step = alone ?? rebaseStep(old, 'after', data, true)
     // For the steps above it the planner changes outside of them. Those below go on from where it ended.
     snapshots.move(data, step.before)
     snapshots.move(old.before, snapshots.latest(old.after))
     return step
+  }
+
+  function takeBack(at: number, top: HistoryStep, alone?: HistoryStep): void {
+    const { undo, redo } = kernel.history
+    const isTop = at === undo.length - 1
+    const step = isTop ? top : takenOut(at, alone)
+    if (step.label === undoLabel('moveTask')) usageCount('task.undo_move')
+    // The newer steps still end at the present record, so what is done again needs another one.
+    const undone = isTop ? step : { ...step, after: { ...step.after } }
+    const later = isTop ? redo : replaceSnapshot({ undo: [], redo }, step.after, undone.after).redo
+    restore(step, step.before, { undo: undo.toSpliced(at, 1), redo: [...later, undone] }, 'undo')
+  }
+
+  /**
+   * The step as it goes alone: what was written since keeps its lines. Null where nothing would change, or where the step, done again, would not
+   * lead back to the present planner: something would be lost.
+   */
+  function withoutOthers(step: HistoryStep): HistoryStep | null {
+    const { data } = kernel.get()
+    const alone = rebaseStep(step, 'after', data, true, false)
+    const { base, theirs } = movesOf(step, 'after', data)
+    const isVain = !step.cross && sameContent(alone.before, data)
+    return !isVain && sameInAnyOrder(mergeBookData(alone.before, step.before, base), theirs) ? alone : null
   }
 
   /** A drag that ended where it began is no step, and what could be redone before it still can. */
@@ -182,7 +212,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
         })
         return true
       }
-      const { undo, redo } = kernel.history
+      const { undo } = kernel.history
       const top = topStep()
       const at = !top
         ? -1
@@ -190,13 +220,24 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
           ? undo.findLastIndex(({ label }) => labels.includes(label))
           : nextToUndo(kernel, kernel.get().data)
       if (!top || at < 0) return false
-      const isTop = at === undo.length - 1
-      const step = isTop ? top : takenOut(at)
-      if (step.label === undoLabel('moveTask')) usageCount('task.undo_move')
-      // The newer steps still end at the present record, so what is done again needs another one.
-      const undone = isTop ? step : { ...step, after: { ...step.after } }
-      const later = isTop ? redo : replaceSnapshot({ undo: [], redo }, step.after, undone.after).redo
-      restore(step, step.before, { undo: undo.toSpliced(at, 1), redo: [...later, undone] }, 'undo')
+      takeBack(at, top)
+      return true
+    },
+    newestStep() {
+      const { undo, redo } = kernel.history
+      const newest = undo.at(-1)
+      const told = newest?.told ?? Symbol('told')
+      if (newest && !newest.told) kernel.setHistory({ undo: undo.with(-1, { ...newest, told }), redo })
+      return told
+    },
+    hasStep: (told) => kernel.history.undo.some((step) => step.told === told),
+    undoStep(told) {
+      writeDrafts(kernel)
+      const top = refused() ? undefined : topStep()
+      const at = kernel.history.undo.findIndex((step) => step.told === told)
+      const alone = top && at >= 0 && withoutOthers(kernel.history.undo[at]!)
+      if (!top || !alone) return false
+      takeBack(at, top, alone)
       return true
     },
     redo() {
@@ -238,13 +279,11 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       if (group) dropIfEmpty(group.scope)
     },
     tellOfNewest(notice, said = '') {
-      const { undo, redo } = kernel.history
-      const newest = undo.at(-1)
-      if (!newest) return
-      kernel.setHistory({ undo: undo.with(-1, { ...newest, told: notice }), redo })
+      const step = undoing.newestStep()
+      if (!undoing.hasStep(step)) return
       const stop = kernel.api.subscribe(({ notices }) => {
         const steps = kernel.history.undo
-        const at = steps.findLastIndex(({ told }) => told === notice)
+        const at = steps.findLastIndex(({ told }) => told === step)
         const since = steps.slice(at + 1)
         const shown = notices.find(({ id }) => id === notice)
         if (shown && at >= 0 && since.every(onlyBeginsLine)) return

@@ -3,25 +3,25 @@ import { TURN_END_MS } from '../../core/base/waits.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
-import { plannerStore } from '../../store/planner-store.ts'
+import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { IconName } from '../icons/drawings.ts'
 import { nowMs } from '../input/motion.ts'
 import { formFactor, isTouchForm } from '../state/device.ts'
-import { showSnack } from '../state/phone-ui.ts'
+import { showSnack, type ToastAction } from '../state/phone-ui.ts'
 import { informHere } from './inform.ts'
 
 export interface Toast {
   readonly glyph: IconName
   readonly text: string
-  readonly action?: { readonly label: string; readonly run: () => void }
+  readonly action?: ToastAction
   readonly ms: number
   /** The text may take a second line above the action. */
   readonly stack?: true
 }
 
 interface ToastOptions {
-  readonly undo?: () => void
+  /** Where the step was just made that a button takes back. */
+  readonly undo?: PlannerStore | undefined
   readonly glyph?: IconName
   readonly stack?: boolean
   readonly ms?: number
@@ -41,13 +41,31 @@ export function emitToolbarToast(toast: Toast): boolean {
   return listeners.size > 0
 }
 
+/**
+ * The button of every notice that offers to undo the step just made. It takes back that one, whatever was done since; where that can't be, the
+ * person is told. Once the step was taken back otherwise, the notice goes.
+ */
+export function undoAction(planner: PlannerStore = plannerStore): ToastAction {
+  const step = planner.newestStep()
+  return {
+    label: translate('되돌리기'),
+    run() {
+      if (!planner.undoStep(step)) showInfo(translate('그 뒤에 바뀐 것이 있어서 이것만 되돌릴 수는 없어요.'))
+    },
+    onGone: (listener) => planner.subscribe(() => planner.hasStep(step) || listener()),
+  }
+}
+
 let told = 0
+
+/** So many toasts were shown so far: whoever tells of a step as well can leave it to the one that says more. */
+export const toastCount = (): number => told
 
 /** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
 export function showToast(text: string, options: ToastOptions = {}): void {
   told++
   const { undo, glyph = 'calendar', stack, ms } = options
-  const said = { text, ...(undo && { action: { label: translate('되돌리기'), run: undo } }), ...(stack && { stack }) }
+  const said = { text, ...(undo && { action: undoAction(undo) }), ...(stack && { stack }) }
   if (formFactor() === 'phone') afterTurn(() => showSnack({ ...said, icon: glyph, ms: ms || (undo ? 4000 : 3000) }))
   else emitToolbarToast({ ...said, glyph, ms: ms || (undo ? 5000 : 4000) })
 }
@@ -62,7 +80,7 @@ export function deleteWithUndo<Result>(remove: () => Result): Result {
   const { data, notices } = plannerStore.getState()
   const isTold = told !== toldBefore || notices.some((notice) => !before.notices.includes(notice))
   if (isTouchForm() && data !== before.data && !isTold)
-    showToast(translate('지웠어요'), { glyph: 'trash', undo: undoIfLast(plannerStore) })
+    showToast(translate('지웠어요'), { glyph: 'trash', undo: plannerStore })
   return result
 }
 

@@ -7,12 +7,19 @@ import { storeHook } from './store-hook.ts'
 export type { CameraView }
 export type PhoneSheet = 'book' | 'date' | 'decorate' | 'share'
 
+export interface ToastAction {
+  readonly label: string
+  run(): void
+  /** The listener hears once it can no longer be done. Returns a function that ends it. */
+  onGone?(listener: () => void): () => void
+}
+
 export interface SnackMessage {
   readonly text: string
   /** The name of an icon, or a drawing. */
   readonly icon?: ReactNode
   readonly tint?: string
-  readonly action?: { readonly label: string; run(): void }
+  readonly action?: ToastAction
   readonly ms?: number
   /** The text may take several lines. */
   readonly stack?: boolean

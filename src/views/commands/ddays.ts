@@ -4,10 +4,9 @@ import type { ddayCommands } from '../../bridge/commands/ddays.ts'
 import { ddayName } from '../../core/ddays/ddays.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
 import { taskToast } from '../../paper/tasks/task-toast.ts'
-import { undoLabel } from '../../store/history/labels.ts'
-import { undoIfLast } from '../../store/history/undo-if-last.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { undoAction } from '../../ui/overlays/toast.ts'
 
 let restoreRemoved = () => {}
 
@@ -21,7 +20,7 @@ export const ddayHandlers: Handlers<typeof ddayCommands> = {
     const removed = plannerStore.getState().data.prefs.ddays.find((dday) => dday.id === id)
     if (!removed) return
     plannerStore.removeLibraryDDay(id)
-    restoreRemoved = undoIfLast(plannerStore, undoLabel('removeSavedDDay'))
+    restoreRemoved = undoAction().run
     taskToast(plannerStore, ddayText('removed', { name: ddayName(removed) }), { undo: true, glyph: 'flag' })
   },
   'dday.lib.restore': () => restoreRemoved(),

@@ -4,6 +4,7 @@ import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import { paintCursorRect } from '../../../core/touch/paint-feedback.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { type PaintStrokeEvent, paintStrokeEvents } from '../../../ui/input/events.ts'
+import { toastCount } from '../../../ui/overlays/toast.ts'
 import { fingerOf, PaintBubble, penColour, useTouchStroke } from './bubbles.tsx'
 import { RangePaintPrompt } from './range-prompt.tsx'
 import { offerUndo } from './undo-snack.tsx'
@@ -21,10 +22,12 @@ export function TouchPaintFeedback() {
 }
 
 function tellOfStrokes(): () => void {
-  let before = plannerStore.getState().data
+  let [before, told] = [plannerStore.getState().data, toastCount()]
   return paintStrokeEvents.on((event) => {
-    if (event.phase === 'start') before = plannerStore.getState().data
-    if (event.phase === 'end' && event.tool !== 'note' && !plannerStore.atSnapshot(before)) offerUndo(event.tool, event)
+    if (event.phase === 'start') [before, told] = [plannerStore.getState().data, toastCount()]
+    const isDone = event.phase === 'end' && !plannerStore.atSnapshot(before)
+    // What was rubbed out with its words has been told by now.
+    if (isDone && event.tool !== 'note' && told === toastCount()) offerUndo(event.tool, event)
   })
 }
 

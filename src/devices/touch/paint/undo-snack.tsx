@@ -2,9 +2,8 @@
 import { translate } from '../../../core/texts/translate.ts'
 import { markerToast } from '../../../core/timetable/marker-texts.ts'
 import type { SlotWords } from '../../../core/timetable/slots.ts'
-import { undoIfLast } from '../../../store/history/undo-if-last.ts'
-import { plannerStore } from '../../../store/planner-store.ts'
 import { currentMarkerCatalog } from '../../../store/shared/markers.ts'
+import { undoAction } from '../../../ui/overlays/toast.ts'
 import { showSnack, type SnackMessage } from '../../../ui/state/phone-ui.ts'
 import { timetableMarker } from '../../../ui/state/tool.ts'
 import { MarkerIcon } from '../tool-art.tsx'
@@ -12,10 +11,9 @@ import { penColour } from './bubbles.tsx'
 
 type Painting = 'paint' | 'erase' | 'meal'
 
-/** Called right after the step. The button never takes back a later one. */
+/** Called right after the step. */
 export function offerUndo(tool: Painting, { start, end }: SlotWords): void {
-  const run = undoIfLast(plannerStore)
-  showSnack({ ...paintUndoToast(tool, `${start}–${end}`), action: { label: translate('되돌리기'), run } })
+  showSnack({ ...paintUndoToast(tool, `${start}–${end}`), action: undoAction() })
 }
 
 function paintUndoToast(tool: Painting, time: string): SnackMessage {

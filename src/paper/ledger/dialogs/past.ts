@@ -4,9 +4,9 @@ import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
 import { subAmountBetween } from '../../../core/ledger/payments.ts'
 import { ledgerRecord } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
-import { translate } from '../../../core/texts/translate.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore, type PlannerStore } from '../../../store/planner-store.ts'
+import { undoAction } from '../../../ui/overlays/toast.ts'
 
 /** Runs the change and tells when it reached the past, with a way to keep that. Answers whether the change happened. */
 export function tellingOfPast(
@@ -27,7 +27,7 @@ export function tellingOfPast(
   const now = stored()
   if (!before.sub || before.past === now.past || planner !== plannerStore) return true
   const deleted = !now.sub
-  const kept = { ...before.record, ...(deleted && { off: before.sub.off ?? todayKey() }) }
+  const paused = { ...before.record, off: before.sub.off ?? todayKey() }
   const notice = planner.pushNotice({
     level: 'info',
     message: ledgerText(deleted ? 'pastDeleted' : 'pastChanged', {
@@ -35,10 +35,9 @@ export function tellingOfPast(
       before: money(before.past),
       after: money(now.past),
     }),
-    action: {
-      label: deleted ? ledgerText('pauseInstead') : translate('되돌리기'),
-      run: () => void planner.inserts.saveLedgerSub(book, id, kept),
-    },
+    action: deleted
+      ? { label: ledgerText('pauseInstead'), run: () => void planner.inserts.saveLedgerSub(book, id, paused) }
+      : undoAction(),
   })
   // It goes with the next step, or when this one is taken back.
   planner.tellOfNewest(notice)
