@@ -11,7 +11,7 @@ import { asTyped } from '../../core/gallery/words.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { sundayOfPlan } from '../../core/inserts/week-plan.ts'
-import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
+import { textBoxesOn } from '../../core/inserts/text-boxes.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dayLinks } from '../../core/links/day-links.ts'
 import { pageItems } from '../../core/pads/page-items.ts'
@@ -23,7 +23,7 @@ import { dayTaskLayout, partnerTaskIds, withNormalisedRows } from '../../core/ta
 import { WEEKLY_GEOMETRY } from '../../core/weekly/layout.ts'
 import { dailyPageTasks } from '../../paper/calendar-link/state.ts'
 import { linkSlotRects } from '../../paper/links/link-box.tsx'
-import { datedPaperPage } from '../../paper/pads/page-in-front.ts'
+import { datedPaperPage, daysOnInsert } from '../../paper/pads/page-in-front.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
@@ -56,17 +56,20 @@ export const foundText = ({ entry, field, ref, offset }: SearchHit): FoundText |
 export function searchHitRect(planner: PlannerState, hit: SearchHit, position: PagePosition): Rect | null {
   const { entry, field, ref } = hit
   const { data } = planner
+  const stored = entry.page ? findInsertPage(data, entry.page) : null
+  const days = stored ? daysOnInsert(data, { ...stored.item, kind: stored.item.k, page: stored.id }) : undefined
   if (field === 'pad') {
-    const anchor = entry.page && findInsertPage(data, entry.page)?.item.at
+    const anchor = stored?.item.at
     if (entry.type === 'insert' && !anchor) return null
     const page: PaperPage = anchor
-      ? { kind: 'insert', id: entry.page!, anchor, ...(entry.part && { part: entry.part }) }
+      ? { kind: 'insert', id: entry.page!, anchor, ...(entry.part && { part: entry.part }), ...(days && { days }) }
       : datedPaperPage(planner, position)
     const pad = pageItems(data, page).find(({ id }) => id === ref)
     return pad?.kind === 'pad' ? rectXYWH(pad.x, pad.y, pad.w, pad.h) : null
   }
   if (field === 'textBox') {
-    const box = listTextBoxes(data, entry.page ?? '', 'all').find(({ id }) => id === ref)?.read
+    const boxes = ([1, 2] as const).flatMap((part) => textBoxesOn(data, entry.page ?? '', part, days))
+    const box = boxes.find(({ id }) => id === ref)?.read
     return box ? rectXYWH(box.x, box.y, box.w, 90) : null
   }
   if (entry.type === 'daily') return rectOnDay(planner, entry.day!, hit)

@@ -77,12 +77,20 @@ export interface TextBoxPlace {
   readonly fs?: number
 }
 
-export function placeTextBox(data: PlannerDraft, ns: string, id: string, place: TextBoxPlace): boolean {
+/** `on` says more of its place than its point. */
+export function placeTextBox(
+  data: PlannerDraft,
+  ns: string,
+  id: string,
+  place: TextBoxPlace,
+  on: ExtRecord = {},
+): boolean {
   const box = textBoxRecord(data, ns, id)
   if (!box) return false
   const ln = Number.isInteger(place.ln) ? place.ln : undefined
   const fs = ln === undefined && Number.isInteger(place.fs) ? place.fs : undefined
-  const loc = { ...(box.loc as ExtRecord), x: Math.round(place.x), y: Math.round(place.y) }
+  const { spot: _, ...before } = box.loc as ExtRecord
+  const loc = { ...before, x: Math.round(place.x), y: Math.round(place.y), ...on }
   return patchTextBox(data, ns, id, { loc, w: Math.round(place.w), ln, fs })
 }
 

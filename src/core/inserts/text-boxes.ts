@@ -1,12 +1,16 @@
 // Text boxes: handwritten text anywhere on an inserted page.
 import { isRecord } from '../base/json.ts'
+import { remembered } from '../base/produce.ts'
 import { cutCharacters } from '../base/text.ts'
+import { placeOnInsert, pointOnInsert } from '../pads/day-boxes.ts'
+import { daySpotOf } from '../pads/records.ts'
 import { alignOf, type LineAlign } from '../lettering/ruled-text.ts'
 import { extSet, type ExtEntry, type HasExt, KEEP_ID, namespaceFits } from '../records/ext-bag.ts'
 import { namespaceIndex } from '../records/per-namespace.ts'
 import { isWhole } from '../records/reading.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ensureKeepRecord, pageGroupOfPart, TEXT_BOX_NS_PATTERN, type TextBoxPlace } from './attachments.ts'
+import type { InsertDays } from './day-boxes.ts'
 import { byStackOrder } from './stacking.ts'
 
 export const TEXT_BOX_LIMITS = { perPage: 40, maxChars: 500, maxLines: 30, minW: 120 } as const
@@ -14,6 +18,7 @@ export const TEXT_BOX_LIMITS = { perPage: 40, maxChars: 500, maxLines: 30, minW:
 export interface NewTextBox extends TextBoxPlace {
   readonly pageId: string
   readonly part?: 1 | 2
+  readonly days?: InsertDays | undefined
   readonly text: string
   readonly al?: string
   readonly z: number
@@ -75,13 +80,41 @@ export function listTextBoxes(data: HasExt, pageId: string, part: 1 | 2 | 'all' 
     .sort(byStackOrder)
 }
 
+/** From its corner to where it counts. */
+const TO_MIDDLE = { x: 10, y: 10 }
+
+/** The record's words for where a box lies. */
+export const placeOfBox = (days: InsertDays | undefined, place: TextBoxPlace) => {
+  const point = { x: Math.round(place.x), y: Math.round(place.y) }
+  return placeOnInsert(days, point, { x: point.x + TO_MIDDLE.x, y: point.y + TO_MIDDLE.y })
+}
+
+const placing = remembered((days: InsertDays) => {
+  const place = (isFromBeside: boolean) =>
+    remembered((box: TextBoxEntry): TextBoxEntry | null => {
+      const { x, y } = box.read
+      const spot = daySpotOf(box.item.loc as ExtRecord) ?? undefined
+      const point = pointOnInsert(days, { x, y, spot }, TO_MIDDLE, isFromBeside)
+      return point && { ...box, read: { ...box.read, ...point } }
+    })
+  return { own: place(false), beside: place(true) }
+})
+
+/** The boxes that a page part shows, each on its day; `read.page` is the page that keeps it. */
+export function textBoxesOn(data: HasExt, pageId: string, part: 1 | 2, days: InsertDays | undefined): TextBoxEntry[] {
+  const own = listTextBoxes(data, pageId, part)
+  if (!days) return own
+  const beside = days.beside ? listTextBoxes(data, days.beside.id, part) : []
+  return [...own.map(placing(days).own), ...beside.map(placing(days).beside)].filter((box) => box !== null)
+}
+
 export function createTextBox(data: PlannerDraft, ns: string, id: string, box: NewTextBox): TextBoxResult {
   const refused = refusalOf(data, ns, id, box)
   if (refused) return { ok: false, refused }
-  const { pageId, part, x, y, w, ln, fs, text, al, z, t } = box
+  const { pageId, part, w, ln, fs, text, al, z, t } = box
   ensureKeepRecord(data, ns)
   extSet(data, ns, id, {
-    loc: { at: `i:${pageId}`, pg: pageGroupOfPart(part), x: Math.round(x), y: Math.round(y) },
+    loc: { at: `i:${pageId}`, pg: pageGroupOfPart(part), ...placeOfBox(box.days, box) },
     w: Math.round(w),
     text: cutCharacters(text, TEXT_BOX_LIMITS.maxChars),
     z,

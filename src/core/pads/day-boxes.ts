@@ -5,7 +5,9 @@ import { remembered } from '../base/produce.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { isoWeekdayOrder, type WeekStartNumber } from '../calendar/weeks.ts'
+import { insertDayBoxes, type InsertDays } from '../inserts/day-boxes.ts'
 import { ledgerMonthCell } from '../ledger/layout.ts'
+import { pageKeyLevel } from '../page-plan/page-keys.ts'
 import { monthCellRect, monthGrid } from '../monthly/layout.ts'
 import type { DayKey } from '../records/types.ts'
 import { weekColumns, weekDiaryCell } from '../weekly/layout.ts'
@@ -38,6 +40,13 @@ const monthBoxes = remembered(({ month, calendar, weekStart = 1, unnoted = weekS
   return { now, before: unnoted === weekStart ? now : boxesFrom(unnoted) }
 })
 
+/** Those of the week beside it as they were, too. */
+const insertBoxes = remembered((days: InsertDays) => ({
+  now: insertDayBoxes(days, days.weekStart),
+  before: insertDayBoxes(days, days.unnoted),
+  beside: days.beside && insertDayBoxes({ ...days, at: days.beside.at }, days.unnoted),
+}))
+
 const middleOf = (box: Rect): Point => {
   const { x, y } = rectCentre(box)
   return { x: roundHalfAway(x), y: roundHalfAway(y) }
@@ -53,7 +62,7 @@ function pointIn(box: Rect, { dx, dy }: DaySpot): Point {
   return { x: middle.x + dx, y: middle.y + dy }
 }
 
-function spotInMonth(boxes: Boxes, point: Point, middle: Point): DaySpot | undefined {
+function spotInBoxes(boxes: Boxes, point: Point, middle: Point): DaySpot | undefined {
   const found = [...boxes].find(([, box]) => rectContains(box, middle))
   return found && { ...spotIn(found[1], point), day: found[0] }
 }
@@ -65,7 +74,7 @@ export function spotToKeep(
   middle: Point,
   day?: DayKey,
 ): DaySpot | undefined {
-  if (page.kind === 'month') return spotInMonth(monthBoxes(page).now, point, middle)
+  if (page.kind === 'month') return spotInBoxes(monthBoxes(page).now, point, middle)
   const box = weekBox(page, day!, page.weekStart)
   return box ? spotIn(box, point) : undefined
 }
@@ -74,11 +83,42 @@ interface Kept extends Point {
   readonly spot?: DaySpot | undefined
 }
 
+interface SpottedPoint extends Point {
+  readonly spot?: DaySpot & Point
+}
+
 export function pointInMonth(page: MonthPaperPage, { x, y, spot }: Kept, half: number): Point {
   const { now, before } = monthBoxes(page)
-  const kept = spot ?? spotInMonth(before, { x, y }, { x: x + half, y: y + half })
+  const kept = spot ?? spotInBoxes(before, { x, y }, { x: x + half, y: y + half })
   const box = kept?.day && now.get(kept.day)
   return box ? pointIn(box, kept) : { x, y }
+}
+
+/** The record's words for a point of an inserted page. */
+export function placeOnInsert(days: InsertDays | undefined, { x, y }: Point, middle: Point): SpottedPoint {
+  const spot = days && spotInBoxes(insertBoxes(days).now, { x, y }, middle)
+  return { x, y, ...(spot && { spot: { x, y, ...spot } }) }
+}
+
+/** Null for what lies on a Sunday that another page shows. `toMiddle` leads from the point to where it counts. */
+export function pointOnInsert(
+  days: InsertDays | undefined,
+  { x, y, spot }: Kept,
+  toMiddle: Point,
+  isFromBeside = false,
+): Point | null {
+  const boxes = days && insertBoxes(days)
+  const before = isFromBeside ? boxes?.beside : boxes?.before
+  if (!days || !boxes || !before) return isFromBeside ? null : { x, y }
+  const kept = spot ?? spotInBoxes(before, { x, y }, { x: x + toMiddle.x, y: y + toMiddle.y })
+  const box = kept?.day && boxes.now.get(kept.day)
+  if (box) return pointIn(box, kept)
+  if (isFromBeside) return null
+  const isOtherSunday = kept?.day && pageKeyLevel(days.at) === 'week' && isoWeekdayOfKey(kept.day) === 7
+  if (!isOtherSunday) return { x, y }
+  if (days.gives) return null
+  const sunday = [...boxes.now].find(([day]) => isoWeekdayOfKey(day) === 7)!
+  return pointIn(sunday[1], kept)
 }
 
 /** The x of the record counts from where the day's column stands in a full week. */

@@ -2,6 +2,7 @@
 
 import { isDayKey } from '../calendar/day-key.ts'
 import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
+import type { InsertDays } from '../inserts/day-boxes.ts'
 import { type HasExt } from '../records/ext-bag.ts'
 import { namespaceIndex, perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
@@ -48,7 +49,13 @@ export type PageView =
   | { readonly kind: 'dailyBook'; readonly days: readonly DayKey[] }
   | WeeklyPaperPage
   | { readonly kind: 'weeklyBook'; readonly mondays: readonly DayKey[]; readonly weekStart: WeekStartNumber }
-  | { readonly kind: 'insert'; readonly id: string; readonly anchor?: PageKey; readonly part?: 1 | 2 }
+  | {
+      readonly kind: 'insert'
+      readonly id: string
+      readonly anchor?: PageKey
+      readonly part?: 1 | 2
+      readonly days?: InsertDays
+    }
   | MonthPaperPage
   | { readonly kind: 'home' | 'cover' | 'other' }
 
@@ -183,9 +190,15 @@ export function itemsOfView(data: HasExt, view: PageView) {
   return { pads: shownOf(pads, view), decos: shownOf(decos, view) }
 }
 
+/** The page's own, and that of the week beside it which may keep what lies on this one's Sunday. */
+const insertKeysOf = ({ id, days }: Extract<PageView, { kind: 'insert' }>): PageKey[] => [
+  `i:${id}`,
+  ...(days?.beside ? [`i:${days.beside.id}`] : []),
+]
+
 /** Whether a page has anything to show of pads and stickers: on its paper, or on the other page of its days. */
 export function hasItemsOnView(data: HasExt, view: PageView): boolean {
-  if (view.kind === 'insert') return hasItemsAt(data, `i:${view.id}`)
+  if (view.kind === 'insert') return insertKeysOf(view).some((at) => hasItemsAt(data, at))
   if (view.kind === 'month') return hasItemsAt(data, monthPageAnchor(view.month))
   return daysOfView(view, '').some((day) => hasItemsAt(data, `d:${day}`))
 }
@@ -231,7 +244,7 @@ function shownOf<View extends OnPaper>(items: ByPage<View>, view: PageView): Ite
       break
     }
     case 'insert':
-      take(`i:${view.id}`, (item) => item.pg === (view.part === 2 ? 'i2' : 'i'))
+      for (const at of insertKeysOf(view)) take(at, (item) => item.pg === (view.part === 2 ? 'i2' : 'i'))
       break
     case 'month': {
       const here = onPage(view.pages, view.pk)

@@ -4,7 +4,7 @@ import { photosOnInsertPage } from '../inserts/photos.ts'
 import { dayFaceOf } from '../page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { type Point } from '../base/rect.ts'
-import { pointInMonth, pointInWeek } from './day-boxes.ts'
+import { pointInMonth, pointInWeek, pointOnInsert } from './day-boxes.ts'
 import { PAD_SIDE, padSideFor, placePadDrop, stickerSide } from './geometry.ts'
 import { isMemoBox, type MemoBoxFace, snapMemoBoxTo } from './memo-box.ts'
 import { type ItemOnPaper, itemsOfView } from './on-page.ts'
@@ -65,9 +65,11 @@ function basicsOf({ ns, id, view, col }: ItemOnPaper<PadView | DecoView>): ItemO
   return { ns, id, day: dayOfPlace(view.at), z: view.z, t: view.t, ...(col !== undefined && { col }) }
 }
 
-/** Where the item lies on the page; `half` leads from there to its middle. */
-function storedPoint(page: PaperPage, { at, x = 0, y = 0, spot }: PadView | DecoView, half: number): Point {
+/** Where the item lies on the page, if it does; `half` leads from there to its middle. */
+function storedPoint(page: PaperPage, { at, x = 0, y = 0, spot }: PadView | DecoView, half: number): Point | null {
   if (page.kind === 'month') return pointInMonth(page, { x, y, spot }, half)
+  if (page.kind === 'insert')
+    return pointOnInsert(page.days, { x, y, spot }, { x: half, y: half }, at !== `i:${page.id}`)
   const day = page.kind === 'weekly' && dayOfPlace(at)
   return day ? pointInWeek(page, day, { x, y, spot }) : { x, y }
 }
@@ -81,23 +83,20 @@ function padItem(data: PlannerData, page: PaperPage, pad: ItemOnPaper<PadView>):
     return { kind: 'pad', ...basicsOf(pad), read, x, y, w: width, h: height, k: 1, box }
   }
   const side = padSideFor(read.sz, page.kind, read.pr)
-  const placed = placePadDrop({
-    kind: 'pad',
-    page: page.kind,
-    ...storedPoint(page, read, side / 2),
-    side,
-    mode: 'read',
-  })
+  const stored = storedPoint(page, read, side / 2)
+  if (!stored) return null
+  const placed = placePadDrop({ kind: 'pad', page: page.kind, ...stored, side, mode: 'read' })
   if (placed.back) return null
   const k = side / PAD_SIDE[read.sz]
   const h = read.fold ? padTextArea(read.look, read.sz, k).folded : side
   return { kind: 'pad', ...basicsOf(pad), read, x: placed.x, y: placed.y, w: side, h, k }
 }
 
-function decoItem(page: PaperPage, deco: ItemOnPaper<DecoView>): DecoPageItem {
+function decoItem(page: PaperPage, deco: ItemOnPaper<DecoView>): DecoPageItem | null {
   const read = deco.view
   const side = stickerSide(read.s, page.kind, read.pr)
   const stored = storedPoint(page, read, 0)
+  if (!stored) return null
   const placed = placePadDrop({ kind: 'sticker', page: page.kind, ...stored, size: side, mode: 'read' })
   const { x, y } = placed.back ? stored : placed
   return { kind: 'deco', ...basicsOf(deco), read, cx: x, cy: y, side }

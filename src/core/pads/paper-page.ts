@@ -1,9 +1,10 @@
 // A page as pads and stickers know it: which one it is, and what a place on it is called in their records.
 import { addDaysToKey, isDayKey, isoWeekdayOfKey, mondayOfKey } from '../calendar/day-key.ts'
 import { weekDays } from '../calendar/weeks.ts'
+import type { InsertDays } from '../inserts/day-boxes.ts'
 import type { DayKey, PageKey } from '../records/types.ts'
 import { type ShownDays, weekColumns, weekDiaryDayAt } from '../weekly/layout.ts'
-import { spotToKeep } from './day-boxes.ts'
+import { placeOnInsert, spotToKeep } from './day-boxes.ts'
 import { weekColumnX } from './geometry.ts'
 import { clampPageIndex, monthPageAnchor, type MonthPaperPage, type WeeklyPaperPage } from './on-page.ts'
 import type { DaySpot, PadLoc } from './records.ts'
@@ -11,7 +12,13 @@ import type { DaySpot, PadLoc } from './records.ts'
 export type PaperPage =
   | { readonly kind: 'daily'; readonly day: DayKey }
   | WeeklyPaperPage
-  | { readonly kind: 'insert'; readonly id: string; readonly anchor: PageKey; readonly part?: 2 }
+  | {
+      readonly kind: 'insert'
+      readonly id: string
+      readonly anchor: PageKey
+      readonly part?: 2
+      readonly days?: InsertDays
+    }
   | MonthPaperPage
 
 /** `week` is the week's first day. */
@@ -58,7 +65,7 @@ export function locOnPage(
     case 'daily':
       return { at: `d:${page.day}`, pg: 'd', x, y }
     case 'insert':
-      return { at: `i:${page.id}`, pg: page.part === 2 ? 'i2' : 'i', x, y }
+      return { at: `i:${page.id}`, pg: page.part === 2 ? 'i2' : 'i', ...placeOnInsert(page.days, { x, y }, under) }
     case 'month':
       return withSpot({ at: monthPageAnchor(page.month), pg: 'i', ...pk, x, y }, spotToKeep(page, { x, y }, under))
     case 'weekly': {

@@ -220,7 +220,7 @@ function pagePlaceOf(loc: ExtRecord): PagePlace | null {
   }
 }
 
-function daySpotOf({ x, y, spot }: ExtRecord): DaySpot | null {
+export function daySpotOf({ x, y, spot }: ExtRecord): DaySpot | null {
   if (!isRecord(spot) || spot.x !== x || spot.y !== y) return null
   const { dx, dy, day } = spot
   if (!Number.isInteger(dx) || !Number.isInteger(dy)) return null

@@ -5,7 +5,7 @@ import { editedKeys } from '../base/tables.ts'
 import { isDayKey } from '../calendar/day-key.ts'
 import { changedDiaryParts } from '../diary/stored.ts'
 import { partPageKey } from '../inserts/attachments.ts'
-import { INSERT_NS_RE, type InsertPage } from '../inserts/pages.ts'
+import { findInsertPage, INSERT_NS_RE, type InsertPage } from '../inserts/pages.ts'
 import { sundayOfPlan } from '../inserts/week-plan.ts'
 import { diffBookData } from '../journal/entry.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
@@ -20,7 +20,7 @@ import { type MonthlyLook, monthPageCount, pageLooks, weekPageCount } from './lo
 export const EVERY_PAGE = '*'
 /** Any inserted page of the ledger; with a month behind it only those of that month. */
 export const LEDGER = 'ledger'
-/** Before a Sunday: the week's plan that shows its words, wherever they are kept. */
+/** Before a day: the week's plan that shows its words and what lies on it, wherever they are kept. */
 export const PLAN_OF = 'plan:'
 
 const inWeek: readonly (keyof Day)[] = ['tasks', 'slots', 'notes', 'dayOff', 'theme']
@@ -101,12 +101,15 @@ export function pagesShowing(data: PlannerData, ns: string, id: string, record: 
   return isRecord(record.loc) ? pagesAtPlace(data, record.loc) : []
 }
 
-function pagesAtPlace(data: PlannerData, { at, on, pg, pk }: Readonly<Record<string, unknown>>): PageKey[] {
+function pagesAtPlace(data: PlannerData, { at, on, pg, pk, spot }: Readonly<Record<string, unknown>>): PageKey[] {
   if (typeof at !== 'string') return []
   if (at === 'pin') return [EVERY_PAGE]
   const partOf = (pages: number) => (clampPageIndex(Number(pk) || 0, pages) ? 2 : 1)
   if (at.startsWith('i:m:')) return [partPageKey(at.slice(2), partOf(monthPageCount(data.ext)))]
-  if (at.startsWith('i:')) return [partPageKey(at, pg === 'i2' ? 2 : 1)]
+  if (at.startsWith('i:')) {
+    const isOnPlan = isRecord(spot) && findInsertPage(data, at.slice(2))?.item.k === 'wplan'
+    return [partPageKey(at, pg === 'i2' ? 2 : 1), ...(isOnPlan ? [PLAN_OF + spot.day] : [])]
+  }
   if (at.startsWith('p:')) {
     const ns = padNamespaceOf(data, at.slice(2))
     const loc = ns && extRecord(data, ns, at.slice(2))?.loc

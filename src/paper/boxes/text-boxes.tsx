@@ -10,7 +10,7 @@ import { photoKeepOut } from '../../core/diary/rows.ts'
 import { inkText } from '../../core/ink/texts.ts'
 import type { TextBoxPlace } from '../../core/inserts/attachments.ts'
 import { photosOnInsertPage, type PlacedPhoto } from '../../core/inserts/photos.ts'
-import { listTextBoxes, TEXT_BOX_LIMITS, type TextBoxEntry } from '../../core/inserts/text-boxes.ts'
+import { TEXT_BOX_LIMITS, type TextBoxEntry, textBoxesOn } from '../../core/inserts/text-boxes.ts'
 import { type LineAlign, padTextLineCount } from '../../core/lettering/ruled-text.ts'
 import { pressedRooms, type Words } from '../../core/lettering/words-on-rows.ts'
 import { INK_SELECT_COLOUR } from '../../core/page/colours.ts'
@@ -26,14 +26,14 @@ import { rectStyle } from '../frame/page-drawing.tsx'
 import { usePicked } from '../gestures/picked.ts'
 import type { InsertProps } from '../inserts/shown-insert.ts'
 import { useHandFontId } from '../text/use-hand-font.ts'
-import { handleBoxKey, textBoxMenu } from './changes.ts'
+import { handleBoxKey, targetOn, textBoxMenu } from './changes.ts'
 import { type BoxDragMode, useBoxDrag } from './drag.ts'
 import { pickTextBox, startTextBoxDraft, textBoxUiStore, useTextBoxUi, wboxKey } from './state.ts'
 import './boxes.css'
 
 export function InsertTextBoxes({ page }: InsertProps) {
-  const { pageId, pageKey, part, live } = page
-  const boxes = usePlannerStore(useShallow(({ data }) => listTextBoxes(data, pageId, part)))
+  const { pageId, pageKey, part, days, live } = page
+  const boxes = usePlannerStore(useShallow(({ data }) => textBoxesOn(data, pageId, part, days)))
   const draft = useTextBoxUi((state) => (live && state.draft?.at === pageKey ? state.draft : null))
   const pickedId = useTextBoxUi(({ picked }) => (live && picked?.at === pageKey ? picked.id : null))
   const editKey = useEditKey()
@@ -129,7 +129,9 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
 
   const write = (words: string, al?: LineAlign) => {
     const options = { id: pageId, make: place, ...(al && { al }) }
-    const result = planner.boxesAndInk.writeBox(bookId, { page: page.where().ref, part }, id, words, options)
+    const target = targetOn(page)
+    const to = box ? { ...target, page: { ...target.page, page: box.read.page } } : target
+    const result = planner.boxesAndInk.writeBox(bookId, to, id, words, options)
     if (result?.ok === false) showInfo(inkText(result.refused === 'boxFull' ? 'boxFull' : 'boxMonthFull'))
   }
   const openMenu = (event: MouseEvent) => {
@@ -137,7 +139,7 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
     page.openMenu(event, box ? textBoxMenu(page, box) : [])
   }
   const fits = (words: string) => {
-    const others = listTextBoxes(planner.getState().data, pageId, part).filter(({ read }) => read.drawn)
+    const others = textBoxesOn(planner.getState().data, pageId, part, page.days).filter(({ read }) => read.drawn)
     const texts = others.map((other) => freeText({ id: other.id, box: other, place: other.read }))
     // A syllable stands there before it is judged: what it has run into was free.
     const own = { ...freeText(props), text: written.start ?? text }
@@ -192,7 +194,7 @@ const TextBoxItem = memo(function TextBoxItem(props: TextBoxProps) {
         max={TEXT_BOX_LIMITS.maxChars}
         interactive={live && (writing || !preview)}
         al={box?.read.al ?? 'l'}
-        onAlign={(align) => planner.boxesAndInk.alignBox(bookId, pageId, id, align)}
+        onAlign={(align) => planner.boxesAndInk.alignBox(bookId, box?.read.page ?? pageId, id, align)}
         fits={fits}
         hitRows={rows}
         beside={beside}

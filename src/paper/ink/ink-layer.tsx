@@ -2,9 +2,8 @@
 import { memo, useEffect, useLayoutEffect, useRef } from 'react'
 import { inkBounds, placedFrame } from '../../core/ink/frames.ts'
 import type { PaintRows } from '../../core/ink/gathering.ts'
-import { shownGroupsOf, type StoredGroup } from '../../core/ink/groups.ts'
+import type { StoredGroup } from '../../core/ink/groups.ts'
 import { inkText } from '../../core/ink/texts.ts'
-import type { PageKey } from '../../core/records/types.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -15,12 +14,11 @@ import { frameStyle, PickedGroup } from './picked-group.tsx'
 import { inkPlaceAround, inkPointerGuard } from './routing.ts'
 import { clearInkPick, type InkHome, inkSessionStore, useInkSession } from './session-store.ts'
 import { commitInkSession } from './session.ts'
-import { useInkEntries, useNewerInkNotice } from './shown-groups.ts'
+import { useInkEntries, useNewerInkNotice, useStoredGroups } from './shown-groups.ts'
 import { inkLayers, type InkSurface } from './surfaces.ts'
 import './ink.css'
 
-export interface InkLayerProps extends InkRoom {
-  readonly at: PageKey
+export interface InkLayerProps extends InkRoom, Pick<InkHome, 'at' | 'days'> {
   readonly place: InkHome['place']
   /** The rows along which the planner's highlighters paint; without them they write as markers. */
   readonly rows?: PaintRows | undefined
@@ -28,10 +26,10 @@ export interface InkLayerProps extends InkRoom {
 
 /** Only for a place that is live. Its host asks `inkMenuItems` before it opens a menu of its own. */
 export function InkLayer(props: InkLayerProps) {
-  const { at, w, h, unit = 1 } = props
+  const { at, days, w, h, unit = 1 } = props
   const element = useInkSurface(props)
   const entries = useInkEntries(at)
-  const groups = shownGroupsOf(entries)
+  const groups = useStoredGroups(at, days)
   const pickedId = useInkSession(({ picked }) => (picked?.at === at ? picked.id : null))
   const picked = groups.find(({ id }) => id === pickedId)
   useNewerInkNotice(entries)
@@ -57,7 +55,7 @@ const GroupName = memo(function GroupName({ strokes, unit, ...at }: NamedGroup) 
 })
 
 function useInkSurface(props: InkLayerProps) {
-  const { at, w, h, unit = 1 } = props
+  const { at, days, w, h, unit = 1 } = props
   const element = useRef<HTMLDivElement>(null)
   const planner = usePlanner()
   const book = usePlannerStore(({ dataOf }) => dataOf) ?? ''
@@ -73,6 +71,7 @@ function useInkSurface(props: InkLayerProps) {
       planner,
       book,
       at,
+      days,
       place: () => (latest.current.at === at ? (place = latest.current.place) : place)(),
     }
     const surface: InkSurface = {
@@ -98,7 +97,7 @@ function useInkSurface(props: InkLayerProps) {
       host.removeEventListener('pointerdown', guard, true)
       if (inkLayers.get(at) === surface) inkLayers.delete(at)
     }
-  }, [planner, book, at, w, h, unit, resolution, latest])
+  }, [planner, book, at, days, w, h, unit, resolution, latest])
 
   useEffect(
     () => () => {

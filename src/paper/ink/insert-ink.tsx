@@ -9,10 +9,10 @@ const room = { w: PAGE_DESIGN_SIZE.daily.width, h: PAGE_DESIGN_SIZE.daily.height
 
 export const insertInkCanvas = (layer: InkLayerName) =>
   function InsertInk({ page }: InsertProps) {
-    return <InkCanvas at={page.pageKey} layer={layer} live={page.live} {...room} />
+    return <InkCanvas at={page.pageKey} days={page.days} layer={layer} live={page.live} {...room} />
   }
 
 export function InsertInkLayer({ page }: InsertProps) {
   const rows = page.kind.painted && page.kind.inkRows?.(page)
-  return <InkLayer at={page.pageKey} place={page.where} rows={rows} {...room} />
+  return <InkLayer at={page.pageKey} days={page.days} place={page.where} rows={rows} {...room} />
 }

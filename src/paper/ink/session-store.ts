@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import type { InkPlacement } from '../../core/ink/frames.ts'
 import type { OpenGroup } from '../../core/ink/gathering.ts'
 import type { StoredGroup } from '../../core/ink/groups.ts'
+import type { InsertDays } from '../../core/inserts/day-boxes.ts'
 import type { ExtRecord, PageKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
@@ -13,6 +14,8 @@ export interface InkHome {
   readonly planner: PlannerStore
   readonly book: string
   readonly at: PageKey
+  /** Of a page that shows several. */
+  readonly days?: InsertDays | undefined
   /** Asked at each write: the first stroke may make the page. */
   readonly place: () => InsertPlace | { readonly kind: 'pad'; readonly padId: string }
 }

@@ -94,7 +94,7 @@ function write(session: InkSession): InkSession | null {
     const { boxesAndInk } = planner
     return to.kind === 'pad'
       ? boxesAndInk.writeInk(book, to, input, { line })
-      : boxesAndInk.writeInk(book, { page: to.ref, part: to.part ?? 1 }, input, { id: to.pageId, line })
+      : boxesAndInk.writeInk(book, { page: to.ref, part: to.part ?? 1, days: to.days }, input, { id: to.pageId, line })
   }
   // One line after the other, since each can be taken back.
   let left: InkSession = group

@@ -1,7 +1,8 @@
 // The places that take ink just now, and the way from a point of the screen to a point of theirs.
 import type { InkPoint } from '../../core/ink/codec.ts'
 import type { PaintRows } from '../../core/ink/gathering.ts'
-import { listInkGroups, shownGroupsOf, type StoredGroup } from '../../core/ink/groups.ts'
+import type { StoredGroup } from '../../core/ink/groups.ts'
+import { inkGroupsOn } from '../../core/ink/on-days.ts'
 import type { PageKey } from '../../core/records/types.ts'
 import type { InkRoom } from './paint.ts'
 import type { InkHome } from './session-store.ts'
@@ -17,8 +18,8 @@ export interface InkSurface extends Required<InkRoom> {
 
 export const inkLayers = new Map<PageKey, InkSurface>()
 
-export const storedGroupsOf = ({ planner, at }: InkHome): readonly StoredGroup[] =>
-  shownGroupsOf(listInkGroups(planner.getState().data, at))
+export const storedGroupsOf = ({ planner, at, days }: InkHome): readonly StoredGroup[] =>
+  inkGroupsOn(planner.getState().data, at, days)
 
 export interface ScreenPoint {
   readonly clientX: number

@@ -3,6 +3,7 @@
 import { type DragEvent, memo, type MouseEvent, type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
+import type { InsertDays } from '../../core/inserts/day-boxes.ts'
 import { partPageKey } from '../../core/inserts/attachments.ts'
 import { isInsertKind } from '../../core/inserts/kinds.ts'
 import { findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
@@ -19,6 +20,7 @@ import { type MenuItem, PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { Boundary } from '../../ui/boundary.tsx'
+import { daysOnInsert } from '../pads/page-in-front.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { insertKindRow } from './kinds/table.ts'
 import { INSERT_LAYERS } from './layers.tsx'
@@ -123,6 +125,8 @@ function useShownInsert(
   const live = usePaperView().mode === 'live' && interactive
   const paper = useInsertPaper(entry, day, pageId)
   const accent = useInsertAccent(entry)
+  const described = usePlannerStore(({ data }) => JSON.stringify(daysOnInsert(data, entry) ?? null))
+  const days = useMemo(() => (JSON.parse(described) as InsertDays | null) ?? undefined, [described])
 
   return useMemo((): ShownInsert => {
     const { entry, part, look } = paper
@@ -136,6 +140,7 @@ function useShownInsert(
       pageId,
       pageKey: partPageKey(`i:${pageId}`, part),
       stored: entry.page !== undefined,
+      days,
       form: kind.form?.(paper) ?? insertPageForm(entry.kind, look),
       accent,
       live,
@@ -143,7 +148,7 @@ function useShownInsert(
         const { data } = planner.getState()
         // The page may have been stored since this entry was read.
         const now = findInsertPage(data, pageId) ? { ...entry, page: pageId } : entry
-        return { kind: 'page', ref: requestInsertPage(data, now), pageId, ...(part === 2 && { part }) }
+        return { kind: 'page', ref: requestInsertPage(data, now), pageId, days, ...(part === 2 && { part }) }
       },
       pointOf({ clientX, clientY }) {
         const { left, top, width } = sheet.current!.getBoundingClientRect()
@@ -159,7 +164,7 @@ function useShownInsert(
         if (items.length) setMenu({ x: below ? left : event.clientX, y: below ? bottom : event.clientY, items })
       },
     }
-  }, [paper, planner, bookId, pageId, accent, live, sheet, setMenu])
+  }, [paper, planner, bookId, pageId, days, accent, live, sheet, setMenu])
 }
 
 export const useInsertAccent = ({ at }: PlanPage): string =>

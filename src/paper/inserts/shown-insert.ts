@@ -2,6 +2,7 @@
 
 import type { MouseEvent } from 'react'
 import type { WeekStartNumber } from '../../core/calendar/weeks.ts'
+import type { InsertDays } from '../../core/inserts/day-boxes.ts'
 import type { NoteLook } from '../../core/inserts/kinds.ts'
 import type { PageRequest } from '../../core/inserts/pages.ts'
 import type { PageForm } from '../../core/inserts/forms.ts'
@@ -29,6 +30,7 @@ export interface InsertPlace {
   readonly ref: PageRequest
   readonly pageId: string
   readonly part?: 2
+  readonly days?: InsertDays | undefined
 }
 
 /** In units of the page. */
@@ -50,6 +52,8 @@ export interface ShownInsert extends InsertPaper {
   /** Of the ink, boxes, pads and photos of this part: "i:…", and "i:…#2" on a second one. */
   readonly pageKey: PageKey
   readonly stored: boolean
+  /** Where its days stand, of a page that shows several. */
+  readonly days: InsertDays | undefined
   readonly form: PageForm
   readonly accent: string
   /** The page takes input: it is no picture, no print and no turning sheet. */

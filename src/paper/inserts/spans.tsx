@@ -3,6 +3,7 @@
 import { useShallow } from 'zustand/react/shallow'
 import { WEEKDAYS_UPPER } from '../../core/calendar/date-texts.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
+import { DAY_COLUMN } from '../../core/inserts/day-boxes.ts'
 import { monthOfInsertAnchor, weekOfInsertAnchor } from '../../core/inserts/shown.ts'
 import { monthGrid, type MonthGrid } from '../../core/monthly/layout.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
@@ -23,9 +24,6 @@ export function weekOfInsert({ entry, day, weekStart }: InsertPaper): { week: Da
 export function monthOfInsert({ entry, day, weekStart }: InsertPaper): MonthGrid {
   return monthGrid(monthOfInsertAnchor(entry.at, day), weekStart)!
 }
-
-/** A seventh of the room between the margins. */
-export const DAY_COLUMN = (M.right - M.left) / 7
 
 /** For each day, whether it has no page of its own. */
 export const useHiddenDays = (days: readonly DayKey[]): readonly boolean[] =>

@@ -43,7 +43,8 @@ export function putDown(page: PaperPage, ref: PaperItemRef, x: number, y: number
   const lay = itemPoint(item)
   const isThere = roundHalfAway(lay.x) === placed.x && roundHalfAway(lay.y) === placed.y
   if (isThere && (['at', 'pg', 'pk'] as const).every((name) => item.read[name] === loc[name])) return 'same'
-  return store(ref, loc)
+  // What another page has kept for this one comes to it now.
+  return store(ref, loc, undefined, item.read.at === loc.at ? undefined : pageCheck(page))
 }
 
 /** `point` is the item's centre on the other page, where it comes to lie on top. */

@@ -1,11 +1,13 @@
 // Which page takes a new pad or sticker.
 import { weekDays, weekStartNumber } from '../../core/calendar/weeks.ts'
-import { ensurePlanPage, findInsertPage, requestInsertPage } from '../../core/inserts/pages.ts'
+import { type InsertDays, insertDaysOf } from '../../core/inserts/day-boxes.ts'
+import { ensurePlanPage, findInsertPage, type PageEntry, requestInsertPage } from '../../core/inserts/pages.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads/paper-page.ts'
 import { isSkippedButWritten, shownWeekDays } from '../../core/page-plan/hidden-days.ts'
 import { monthCalendarOfSlot, monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
 import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
+import type { HasExt } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { isEditable } from '../../store/kernel.ts'
@@ -48,10 +50,14 @@ export function datedPaperPage(planner: PlannerState, { kind, day, week, slot = 
 /** Pages that a rule promises, by the id that the first pad on them will store them under. */
 const promised = new Map<string, PlanPage>()
 
-export function insertPaperPage(entry: PlanPage, id: string): PaperPage {
+export function insertPaperPage(entry: PlanPage, id: string, days: InsertDays | undefined): PaperPage {
   if (!entry.page) promised.set(id, entry)
-  return { kind: 'insert', id, anchor: entry.at, ...(entry.part === 2 && { part: 2 }) }
+  return { kind: 'insert', id, anchor: entry.at, ...(entry.part === 2 && { part: 2 }), ...(days && { days }) }
 }
+
+/** Where the days stand on an inserted page that shows several. */
+export const daysOnInsert = (data: HasExt, entry: PageEntry): InsertDays | undefined =>
+  insertDaysOf(data, entry, { weekStart: weekStartDay(), unnoted: weekStartNumber(unnotedWeekStart('inserted')) })
 
 /** The check before an item goes on an inserted page: a blank one is made by it, in the same step. */
 export function prepareInsertPage(data: PlannerDraft, id: string, now: Date): boolean {
@@ -71,7 +77,8 @@ export function padPaperNow(): PaperPage | null {
   if (position.kind !== 'daily') return datedPaperPage(planner, position)
   const { data } = planner
   const entry = insertAtSlot(pagesAroundDay(data, book, position.day, weekStartDay()), position.slot ?? 0)
-  if (entry) return entry.unknownKind ? null : insertPaperPage(entry, insertPageIdOf(data, entry))
+  if (entry)
+    return entry.unknownKind ? null : insertPaperPage(entry, insertPageIdOf(data, entry), daysOnInsert(data, entry))
   return isSkippedButWritten(data, position.day) ? null : datedPaperPage(planner, position)
 }
 

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import { encodeStrokes } from '../../core/ink/codec.ts'
 import { listInkGroups } from '../../core/ink/groups.ts'
+import { inkGroupsOn } from '../../core/ink/on-days.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
+import { insertDaysOf } from '../../core/inserts/day-boxes.ts'
 import { findInsertPage, type PageRequest } from '../../core/inserts/pages.ts'
-import { listTextBoxes } from '../../core/inserts/text-boxes.ts'
-import type { ExtBag } from '../../core/records/types.ts'
+import { listTextBoxes, textBoxesOn } from '../../core/inserts/text-boxes.ts'
+import type { ExtBag, PageKey } from '../../core/records/types.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
 import { boxInkLabel } from './boxes-ink.ts'
 import { diaryLabel } from './diary.ts'
@@ -81,6 +83,36 @@ test('the namespace of ink outlasts its last group, and no group takes the name 
   expect(store.boxesAndInk.writeInk(book, { page: stored }, group('keep'))).toBe(false)
   store.boxesAndInk.removeInk(book, place, 'G')
   expect(data().ext[inkNamespaceOf('i:P')]).toEqual({ keep: { k: 'keep' } })
+})
+
+test('what a plan has kept of a Sunday goes to the page that shows it when it is moved there, and stays with it', async () => {
+  const plan = (at: PageKey): PageRequest => ({ k: 'wplan', at, pos: 'before', rule: 'R' })
+  const [mine, next] = [plan('w:2026-03-09'), plan('w:2026-03-16')]
+  const { store, data } = await open({ 'ins-2026-03': { P: { ...mine, r: 'R' } as never } })
+  const daysOf = (page: PageRequest, weekStart: 1 | 7) =>
+    insertDaysOf(data(), { ...page, kind: page.k, swap: false }, { weekStart, unnoted: 1 })
+  const shown = () =>
+    ([1, 7] as const).map((weekStart) =>
+      Object.entries({ P: { ...mine, page: 'P' }, NEXT: next })
+        .flatMap(([id, page]) => {
+          const days = daysOf(page, weekStart)
+          return [...inkGroupsOn(data(), `i:${id}`, days), ...textBoxesOn(data(), id, 1, days)].map((it) => id + it.id)
+        })
+        .join(' '),
+    )
+  const { boxesAndInk } = store
+  const days = daysOf({ ...mine, page: 'P' }, 1)
+  // In the row of Sunday, the last one.
+  boxesAndInk.writeInk(book, { page: { ...mine, page: 'P' }, days }, { ...group('G'), y: 1450 })
+  boxesAndInk.writeBox(book, { page: { ...mine, page: 'P' }, days }, 'B', '글', { make: { ...make, y: 1450 } })
+  expect(shown()).toEqual(['PG PB', 'NEXTG NEXTB'])
+
+  const to = { pageId: 'NEXT', days: daysOf(next, 7) }
+  expect([
+    boxesAndInk.placeInk(book, { kind: 'page', ref: next, ...to }, 'G', { x: 20, y: 800 }, 'move'),
+    boxesAndInk.placeBox(book, 'P', 'B', { ...make, y: 800 }, 'move', { page: next, ...to }),
+  ]).toEqual([true, true])
+  expect(shown()).toEqual(['NEXTG NEXTB', 'NEXTG NEXTB'])
 })
 
 test('damaged boxes are not listed, and stay in the file', async () => {

@@ -2,7 +2,6 @@
 import { cutAfter, cutCharacters } from '../../core/base/text.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import {
-  deleteInkGroup,
   deleteTextBox,
   inkNamespaceOf,
   patchTextBox,
@@ -15,13 +14,21 @@ import {
   type InkGroupInput,
   type InkPlace,
   type InkRest,
-  inkTargetOfPlace,
+  inkKeeperOf,
   orderInkIn,
+  removeInkIn,
   writeInkGroup,
 } from '../../core/inserts/ink-groups.ts'
+import type { InsertDays } from '../../core/inserts/day-boxes.ts'
 import { ensurePlanPage, type PageRequest } from '../../core/inserts/pages.ts'
 import { moveInStack, orderAbove, stackOrder } from '../../core/inserts/stacking.ts'
-import { createTextBox, listTextBoxes, TEXT_BOX_LIMITS, type TextBoxResult } from '../../core/inserts/text-boxes.ts'
+import {
+  createTextBox,
+  listTextBoxes,
+  placeOfBox,
+  TEXT_BOX_LIMITS,
+  type TextBoxResult,
+} from '../../core/inserts/text-boxes.ts'
 import { listPads } from '../../core/pads/records.ts'
 import { extRecord, type HasExt } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
@@ -46,10 +53,14 @@ export const boxInkLabel = stepLabels({
 export interface TextBoxTarget {
   readonly page: PageRequest
   readonly part?: 1 | 2
+  readonly days?: InsertDays | undefined
 }
 
 /** Where ink goes; a page that is not stored yet is made by the first stroke. */
-export type InkTarget = { readonly page: PageRequest; readonly part?: 1 | 2 } | { readonly padId: string }
+export type InkTarget = InkOnPage | { readonly padId: string }
+interface InkOnPage extends Pick<Extract<InkPlace, { kind: 'page' }>, 'part' | 'days'> {
+  readonly page: PageRequest
+}
 
 export function boxInkActions(context: ActionContext) {
   const { kernel, newId } = context
@@ -61,7 +72,7 @@ export function boxInkActions(context: ActionContext) {
 
   function writeBox(
     data: PlannerDraft,
-    { page, part }: TextBoxTarget,
+    { page, part, days }: TextBoxTarget,
     id: string,
     text: string,
     options: InsertWriteOptions & { readonly make?: TextBoxPlace; readonly al?: string },
@@ -78,7 +89,7 @@ export function boxInkActions(context: ActionContext) {
     const made = ensurePlanPage(data, page, time, options.id ?? newId(), options.timeZone)
     if (!made.ok) return { ok: false, refused: 'boxMonthFull' }
     const z = orderAbove(listTextBoxes(data, made.id, part).map(({ item }) => stackOrder(item)))
-    const box = { ...options.make, pageId: made.id, part, text, al: options.al, z, t: toIsoSeconds(time) }
+    const box = { ...options.make, pageId: made.id, part, days, text, al: options.al, z, t: toIsoSeconds(time) }
     return createTextBox(data, textBoxNamespaceOf(time, options.timeZone), id, box)
   }
 
@@ -87,7 +98,7 @@ export function boxInkActions(context: ActionContext) {
     if ('padId' in target)
       return listPads(data).some((pad) => pad.id === target.padId) ? { kind: 'pad', padId: target.padId } : null
     const page = ensurePlanPage(data, target.page, now(options), options.id ?? newId(), options.timeZone)
-    return page.ok ? { kind: 'page', pageId: page.id, part: target.part } : null
+    return page.ok ? { kind: 'page', pageId: page.id, part: target.part, days: target.days } : null
   }
 
   return {
@@ -104,10 +115,20 @@ export function boxInkActions(context: ActionContext) {
         accepts: (result) => result?.ok === true,
       })
     },
-    placeBox(book: string, page: string, id: string, place: TextBoxPlace, how: 'move' | 'size'): boolean {
+    /** `to` is the page on which it lies, if the one that has kept it may be another. */
+    placeBox(
+      book: string,
+      page: string,
+      id: string,
+      place: TextBoxPlace,
+      how: 'move' | 'size',
+      to?: TextBoxTarget & { readonly pageId: string },
+    ): boolean {
       return step(book, how === 'move' ? 'boxMove' : 'boxSize', false, (data) => {
         const box = boxOf(data, page, id)
-        return box !== undefined && placeTextBox(data, box.ns, id, place)
+        const on = to && ensurePlanPage(data, to.page, now(), to.pageId)
+        if (!box || on?.ok === false) return false
+        return placeTextBox(data, box.ns, id, place, on && { at: `i:${on.id}`, ...placeOfBox(to.days, place) })
       })
     },
     alignBox(book: string, page: string, id: string, align: string): boolean {
@@ -151,18 +172,21 @@ export function boxInkActions(context: ActionContext) {
     },
     placeInk(
       book: string,
-      place: InkPlace,
+      place: InkPlace & { readonly ref?: PageRequest },
       id: string,
       at: Pick<InkGroupInput, 'x' | 'y' | 's'>,
       how: 'move' | 'scale',
     ): boolean {
       return step(book, how === 'move' ? 'inkMove' : 'inkSize', false, (data) => {
-        const strokes = extRecord(data, inkNamespaceOf(inkTargetOfPlace(place)), id)?.st
-        return typeof strokes === 'string' && writeInkGroup(data, place, { id, strokes, ...at }, toIsoSeconds(now()))
+        const strokes = extRecord(data, inkNamespaceOf(inkKeeperOf(data, place, id)), id)?.st
+        if (typeof strokes !== 'string') return false
+        // The page of the week beside it may have kept the group until now.
+        if (place.ref && !placeOf(data, { page: place.ref }, { id: (place as { pageId: string }).pageId })) return false
+        return writeInkGroup(data, place, { id, strokes, ...at }, toIsoSeconds(now()))
       })
     },
     removeInk(book: string, place: InkPlace, id: string): boolean {
-      return step(book, 'inkErase', false, (data) => deleteInkGroup(data, inkTargetOfPlace(place), id))
+      return step(book, 'inkErase', false, (data) => removeInkIn(data, place, id))
     },
     orderInk(book: string, place: InkPlace, id: string, by: 1 | -1): boolean {
       return step(book, undoLabel(by > 0 ? 'forward' : 'backward'), false, (data) => orderInkIn(data, place, id, by))

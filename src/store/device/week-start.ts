@@ -8,11 +8,16 @@ const chosen = deviceChoice<WeekStart>('quillmoor:weekStart', {
   read: (text) => (text === 'sunday' ? text : 'monday'),
   write: (start) => (start === 'sunday' ? start : null),
 })
-/** What it was before it was first changed. */
-const original = deviceChoice<WeekStart | null>('quillmoor:firstWeekStart', {
-  read: (text) => WEEK_STARTS.find((start) => start === text) ?? null,
-  write: (start) => start,
-})
+const firstChoice = (name: string) =>
+  deviceChoice<WeekStart | null>(name, {
+    read: (text) => WEEK_STARTS.find((start) => start === text) ?? null,
+    write: (start) => start,
+  })
+/** What it was before it was first changed, since that kind of page keeps to which day something belongs. */
+const originals = {
+  dated: firstChoice('quillmoor:firstWeekStart'),
+  inserted: firstChoice('quillmoor:insertedWeekStart'),
+}
 const listeners = new Set<(start: WeekStart, before: WeekStart) => void>()
 
 export function isWeekStart(value: unknown): value is WeekStart {
@@ -40,14 +45,15 @@ export function onWeekStartChange(listener: (start: WeekStart, before: WeekStart
 export const useWeekStart = (): WeekStart => useSyncExternalStore(onWeekStartChange, weekStart)
 
 /** The one that counts for what was placed and written before planners kept to which day it belongs. */
-export const unnotedWeekStart = (): WeekStart => original.get() ?? current
+export const unnotedWeekStart = (on: keyof typeof originals = 'dated'): WeekStart => originals[on].get() ?? current
 
 export const readWeekStart = (): WeekStart => chosen.get()
 
 /** Every window follows, this one too. */
 export function chooseWeekStart(start: WeekStart): void {
   usageSettingChanged('week_start')
-  if (start !== chosen.get() && !original.get()) original.set(chosen.get())
+  if (start !== chosen.get())
+    for (const original of Object.values(originals)) if (!original.get()) original.set(chosen.get())
   chosen.set(start)
 }
 

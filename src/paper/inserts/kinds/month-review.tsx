@@ -2,6 +2,7 @@
 
 import { useMemo } from 'react'
 import { WEEKDAYS_UPPER } from '../../../core/calendar/date-texts.ts'
+import { DAY_COLUMN, MONTH_REVIEW_DAYS } from '../../../core/inserts/day-boxes.ts'
 import { minutesText, type Review, type ReviewedDay } from '../../../core/inserts/summaries.ts'
 import { insertKindName } from '../../../core/inserts/texts.ts'
 import type { MonthGrid } from '../../../core/monthly/layout.ts'
@@ -15,10 +16,9 @@ import { InsertTextField } from '../fields.tsx'
 import { startsInRow, useReview } from '../review.ts'
 import { InsertLabel } from '../ruling.tsx'
 import type { InsertProps } from '../shown-insert.ts'
-import { DAY_COLUMN, monthOfInsert } from '../spans.tsx'
+import { monthOfInsert } from '../spans.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 
-const CALENDAR = { top: 168, pitch: 66 }
 const BARS = { most: 5, pitch: 28, name: 160, gap: 10, height: 16, longest: 760, shortest: 6 }
 
 export const monthReviewKind: InsertKindRow = {
@@ -51,7 +51,7 @@ function MonthFigures({ grid }: { grid: MonthGrid }) {
   useFontsVersion()
   const review = useReview(useMemo(() => grid.cells.filter(({ inMonth }) => inMonth).map(({ key }) => key), [grid]))
   const leading = grid.cells.findIndex(({ inMonth }) => inMonth)
-  const totalsTop = CALENDAR.top + CALENDAR.pitch * grid.rows + 8
+  const totalsTop = MONTH_REVIEW_DAYS.top + MONTH_REVIEW_DAYS.pitch * grid.rows + 8
   const totals = [
     `DAYS ${review.painted}`,
     `TOTAL ${minutesText(review.minutes)}`,
@@ -88,7 +88,7 @@ function MonthFigures({ grid }: { grid: MonthGrid }) {
 
 function CalendarDay({ day, painted, hidden, dayOff, theme, cell }: ReviewedDay & { cell: number }) {
   const x = columnMiddle(cell)
-  const top = CALENDAR.top + CALENDAR.pitch * Math.floor(cell / 7)
+  const top = MONTH_REVIEW_DAYS.top + MONTH_REVIEW_DAYS.pitch * Math.floor(cell / 7)
   const colour = theme === undefined ? PAPER_INK.print : paletteColour(theme).accent
   return (
     <>

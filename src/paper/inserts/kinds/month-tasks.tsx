@@ -2,6 +2,7 @@
 
 import { memo, useCallback, useMemo, useState } from 'react'
 import { type Rect, rectXYWH } from '../../../core/base/rect.ts'
+import { DAY_COLUMN } from '../../../core/inserts/day-boxes.ts'
 import { type InsertTask, monthTaskItems } from '../../../core/inserts/insert-tasks.ts'
 import {
   type DueDot,
@@ -34,7 +35,7 @@ import { dot, dotRun } from '../../ruling/rule-path.ts'
 import { LABEL_LEFT, type Ruler } from '../ruler.ts'
 import { InsertLabel } from '../ruling.tsx'
 import type { InsertProps, ShownInsert } from '../shown-insert.ts'
-import { DAY_COLUMN, MonthHeading, monthOfInsert, ruleCalendar, useHiddenDays } from '../spans.tsx'
+import { MonthHeading, monthOfInsert, ruleCalendar, useHiddenDays } from '../spans.tsx'
 import { deleteTaskItem, InsertTaskRow, progressItem, sendItem, taskRowRegion, useInsertTask } from '../task-row.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 import './month-tasks.css'

@@ -5,6 +5,7 @@ import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER, weekdayLongNames } from '../../../core/calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
 import { type WeekStartNumber, weekStartNumber } from '../../../core/calendar/weeks.ts'
+import { WEEK_PLAN_DAYS } from '../../../core/inserts/day-boxes.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { insertText } from '../../../core/inserts/texts.ts'
 import { type DayPlanPlace, placeOfDayPlan } from '../../../core/inserts/week-plan.ts'
@@ -29,7 +30,6 @@ import { sendItem } from '../task-row.tsx'
 import { useInsertText } from '../writing.ts'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 
-const DAYS = { top: 400, height: 166 }
 const GOAL_CHARACTERS = 200
 
 export const weekPlanKind: InsertKindRow = {
@@ -40,7 +40,7 @@ export const weekPlanKind: InsertKindRow = {
     for (let at = 0; at < 7; at++) {
       const { top, pitch, left } = regionOfField(form, `day${at}`)
       for (const row of [1, 2]) ruler.across('fine', top + pitch * row, left - 8)
-      ruler.across('hair', DAYS.top + DAYS.height * (at + 1))
+      ruler.across('hair', WEEK_PLAN_DAYS.top + WEEK_PLAN_DAYS.height * (at + 1))
     }
     ruler.label('MEMO', LABEL_LEFT, 1592)
     ruler.rows(regionOfField(form, 'text'))
@@ -115,7 +115,7 @@ function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
   const off = usePagesOfPlanner((planner) => weekdayHidden(planner.data, day, planner.activeBook()))
   const hidden = usePagesOfPlanner((planner) => off && isDayHidden(planner.data, day, planner.activeBook()))
   const weekday = isoWeekdayOfKey(day)
-  const top = DAYS.top + DAYS.height * at
+  const top = WEEK_PLAN_DAYS.top + WEEK_PLAN_DAYS.height * at
   return (
     <div style={hidden ? { opacity: 0.45 } : undefined}>
       <PageDrawing>
@@ -138,7 +138,10 @@ function DayPlan({ page, day, at }: InsertProps & { day: DayKey; at: number }) {
       <InsertTextField
         page={holder}
         field={field}
-        region={{ ...regionOfField(page.form, `day${at}`), cell: rectXYWH(M.left, top, M.right - M.left, DAYS.height) }}
+        region={{
+          ...regionOfField(page.form, `day${at}`),
+          cell: rectXYWH(M.left, top, M.right - M.left, WEEK_PLAN_DAYS.height),
+        }}
         // A hidden day is faded as a whole.
         faint={off && !hidden}
         label={insertText('dayPlan', { day: weekdayLongNames()[weekday % 7]! })}

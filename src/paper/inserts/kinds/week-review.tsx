@@ -4,6 +4,7 @@ import { useId, useMemo } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { WEEKDAYS_UPPER } from '../../../core/calendar/date-texts.ts'
 import { isoWeekdayOfKey } from '../../../core/calendar/day-key.ts'
+import { DAY_COLUMN, WEEK_REVIEW_DAYS } from '../../../core/inserts/day-boxes.ts'
 import { minutesText, type ReviewedDay } from '../../../core/inserts/summaries.ts'
 import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
 import { handFontSize } from '../../../core/lettering/current-font.ts'
@@ -26,11 +27,10 @@ import { startsInRow, useReview } from '../review.ts'
 import { LABEL_LEFT } from '../ruler.ts'
 import { InsertLabel } from '../ruling.tsx'
 import type { InsertProps } from '../shown-insert.ts'
-import { DAY_COLUMN, weekOfInsert } from '../spans.tsx'
+import { weekOfInsert } from '../spans.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 import '../../daily/daily.css'
 
-const STRIP = { top: 150, height: 162 }
 const TOTAL_MIDDLE = 367
 const TOP_PENS = 3
 const GOAL = { baseline: 650, size: 40, starsRoom: 210 }
@@ -114,10 +114,12 @@ function DayFigures({
   hatching,
 }: ReviewedDay & { x: number; hatching: string }) {
   const weekday = isoWeekdayOfKey(day)
-  const line = (baseline: number) => ({ x: x + DAY_COLUMN / 2, align: 0.5, baseline: STRIP.top + baseline })
+  const line = (baseline: number) => ({ x: x + DAY_COLUMN / 2, align: 0.5, baseline: WEEK_REVIEW_DAYS.top + baseline })
   return (
     <>
-      {hidden && <rect {...rectXYWH(x, STRIP.top, DAY_COLUMN, STRIP.height)} fill={`url(#${hatching})`} />}
+      {hidden && (
+        <rect {...rectXYWH(x, WEEK_REVIEW_DAYS.top, DAY_COLUMN, WEEK_REVIEW_DAYS.height)} fill={`url(#${hatching})`} />
+      )}
       <InsertLabel
         text={WEEKDAYS_UPPER[weekday - 1]!}
         {...line(32)}

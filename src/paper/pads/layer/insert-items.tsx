@@ -6,7 +6,7 @@ import { PaperItemsLayer } from './paper-items-layer.tsx'
 
 /** The pads, stickers and photos of an inserted page. */
 export function InsertPaperItems({ page: shown }: InsertProps) {
-  const { entry, pageId, live, known } = shown
-  const page = useMemo(() => insertPaperPage(entry, pageId), [entry, pageId])
+  const { entry, pageId, days, live, known } = shown
+  const page = useMemo(() => insertPaperPage(entry, pageId, days), [entry, pageId, days])
   return <PaperItemsLayer page={page} interactive={live && known} guests={usePhotoGuests(shown)} />
 }
