@@ -141,7 +141,7 @@ const fits: [how: string, text: string, written: string, least: number][] = [
   ['as they are', 'Bow', 'Bow', 1],
   ['narrower', 'Home', 'Home', 0.6],
   ['smaller', 'Interval', 'Interval', 0.33],
-  ['on two lines', 'Doors open', 'Doors\nopen', 0.5],
+  ['on two lines, which fill their row', 'Doors open', 'Doors\nopen', 0.6],
   ['on two lines, between syllables', '아뉴스데이', '아뉴스데이', 0.6],
   ['on two lines, between syllables', '글로리아대찬송', '글로리아\n대찬송', 0.5],
   ['on two lines, when it is one long word', 'Hallelujah!', 'Hallel\nujah!', 0.5],

@@ -2,7 +2,7 @@
 //
 // A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters begin there and go
 // on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
-// written narrower, then smaller, and only then end in "…" (`fitWords`).
+// written narrower, at the end of the hour a little over its edge, then smaller, and only then end in "…" (`fitWords`).
 //  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
 //  - Once it is picked, or opened again until something is typed, all cells that it covers are its (`coveredCells`).
@@ -262,6 +262,8 @@ export const noteLineFitter = (size: number, font: HandFontId, rowH: number): Li
  * minutes' room on paper.
  */
 const narrowest = 0.6
+/** Two lines that need not be as narrow as that are written larger again, until they fill their row. */
+const fullRow = 1.17
 
 export interface FittedWords {
   /** One line, or two small ones. */
@@ -289,7 +291,7 @@ export function fitWords(text: string, room: number, fitter: LineFitter): Fitted
   const clear = (words ? 0.9 : 0.8) * smallest
   const two = halves ? room / Math.max(...halves.map(fitter.width)) : 0
   if (one >= Math.max(least, Math.min(clear, two))) return written([text], one / narrowest)
-  if (halves && two >= least) return written(halves, smallest)
+  if (halves && two >= least) return written(halves, Math.min(two / narrowest, fullRow * smallest))
   const most = room / least
   // Of one long word about as much stands on either line.
   const first = withoutBrokenWord(fitter.wrap(text, Math.min(most, 0.6 * fitter.width(text)))[0] ?? '', text)

@@ -1,7 +1,7 @@
 // Fingers on the tablet's desk. Every pointer comes by here before the page sees it; the arbiter says what it means, and what
 // has become a gesture is kept from the page.
 import { fingerTurn } from '../../book/turn/finger-turn.ts'
-import type { Point } from '../../core/base/rect.ts'
+import { type Point, rectContains } from '../../core/base/rect.ts'
 import {
   edgeDirection,
   type GestureFeedback,
@@ -118,7 +118,9 @@ export function bindTouchGestures(
     const zoomed = isZoomedIn(view.z) || isReturning
     const kept = isEditableTarget(target) || nearScreenEdge(sample.x, innerWidth)
     const editing = kept || isEditableTarget(document.activeElement)
-    const zone = target.closest('[data-timetable]') ? 'timetable' : pageEdgeZone(paper, point)
+    // Letters that reach over the edge of the timetable lie on the page.
+    const hours = target.closest('[data-timetable]')?.getBoundingClientRect()
+    const zone = hours && rectContains(hours, sample) ? 'timetable' : pageEdgeZone(paper, point)
     const onPad = target.closest('[data-touch-desk-pad]') !== null
     const { region, spot } = touchRegionAndSpot(paper, zoomed && edgeDirection(zone) ? 'paper' : zone, point, onPad)
     const boardBigger = frame !== null && canPan(frame, view.z)

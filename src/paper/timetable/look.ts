@@ -11,14 +11,16 @@ export interface CellLook extends CellSize {
   readonly style: SlotCellStyle
   readonly accent: string
   readonly clock: TimetableClock
+  /** The free paper behind the last ten minutes of an hour. */
+  readonly behind: number
 }
 
 /** Stays the same object until one of its parts changes. */
-export function useCellLook(cellW: number, rowH: number, accent: string): CellLook {
+export function useCellLook(cellW: number, rowH: number, accent: string, behind = 0): CellLook {
   const scale = usePageScale()
   const clock = useTimetableClock()
   return useMemo(
-    () => ({ cellW, rowH, accent, clock, style: slotCellStyle(cellW, rowH, scale) }),
-    [cellW, rowH, accent, clock, scale],
+    () => ({ cellW, rowH, accent, clock, behind, style: slotCellStyle(cellW, rowH, scale) }),
+    [cellW, rowH, accent, clock, behind, scale],
   )
 }

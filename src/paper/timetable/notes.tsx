@@ -13,6 +13,7 @@ import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
   type FittedWords,
   fitWords,
+  type LineFitter,
   MAX_NOTE,
   noteLineFitter,
   type NoteMeasure,
@@ -63,7 +64,8 @@ function placeOf({ note, notes, look }: NoteProps) {
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
   const width = Math.max(cells * cellW - style.noteX - 2, cellW / 2)
-  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width }
+  const behind = column + cells === SLOTS_PER_HOUR ? look.behind : 0
+  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width, behind }
 }
 
 interface NoteLine extends FittedWords {
@@ -71,15 +73,22 @@ interface NoteLine extends FittedWords {
   readonly x: number
 }
 
+/** Words that would get small at the end of their hour are written on over its edge, as on paper. */
+function fitOverEdge(text: string, room: number, behind: number, fitter: LineFitter): FittedWords {
+  const words = fitWords(text, room, fitter)
+  return words.size < 1 && behind ? fitWords(text, room + behind, fitter) : words
+}
+
 /** The lines of a note; long ones go on in the rows below when they wrap. */
 function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean }, hand: HandFont): NoteLine[] {
-  const { row, x, width } = placeOf({ note, notes, look, size })
+  const { row, x, width, behind } = placeOf({ note, notes, look, size })
   const { cellW, clock, style } = look
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
   const fitter = noteLineFitter(size, hand.id, look.rowH)
   return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
-    return { row: row + index, x: index ? style.noteX : x, ...fitWords(text, index ? below : width, fitter) }
+    const words = index ? fitOverEdge(text, below, look.behind, fitter) : fitOverEdge(text, width, behind, fitter)
+    return { row: row + index, x: index ? style.noteX : x, ...words }
   })
 }
 
@@ -255,9 +264,9 @@ export function PickedTimetableNote(props: PickedNoteProps) {
   const border = Math.max(1.5 * pad, 0.07 * rowH)
   useFontsVersion()
   // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
-  const cells = dragged ? SLOTS_PER_HOUR - columnOf(first) : placeOf(props).cells
+  const { cells, behind } = dragged ? { cells: SLOTS_PER_HOUR - columnOf(first), behind: look.behind } : placeOf(props)
   const room = cells * cellW - noteX - pad - border
-  const words = fitWords(note.text, room, noteLineFitter(size, hand.id, look.rowH))
+  const words = fitOverEdge(note.text, room, behind, noteLineFitter(size, hand.id, look.rowH))
   return (
     <div
       data-note={note.id}
@@ -270,7 +279,7 @@ export function PickedTimetableNote(props: PickedNoteProps) {
         left: columnOf(first) * cellW + pad,
         top: ((first - columnOf(first)) / SLOTS_PER_HOUR) * rowH + pad,
         minWidth: (last - first + 1) * cellW - 2 * pad,
-        maxWidth: cells * cellW - 2 * pad,
+        maxWidth: cells * cellW + behind - 2 * pad,
         height: rowH - 2 * pad,
         boxSizing: 'border-box',
         border: `${border}px ${blocked ? 'dashed' : 'solid'} ${colour}`,

@@ -270,6 +270,12 @@ for (const kind of ['daily', 'weekly'] as const)
     expect(stand.toSorted()).toEqual(texts.split(', ').toSorted())
   })
 
+test('a text of an hour’s last ten minutes is written as large as any other', () => {
+  for (const slot of [6, 17]) flushSync(() => plannerStore.pasteNote(day, [slot, slot], 'Dentist'))
+  const sizes = [...document.querySelectorAll<HTMLElement>('[data-note]')].map(({ style }) => style.fontSize)
+  expect(sizes).toEqual([sizes[0], sizes[0]])
+})
+
 test('whoever presses the letters of an earlier time once more, and has typed nothing, corrects them there', async () => {
   const now = vi.spyOn(performance, 'now')
   onTestFinished(() => now.mockRestore())

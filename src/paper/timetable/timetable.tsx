@@ -140,6 +140,8 @@ export function Timetable(props: TimetableProps) {
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     const { button, pointerType, pointerId, target } = event
     if (!interactive || button !== 0) return
+    // Letters may reach over the edge of the timetable, from where a finger turns the page.
+    if (pointerType === 'touch' && xAt(event) > width) return
     const at = pointOf(event)
     notePointer.pressed(at)
     const writes = sharedStore.getState().tool === 'note'

@@ -29,7 +29,7 @@ export interface WeeklyTimetableProps {
 export const WeeklyTimetable = memo(function WeeklyTimetable(props: WeeklyTimetableProps) {
   const { day, cellW, accent, interactive } = props
   useFontsVersion()
-  const look = useCellLook(cellW, G.rowH, accent)
+  const look = useCellLook(cellW, G.rowH, accent, G.pad - 2)
   return (
     <div style={{ position: 'absolute', left: G.cellsX, top: G.ttTop }}>
       <Timetable {...{ day, look, interactive, noteSize }} page="weekly" Markers={NamedBars} />
