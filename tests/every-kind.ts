@@ -27,7 +27,7 @@ import { addDemoBookmark, addDemoRule } from '../src/core/samples/demos/pages.ts
 import { type DemoPhotos, demoPhotoRecords } from '../src/core/samples/demos/photos.ts'
 import { SAMPLE_PEN_KEYS } from '../src/core/samples/sample-text.ts'
 import { SeededIdGenerator } from '../src/core/samples/seeded-ids.ts'
-import { setTaskTimeIn } from '../src/core/time-log/paint.ts'
+import { repaintTaskCells, setTaskTimeIn } from '../src/core/time-log/paint.ts'
 import { setTimeLogMemo } from '../src/core/time-log/time-log.ts'
 import cafe from '../assets/demo-photos/demo-cafe.jpg?inline'
 import sky from '../assets/demo-photos/demo-sky.jpg?inline'
@@ -172,7 +172,9 @@ function writeFullDay(demo: Demo, day: DayKey): void {
 function writeOtherDays(demo: Demo): void {
   const { data, book, day } = demo
   swapDayPage(data, book.id, day(1), 'tlog', demoTime(day(1), 8))
-  setTaskTimeIn(data, day(1), data.days[day(1)]!.tasks[0]!.id, { s: 540, e: 630 }, null, true)
+  const { id } = data.days[day(1)]!.tasks[0]!
+  setTaskTimeIn(data, day(1), id, { s: 540, e: 630 }, null)
+  repaintTaskCells(data, day(1), id)
   setTimeLogMemo(data, day(1), '오전에 몰아서')
   swapDayPage(data, book.id, day(2), 'tasks', demoTime(day(2), 8))
   days.addDemoTasks(demo, day(2), SAMPLE_PEN_KEYS, [[...said('짐 싸기'), 'me', 'missed']])

@@ -42,7 +42,7 @@ type Thing = keyof typeof things
 
 function writeTime(data: PlannerDraft, day: DayKey, id = 'a'): void {
   onDay(data, day).tasks.push({ id, text: '비', mark: 0, row: 0 })
-  setTaskTimeIn(data, day, id, '9-10', 0, true)
+  setTaskTimeIn(data, day, id, '9-10', 0)
 }
 
 const edited = (data: PlannerData, ...edits: ((data: PlannerDraft) => void)[]) =>

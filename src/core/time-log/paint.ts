@@ -1,10 +1,12 @@
-// How the times of tasks paint the cells of a day. A cell that the log painted follows the log; one that a person painted
-// over keeps its colour.
+// How the times of tasks paint the cells of a day. A cell that the log painted follows the log; what a person painted is nobody
+// else's, whichever came first.
 
+import { sameItems } from '../base/lists.ts'
 import { remembered, settled } from '../base/produce.ts'
 import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
-import { EMPTY_SLOT, SLOT_COUNT } from '../records/day.ts'
+import { setSlotsIn } from '../edits/day.ts'
+import { EMPTY_SLOT, emptyDay, SLOT_COUNT } from '../records/day.ts'
 import {
   extBagOf,
   type ExtNamespace,
@@ -18,6 +20,8 @@ import { effectivePens } from '../pens/pens.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import {
   cleanTimeLog,
+  handPaintedSlots,
+  setHandPaintedSlots,
   slotsOfTimeLog,
   type TimeLogEntry,
   TIME_LOG_NS_RE,
@@ -129,42 +133,39 @@ function logPaint(tasks: readonly PaintingTask[], data: HasExt, day: DayKey, pen
   return timeLogStrip(tasks, data, day, penIds).map((winner) => winner?.cat ?? EMPTY_SLOT)
 }
 
-/** Cells that still look as the log painted them take its new paint. The same list when none changes. */
-export function followLogPaint(
-  slots: readonly number[],
-  before: readonly number[],
-  after: readonly number[],
-): readonly number[] {
-  const next = slots.map((slot, i) => (slot === before[i] ? after[i]! : slot))
-  return next.some((slot, i) => slot !== slots[i]) ? next : slots
-}
-
 function penIdsOf(data: PlannerData): number[] {
   return effectivePens(data).map((pen) => pen.id)
 }
 
-/** Repaints a day after its log changed from what `before` says. */
-function repaintDay(data: PlannerDraft, day: DayKey, before: readonly number[]): void {
-  const record = dayRecordOf(data, day)
-  if (!record) return
-  const slots = followLogPaint(record.slots, before, logPaint(record.tasks, data, day, penIdsOf(data)))
-  if (slots !== record.slots) data.days[day]!.slots = [...slots]
+/**
+ * The cells of a time log page follow the times of its tasks, but for those that a person painted or erased. An edit that writes cells itself,
+ * as a stroke does and a page that comes from another day, has them as they are meant.
+ */
+function followTimes(before: PlannerData, data: PlannerDraft, day: DayKey, isTimeLogPage: boolean): void {
+  const earlier = dayRecordOf(before, day) ?? emptyDay()
+  const { slots: written, tasks } = dayRecordOf(data, day)!
+  const was = logPaint(earlier.tasks, before, day, penIdsOf(before))
+  const now = logPaint(tasks, data, day, penIdsOf(data))
+  const isFollowed = sameItems(earlier.slots, written)
+  const noted = new Set(handPaintedSlots(data, day))
+  const isByHand = written.map((slot, i) => noted.has(i) || (isFollowed && slot !== was[i]))
+  const slots = isTimeLogPage && isFollowed ? written.map((slot, i) => (isByHand[i] ? slot : now[i]!)) : written
+  if (!sameItems(slots, written)) data.days[day]!.slots = [...slots]
+  const alike = slots.flatMap((slot, i) => (isByHand[i] && slot === now[i] && slot !== EMPTY_SLOT ? i : []))
+  setHandPaintedSlots(data, day, alike)
 }
 
-/** Runs an edit of a day's times; on a time log page the cells follow. */
-export function syncTimeLogSlots<Answer>(
+/** Writes the cells of a day after a stroke over some of them: these are the person's now, also where the log has the same pen. */
+export function paintByHand(
   data: PlannerDraft,
   day: DayKey,
-  isTimeLogPage: boolean,
-  edit: () => Answer,
-): Answer {
-  const tasks = dayRecordOf(data, day)?.tasks ?? []
-  const paint = isTimeLogPage ? logPaint(tasks, data, day, penIdsOf(data)) : null
-  const answer = edit()
-  const left = new Set(dayRecordOf(data, day)?.tasks.map((task) => task.id))
-  if (tasks.some((task) => !left.has(task.id))) cleanTimeLog(data, day)
-  if (paint) repaintDay(data, day, paint)
-  return answer
+  slots: readonly number[],
+  covered: readonly number[],
+): void {
+  setSlotsIn(data, day, slots)
+  const log = logPaint(dayRecordOf(data, day)?.tasks ?? [], data, day, penIdsOf(data))
+  const alike = covered.filter((slot) => slots[slot] === log[slot] && slots[slot] !== EMPTY_SLOT)
+  if (alike.length) setHandPaintedSlots(data, day, [...new Set([...handPaintedSlots(data, day), ...alike])])
 }
 
 /**
@@ -180,10 +181,10 @@ export function pruneTimeLogs(
   for (const day of changedDays(before, after)) {
     const earlier = dayRecordOf(before, day)
     const later = dayRecordOf(after, day)
-    if (!earlier || !later) continue
+    if (!later) continue
     const left = new Set(later.tasks.map((task) => task.id))
-    if (earlier.tasks.some((task) => !left.has(task.id))) cleanTimeLog(data, day)
-    if (faceOf(before, day) === 'tlog') repaintDay(data, day, logPaint(earlier.tasks, before, day, penIdsOf(before)))
+    if (earlier?.tasks.some((task) => !left.has(task.id))) cleanTimeLog(data, day)
+    followTimes(before, data, day, faceOf(before, day) === 'tlog')
   }
 }
 
@@ -214,20 +215,19 @@ export function setTaskTimeIn(
   id: string,
   time: string | TimeLogEntry,
   category: number | null,
-  isTimeLogPage: boolean,
 ): TimeError | 'noTask' | null {
   const range = typeof time === 'string' ? parseTimeRange(time) : time
   if ('error' in range) return range.error
   if (!dayRecordOf(data, day)?.tasks.some((task) => task.id === id)) return 'noTask'
   const known = timeLogEntryOf(data, day, id)
-  syncTimeLogSlots(data, day, isTimeLogPage, () => {
-    const ns = timeLogNamespaceOf(day)
-    const key = timeLogKey(day, id)
-    if ('clear' in range) return extRemove(data, ns, key)
+  const ns = timeLogNamespaceOf(day)
+  const key = timeLogKey(day, id)
+  if ('clear' in range) extRemove(data, ns, key)
+  else {
     if (known?.s !== range.s || known.e !== range.e) extSet(data, ns, key, { s: range.s, e: range.e })
     const task = data.days[day]!.tasks.find((one) => one.id === id)!
     if (task.cat === undefined && category !== null && category >= 0) task.cat = category
-  })
+  }
   return null
 }
 

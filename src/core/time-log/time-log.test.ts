@@ -64,7 +64,7 @@ test('a typed range reads as the person means it, and its text reads back the sa
 
 const DAY = '2026-03-01'
 function planner(): PlannerData {
-  return produce(emptyPlannerData() as PlannerData, (data) => {
+  const data = produce(emptyPlannerData() as PlannerData, (data) => {
     const day = emptyDay()
     day.tasks.push(
       { id: 'a', text: '', mark: 0, row: 0, cat: 0 },
@@ -72,8 +72,10 @@ function planner(): PlannerData {
       { id: 'c', text: '', mark: 0, row: 2 },
     )
     data.days[DAY] = day
-    setTaskTimeIn(data, DAY, 'a', '9-11', null, true)
-    setTaskTimeIn(data, DAY, 'b', '10-10:30', null, true)
+  })
+  return edited(data, (draft) => {
+    setTaskTimeIn(draft, DAY, 'a', '9-11', null)
+    setTaskTimeIn(draft, DAY, 'b', '10-10:30', null)
   })
 }
 const edited = (data: PlannerData, edit: (draft: PlannerDraft) => void) =>
@@ -96,7 +98,7 @@ test('the cells of a time log page follow the log, but not over what a person pa
   expect(cells(deleted)).toBe('5 -1 -1 -1 -1 -1 1 1 1 -1 -1 -1')
   expect(extRecord(deleted, 'tlog-2026-03', `${DAY}/a`)).toBeNull()
   const answers = ['9', '9-10'].map((text) =>
-    produce(deleted, (draft) => void expect(setTaskTimeIn(draft, DAY, 'a', text, 1, true)).toMatch(/end|noTask/)),
+    produce(deleted, (draft) => void expect(setTaskTimeIn(draft, DAY, 'a', text, 1)).toMatch(/end|noTask/)),
   )
   expect(answers).toEqual([deleted, deleted])
 })

@@ -1,6 +1,7 @@
 // The times that the tasks of a day took, and the day's memo beside them. A time log day runs from 06:00 to 06:00.
 
 import { isRecord } from '../base/json.ts'
+import { sameItems } from '../base/lists.ts'
 import { cutAfter, cutCharacters, pad2 } from '../base/text.ts'
 import { extNamespace, extRecord, extRemove, extSet, type HasExt, monthNamespaces } from '../records/ext-bag.ts'
 import { SLOT_COUNT } from '../records/day.ts'
@@ -118,11 +119,29 @@ export function hasTimes(day: Day | undefined, data: HasExt, key: DayKey): boole
   return !!day?.tasks.some((task) => timeLogEntryOf(data, key, task.id))
 }
 
+/** No task has this id. */
+const handKey = (day: DayKey) => timeLogKey(day, 'hand')
+
+/**
+ * The cells that a person painted in the very pen in which the time of a task paints them: by their colour alone they would be the log's.
+ * What earlier versions painted is not noted.
+ */
+export function handPaintedSlots(data: HasExt, day: DayKey): readonly number[] {
+  const slots = extRecord(data, timeLogNamespaceOf(day), handKey(day))?.slots
+  return Array.isArray(slots) ? slots.filter(Number.isInteger) : []
+}
+
+export function setHandPaintedSlots(data: PlannerDraft, day: DayKey, slots: readonly number[]): void {
+  if (sameItems(slots, handPaintedSlots(data, day))) return
+  if (slots.length) extSet(data, timeLogNamespaceOf(day), handKey(day), { slots })
+  else extRemove(data, timeLogNamespaceOf(day), handKey(day))
+}
+
 /** Drops the times of tasks that are no longer on the day. */
 export function cleanTimeLog(data: PlannerDraft, day: DayKey): void {
   const ns = timeLogNamespaceOf(day)
   const tasks = Object.hasOwn(data.days, day) ? data.days[day]!.tasks : []
-  const kept = new Set(tasks.map((task) => timeLogKey(day, task.id)))
+  const kept = new Set([handKey(day), ...tasks.map((task) => timeLogKey(day, task.id))])
   for (const id of Object.keys(extNamespace(data, ns)))
     if (id.startsWith(`${day}/`) && !kept.has(id)) extRemove(data, ns, id)
 }

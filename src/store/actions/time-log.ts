@@ -1,5 +1,4 @@
 // The time of a day's tasks.
-import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { repaintTaskCells, setTaskTimeIn } from '../../core/time-log/paint.ts'
 import { setTimeLogMemo, type TimeLogEntry } from '../../core/time-log/time-log.ts'
@@ -7,7 +6,7 @@ import type { TimeError } from '../../core/time-log/typed-times.ts'
 import { undoLabel } from '../history/labels.ts'
 import type { ActionContext } from './context.ts'
 
-export function timeLogActions({ stepEdit, kernel }: ActionContext) {
+export function timeLogActions({ stepEdit }: ActionContext) {
   return {
     /** A range, or a text to read as one; a blank text clears the time. Answers what is wrong with the text, else null. */
     setTaskTime(
@@ -16,9 +15,8 @@ export function timeLogActions({ stepEdit, kernel }: ActionContext) {
       time: string | TimeLogEntry,
       category: number | null = null,
     ): TimeError | null {
-      const isTimeLogPage = dayFaceOf(kernel.get().data, day) === 'tlog'
       const answer = stepEdit(undoLabel(typeof time !== 'string' || time.trim() ? 'setTime' : 'clearTime'), (data) =>
-        setTaskTimeIn(data, day, task, time, category, isTimeLogPage),
+        setTaskTimeIn(data, day, task, time, category),
       )
       return answer === 'noTask' ? null : answer
     },

@@ -1,5 +1,4 @@
 // Notes, markers and painted cells of a day's timetable.
-import { setSlotsIn } from '../../core/edits/day.ts'
 import {
   addNoteIn,
   cleanupNotesIn,
@@ -29,6 +28,8 @@ import {
   strokeRange,
   type TimetableStroke,
 } from '../../core/timetable/strokes.ts'
+import { slotsOfRange } from '../../core/timetable/slots.ts'
+import { paintByHand } from '../../core/time-log/paint.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { noteEditKey } from '../edit-keys.ts'
 import { isEditable } from '../kernel.ts'
@@ -54,8 +55,9 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       stepEdit(undoLabel(erases ? 'erase' : 'paint'), (data) => {
         const { slots } = kernel.get().day(day)
         const painted = strokeAt(slots, stroke)
-        if (painted !== slots) setSlotsIn(data, day, painted)
-        if (erases && notesShown) removeNotesIn(data, day, stroke.clock.storedPieces(strokeRange(stroke)))
+        const pieces = stroke.clock.storedPieces(strokeRange(stroke))
+        if (painted !== slots) paintByHand(data, day, painted, pieces.flatMap(slotsOfRange))
+        if (erases && notesShown) removeNotesIn(data, day, pieces)
       })
     },
     /** Answers the id of the new note. */

@@ -5,7 +5,7 @@ import { swapDayPage } from '../../edits/swap.ts'
 import { CORNELL_BODY } from '../../inserts/regions.ts'
 import { EMPTY_SLOT } from '../../records/day.ts'
 import type { DayKey, Task } from '../../records/types.ts'
-import { setTaskTimeIn } from '../../time-log/paint.ts'
+import { repaintTaskCells, setTaskTimeIn } from '../../time-log/paint.ts'
 import { setTimeLogMemo } from '../../time-log/time-log.ts'
 import {
   addDemoDDay,
@@ -140,7 +140,8 @@ function writeTimeLog(demo: Demo, day: DayKey): void {
   record.notes = []
   record.slots.fill(EMPTY_SLOT)
   const logged = [record.tasks[0]!, ...record.tasks.slice(-LOGGED_TASKS.length)]
-  for (const [index, { id }] of logged.entries()) setTaskTimeIn(data, day, id, LOGGED_TIMES[index]!, null, true)
+  for (const [index, { id }] of logged.entries()) setTaskTimeIn(data, day, id, LOGGED_TIMES[index]!, null)
+  for (const { id } of logged) repaintTaskCells(data, day, id)
   paintDemoSlots(demoDay(demo, day), 18.5, 19, SUBJECTS.rest)
   setTimeLogMemo(data, day, demo.say(words.logMemo))
 }
