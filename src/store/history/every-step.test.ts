@@ -118,6 +118,7 @@ test.each(Object.keys(steps))(
     store.redo()
     const told = store.newestStep()
     store.setComment(later, '그 뒤에 쓴 것')
+    turn(store)
     const now = written(store)
     expect([store.undoStep(told), written(store)]).toEqual([true, textOf(since)])
     expect([store.undoStep(told), store.hasStep(told)]).toEqual([false, false])

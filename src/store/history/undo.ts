@@ -186,8 +186,11 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     const { data } = kernel.get()
     const alone = rebaseStep(step, 'after', data, true, false)
     const { base, theirs } = movesOf(step, 'after', data)
-    const isVain = !step.cross && sameContent(alone.before, data)
-    return !isVain && sameInAnyOrder(mergeBookData(alone.before, step.before, base), theirs) ? alone : null
+    // Which kind of page is open is no part of it.
+    const { lastKind } = data.prefs
+    const here = (other: PlannerData) => ({ ...other, prefs: { ...other.prefs, lastKind } })
+    const isVain = !step.cross && sameContent(here(alone.before), data)
+    return !isVain && sameInAnyOrder(here(mergeBookData(alone.before, step.before, base)), theirs) ? alone : null
   }
 
   /** A drag that ended where it began is no step, and what could be redone before it still can. */
