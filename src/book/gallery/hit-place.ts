@@ -57,7 +57,7 @@ export function searchHitRect(planner: PlannerState, hit: SearchHit, position: P
   const { entry, field, ref } = hit
   const { data } = planner
   const stored = entry.page ? findInsertPage(data, entry.page) : null
-  const days = stored ? daysOnInsert(data, { ...stored.item, kind: stored.item.k, page: stored.id }) : undefined
+  const days = stored ? daysOnInsert(planner, { ...stored.item, kind: stored.item.k, page: stored.id }) : undefined
   if (field === 'pad') {
     const anchor = stored?.item.at
     if (entry.type === 'insert' && !anchor) return null

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
 import { type Point, rectCentre } from '../base/rect.ts'
+import type { PeriodSource } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { storedText } from '../ink/groups.ts'
 import { InkLimits } from '../ink/limits.ts'
@@ -39,9 +40,10 @@ function open(
   id: string,
   weekStart: WeekStartNumber,
   unnoted: WeekStartNumber = weekStart,
+  period: PeriodSource | null = null,
 ): Opened {
   const { at, pos } = data.ext['ins-2026-03']![id] as { at: string; pos: 'before' }
-  return { id, days: insertDaysOf(data, { kind, page: id, at, pos }, { weekStart, unnoted })! }
+  return { id, days: insertDaysOf(data, { kind, page: id, at, pos }, { weekStart, unnoted }, period)! }
 }
 
 const pageOf = ({ id, days }: Opened) => ({ kind: 'insert', id, anchor: days.at, days }) as const
@@ -153,9 +155,12 @@ describe('a Sunday’s things go along to the plan of the other week, and back',
       expect(['P', 'NEXT'].map((id) => shown(data, at(id, 7)))).toEqual([[], [spot(at('NEXT', 7), sunday)]])
       expect(['P', 'NEXT'].map((id) => shown(data, at(id, 1)))).toEqual([[spot(then, sunday)], []])
       expect(changedPages(empty, data).flat()).toContain(`plan:${sunday}`)
-      // Without that page they stay with this one’s Sunday.
+      // A planner that ends the day before has no page for that Sunday, and
+      // without that page they stay with this one’s Sunday.
       const alone = planner('wplan', { P: weeks.P })
       const lonely = produce(alone, (draft) => put(draft, then, spot(then, sunday)))
-      expect(shown(lonely, at('P', 7, lonely))).toEqual([spot(at('P', 7), '2026-03-08')])
+      const ended = open(data, 'wplan', 'P', 7, 1, { start: '2026-01-01T09:00:00Z', end: '2026-03-14T09:00:00Z' })
+      for (const kept of [shown(lonely, at('P', 7, lonely)), shown(data, ended)])
+        expect(kept).toEqual([spot(ended, '2026-03-08')])
     })
 })

@@ -2,6 +2,7 @@
 // another day.
 import { type Rect, rectXYWH } from '../base/rect.ts'
 import { isoWeekdayOfKey } from '../calendar/day-key.ts'
+import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { weekDays, weekKeyOf, type WeekStartNumber } from '../calendar/weeks.ts'
 import { LEDGER_LAYOUT } from '../ledger/layout.ts'
 import { monthGrid } from '../monthly/layout.ts'
@@ -55,7 +56,12 @@ export interface InsertDays extends PlanCalendar {
   readonly gives?: true
 }
 
-export function insertDaysOf(data: HasExt, entry: PageEntry, calendar: PlanCalendar): InsertDays | undefined {
+export function insertDaysOf(
+  data: HasExt,
+  entry: PageEntry,
+  calendar: PlanCalendar,
+  period: PeriodSource | null | undefined,
+): InsertDays | undefined {
   const { kind, at } = entry
   const first = pageKeyFirstDay(at)
   if (!first || !(kind in ofWeek || kind in ofMonth)) return undefined
@@ -68,7 +74,9 @@ export function insertDaysOf(data: HasExt, entry: PageEntry, calendar: PlanCalen
   const pageOf = (day: DayKey, start: WeekStartNumber) =>
     insertPagesAt(data, `w:${weekKeyOf(day, start)}`).find(({ item }) => item.k === kind && item.r === rule)
   const beside = pageOf(sundayFrom(weekStart), otherStart)
-  const gives = rule !== undefined || pageOf(sundayFrom(otherStart), weekStart) !== undefined
+  const gone = sundayFrom(otherStart)
+  // A planner that begins or ends between them has no page for it.
+  const gives = bookHasDay(period, gone) && (rule !== undefined || pageOf(gone, weekStart) !== undefined)
   return { ...days, ...(beside && { beside: { id: beside.id, at: beside.item.at } }), ...(gives && { gives }) }
 }
 

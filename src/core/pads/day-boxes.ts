@@ -45,6 +45,8 @@ const insertBoxes = remembered((days: InsertDays) => ({
   now: insertDayBoxes(days, days.weekStart),
   before: insertDayBoxes(days, days.unnoted),
   beside: days.beside && insertDayBoxes({ ...days, at: days.beside.at }, days.unnoted),
+  /** If weeks began on the other day. */
+  other: pageKeyLevel(days.at) === 'week' ? insertDayBoxes(days, days.weekStart === 7 ? 1 : 7) : null,
 }))
 
 const middleOf = (box: Rect): Point => {
@@ -114,7 +116,7 @@ export function pointOnInsert(
   const box = kept?.day && boxes.now.get(kept.day)
   if (box) return pointIn(box, kept)
   if (isFromBeside) return null
-  const isOtherSunday = kept?.day && pageKeyLevel(days.at) === 'week' && isoWeekdayOfKey(kept.day) === 7
+  const isOtherSunday = kept?.day && boxes.other?.has(kept.day)
   if (!isOtherSunday) return { x, y }
   if (days.gives) return null
   const sunday = [...boxes.now].find(([day]) => isoWeekdayOfKey(day) === 7)!

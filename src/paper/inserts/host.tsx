@@ -125,7 +125,7 @@ function useShownInsert(
   const live = usePaperView().mode === 'live' && interactive
   const paper = useInsertPaper(entry, day, pageId)
   const accent = useInsertAccent(entry)
-  const described = usePlannerStore(({ data }) => JSON.stringify(daysOnInsert(data, entry) ?? null))
+  const described = usePlannerStore((planner) => JSON.stringify(daysOnInsert(planner, entry) ?? null))
   const days = useMemo(() => (JSON.parse(described) as InsertDays | null) ?? undefined, [described])
 
   return useMemo((): ShownInsert => {

@@ -7,7 +7,6 @@ import { monthPaperPage, type PaperPage, weeklyPaperPage } from '../../core/pads
 import { isSkippedButWritten, shownWeekDays } from '../../core/page-plan/hidden-days.ts'
 import { monthCalendarOfSlot, monthPageCount, weeklyLookOfSlot, weekPageCount } from '../../core/page-plan/looks.ts'
 import { insertAtSlot, pagesAroundDay, type PlanPage } from '../../core/page-plan/sequence.ts'
-import type { HasExt } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
 import { unnotedWeekStart } from '../../store/device/week-start.ts'
 import { isEditable } from '../../store/kernel.ts'
@@ -56,8 +55,10 @@ export function insertPaperPage(entry: PlanPage, id: string, days: InsertDays | 
 }
 
 /** Where the days stand on an inserted page that shows several. */
-export const daysOnInsert = (data: HasExt, entry: PageEntry): InsertDays | undefined =>
-  insertDaysOf(data, entry, { weekStart: weekStartDay(), unnoted: weekStartNumber(unnotedWeekStart('inserted')) })
+export function daysOnInsert(planner: PlannerState, entry: PageEntry): InsertDays | undefined {
+  const calendar = { weekStart: weekStartDay(), unnoted: weekStartNumber(unnotedWeekStart('inserted')) }
+  return insertDaysOf(planner.data, entry, calendar, planner.activeBook())
+}
 
 /** The check before an item goes on an inserted page: a blank one is made by it, in the same step. */
 export function prepareInsertPage(data: PlannerDraft, id: string, now: Date): boolean {
@@ -78,7 +79,7 @@ export function padPaperNow(): PaperPage | null {
   const { data } = planner
   const entry = insertAtSlot(pagesAroundDay(data, book, position.day, weekStartDay()), position.slot ?? 0)
   if (entry)
-    return entry.unknownKind ? null : insertPaperPage(entry, insertPageIdOf(data, entry), daysOnInsert(data, entry))
+    return entry.unknownKind ? null : insertPaperPage(entry, insertPageIdOf(data, entry), daysOnInsert(planner, entry))
   return isSkippedButWritten(data, position.day) ? null : datedPaperPage(planner, position)
 }
 

@@ -90,7 +90,7 @@ test('what a plan has kept of a Sunday goes to the page that shows it when it is
   const [mine, next] = [plan('w:2026-03-09'), plan('w:2026-03-16')]
   const { store, data } = await open({ 'ins-2026-03': { P: { ...mine, r: 'R' } as never } })
   const daysOf = (page: PageRequest, weekStart: 1 | 7) =>
-    insertDaysOf(data(), { ...page, kind: page.k, swap: false }, { weekStart, unnoted: 1 })
+    insertDaysOf(data(), { ...page, kind: page.k, swap: false }, { weekStart, unnoted: 1 }, null)
   const shown = () =>
     ([1, 7] as const).map((weekStart) =>
       Object.entries({ P: { ...mine, page: 'P' }, NEXT: next })
