@@ -9,7 +9,7 @@
 import { flushSync } from 'react-dom'
 import type { BusService } from '../../bridge/members/bus.ts'
 import { interactive } from '../../bridge/rule.ts'
-import type { Point } from '../../core/base/rect.ts'
+import { type Point, type Rect, rectContains } from '../../core/base/rect.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { takeBackSince, writing } from '../state/editing.ts'
@@ -90,8 +90,9 @@ export function sharePresses(bus: BusService, view: string): void {
   if (view === 'main') followOthers(bus)
   else if ((interactive as readonly string[]).includes(view)) answerPlanner(bus, view)
   bus.on(({ type, payload }) => {
-    if (type !== PRESSED) return
     const now = performance.now()
+    if (type === 'input.uncovered') uncovered = { area: payload as Rect, at: now }
+    if (type !== PRESSED) return
     const hand = payload as Point
     tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, thing: null, ended: now, seen: now }
   })
@@ -112,6 +113,12 @@ interface Tap {
   /** Until when that was there since. */
   seen: number
 }
+
+/** What another window lay over, with a hand on it, until it went by itself. */
+let uncovered: { readonly area: Rect; readonly at: number } | null = null
+
+const isUncovered = (press: PointerEvent): boolean =>
+  uncovered !== null && press.timeStamp - uncovered.at <= DOUBLE_PRESS.ms && rectContains(uncovered.area, handOf(press))
 
 /** What lay under the hand, and where. */
 interface Thing {
@@ -291,7 +298,7 @@ function pressed(event: PointerEvent): void {
   if (!isTrusted || !isPrimary) return
   held = null
   const gone = goneSince(event, tap)
-  if (tap && spoils(event, tap, gone ?? event.target)) return void takePress(event)
+  if (isUncovered(event) || (tap && spoils(event, tap, gone ?? event.target))) return void takePress(event)
   const follow = (on: EventTarget | null) => {
     // Where it lies before the text that is left moves it.
     held = tapOn(on, event)
