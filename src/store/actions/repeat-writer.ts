@@ -1,6 +1,8 @@
 // Writes the repeating tasks and D-days into today and the days on screen, whenever one of them may be due there.
 import type { DayKey } from '../../core/records/types.ts'
+import { sameItems } from '../../core/base/lists.ts'
 import { daysFillThemselves } from '../../core/edits/opened-days.ts'
+import { hasPageForRepeats } from '../../core/edits/repeats.ts'
 import { liveDays, onLiveDays } from '../nav/live-days.ts'
 import { todayKey } from '../nav/moves.ts'
 import { plannerStore } from '../planner-store.ts'
@@ -18,9 +20,20 @@ export interface Repeats {
 /** The days on which what repeats is written at once: none while other devices may know better. */
 export const repeatFillDays = (): DayKey[] => (checkCaughtUp() ? liveDays(todayKey()) : [])
 
+/** What repeats, and the days that have a page for it: one may be brought back, or get another page, while it is on screen. */
+function whatIsWritten(): unknown[] {
+  const { data, dataOf, status, editingDDay, activeBook } = plannerStore.getState()
+  const book = activeBook() ?? null
+  const days = liveDays(todayKey()).filter((day) => hasPageForRepeats(data, book, day))
+  return [dataOf, status, editingDDay, data.ext.rtask, data.prefs.ddays, ...days]
+}
+
 /** Days on which a task is being written wait: their lines must not move under the pen. */
 export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats {
+  let writtenBy: readonly unknown[] = []
+
   function write(): void {
+    writtenBy = whatIsWritten()
     const { data, status } = plannerStore.getState()
     if (status !== 'ready' || !daysFillThemselves(data)) return
     const days = repeatFillDays().filter((day) => !isBeingWritten(day))
@@ -45,12 +58,9 @@ export function startRepeats(isBeingWritten: (day: DayKey) => boolean): Repeats 
   const stops = [
     onLiveDays(write),
     catchUpGate.onOpen(write),
-    plannerStore.subscribe((now, before) => {
-      const opened = now.dataOf !== before.dataOf || now.status !== before.status
-      const changed = now.data.ext.rtask !== before.data.ext.rtask || now.data.prefs.ddays !== before.data.prefs.ddays
-      const named = before.editingDDay !== null && now.editingDDay === null
+    plannerStore.subscribe(() => {
       // After the change that brought it about has reached everybody.
-      if (opened || changed || named) queueMicrotask(write)
+      if (!sameItems(whatIsWritten(), writtenBy)) queueMicrotask(write)
     }),
   ]
   return {
