@@ -40,15 +40,19 @@ export function stripStartTextWidth(text: string | null): number {
   return Math.ceil((startTextWidth(text) * 13) / 16)
 }
 
+/** The word and its arrow stand on the first line of the grid: their lower half is no cell to paint. */
+const MENU_BOTTOM = TIMETABLE_MENU_GEOMETRY.arrowCY + P.labels.timetable.size / 2
+
 export function timetableMenuHoverRect(startText: string | null, span: LabelSpan = TIMETABLE_LABEL_SPAN): Rect {
   const x = span.start - 6
   const end = startText ? TIMETABLE_MENU_GEOMETRY.startX + startTextWidth(startText) + 6 : span.end + 30
-  return { x, y: P.gridTop - 21, width: end - x, height: 21 }
+  const y = P.gridTop - 21
+  return { x, y, width: end - x, height: MENU_BOTTOM - y }
 }
 
 export function timetableMenuTouchRect(startText: string | null, span: LabelSpan = TIMETABLE_LABEL_SPAN): Rect {
   const y = P.closeY + 8
-  return { ...timetableMenuHoverRect(startText, span), y, height: P.gridTop - y }
+  return { ...timetableMenuHoverRect(startText, span), y, height: MENU_BOTTOM - y }
 }
 
 export function timetableMenuArrowPath(span: LabelSpan = TIMETABLE_LABEL_SPAN): string {

@@ -84,6 +84,22 @@ test('a day off hides the comment behind its stamp and keeps it', async () => {
   expect(page().textContent).not.toContain('서두르지')
 })
 
+test('a heading with a menu takes a press on any part of its letters', () => {
+  const menuAt = (heading: string) => {
+    const word = [...page().querySelectorAll('text')].find(({ textContent }) => textContent === heading)!
+    const { left, right, top, height } = word.getBoundingClientRect()
+    const places = [0.25, 0.5, 0.75].flatMap((part) =>
+      [left + 1, right - 1].map((x) => [x, top + part * height] as const),
+    )
+    const menus = places.map(([x, y]) => document.elementFromPoint(x, y)?.closest('[aria-haspopup="menu"]'))
+    return menus.every((menu) => menu && menu === menus[0])
+  }
+  show(sampleEmptyDay)
+  expect(['COMMENT', 'TIMETABLE'].filter((heading) => !menuAt(heading))).toEqual([])
+  flushSync(() => plannerStore.swapPage(sampleEmptyDay, 'tlog'))
+  expect(menuAt('TIME OF DAY')).toBe(true)
+})
+
 test('a press on the date leads to any day of the planner', async () => {
   await userEvent.click(page().querySelector('[data-page-date]')!)
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}')

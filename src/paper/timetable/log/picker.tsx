@@ -155,6 +155,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           aria-label={timeLogText('timeHint')}
           aria-invalid={error !== null}
           spellCheck={false}
+          // A new time takes the place of the old one; half a time that was typed goes on.
+          onFocus={({ target }) => target.value === proposed.text && target.select()}
           // Whoever takes back what was typed has chosen nothing.
           onChange={({ target }) => change(target.value === proposed.text ? proposed : typeTime(state, target.value))}
         />

@@ -52,6 +52,11 @@ test('times are typed from task to task, each as one step', async () => {
   ])
   plannerStore.undo()
   expect([timeOf(0), timeOf(1)]).toEqual([{ s: 540, e: 630 }, null])
+
+  // A new time takes the place of the old one.
+  openTime(0)
+  await userEvent.keyboard('13-14{Enter}')
+  expect(timeOf(0)).toEqual({ s: 780, e: 840 })
 })
 
 test('what cannot be read is told by each way on, makes no time, and moves no button', async () => {
