@@ -7,7 +7,7 @@ import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { highlightStroke } from '../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { WEEKLY_GEOMETRY as G, type WeeklyColumn } from '../../core/weekly/layout.ts'
-import { baseFaceOfDay, daySwapOf, hasLayout, sameBaseFaceAllWeek } from '../../core/page-plan/faces.ts'
+import { baseFaceOfDay, dayFace, hasLayout, sameBaseFaceAllWeek, shownChoice } from '../../core/page-plan/faces.ts'
 import { hiddenDayTags } from '../../core/page-plan/hidden-day-texts.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
@@ -147,7 +147,7 @@ interface TagsProps {
 function Tags({ day, right, accent, state }: TagsProps) {
   const dayOff = usePlannerStore((planner) => planner.day(day).dayOff)
   const covered = isUnderVeil(state) && state !== 'outside'
-  const kind = usePlannerStore((planner) => (covered ? null : swappedKind(planner.data, day)))
+  const kind = usePlannerStore((planner) => (covered ? null : namedKind(planner.data, day)))
   const hidden = usePlannerStore((planner) =>
     covered && state === 'off' ? hiddenDayTags(planner.data, day).tag : null,
   )
@@ -232,11 +232,12 @@ function Tag({ text, label = text, right, width, height, colour, fill = 0.08, fo
 }
 
 /** The kind of page that the day shows, where that is worth telling: it differs from its rule, or from other weekdays. */
-function swappedKind(data: PlannerData, day: DayKey): string | null {
-  if (!hasLayout(data)) return null
-  const swap = daySwapOf(data, day)
-  const base = baseFaceOfDay(data, day)
-  const usual = base?.choice ?? 'daily'
-  if (swap && swap.choice !== usual) return swap.known ? swap.choice : 'unknown'
-  return usual !== 'daily' && !sameBaseFaceAllWeek(data, day) ? usual : null
+function namedKind(data: PlannerData, day: DayKey): string | null {
+  const face = hasLayout(data) ? dayFace(data, day) : null
+  if (!face) return null
+  // What is written on a day may keep another page there than the one that was chosen.
+  const shown = face.known ? shownChoice(data, day) : 'unknown'
+  const usual = baseFaceOfDay(data, day)?.choice ?? 'daily'
+  if (!face.base && shown !== usual) return shown
+  return shown !== 'daily' && !sameBaseFaceAllWeek(data, day) ? shown : null
 }

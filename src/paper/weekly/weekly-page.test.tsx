@@ -3,7 +3,9 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { writeDayLinks } from '../../core/links/day-links.ts'
 import { setSkippedIn } from '../../core/page-plan/hidden-days.ts'
+import { setBaseFace } from '../../core/page-plan/operations.ts'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { undoLabel } from '../../store/history/labels.ts'
@@ -92,6 +94,20 @@ test('a goal that was written in two lines is corrected in one, and keeps both',
     await userEvent.keyboard('{Enter}')
     expect(week().goal, keys).toBe(goal)
   }
+})
+
+test('a day whose links keep its old page is not named by the one that its weekday got since', () => {
+  const thursday = '2026-03-12'
+  const stamp = { id: 'a', now: '2026-03-01T00:00:00Z', today: '2026-03-01' }
+  flushSync(() =>
+    plannerStore.stepEdit(undoLabel('edit'), (data) => {
+      for (const day of [thursday, friday]) delete data.days[day]
+      writeDayLinks(data, friday, [{ u: '서점', at: 1 }])
+      for (const weekday of [4, 5]) setBaseFace(data, { face: 'tlog', weekday }, { ...stamp, id: `${weekday}` })
+    }),
+  )
+  const tags = (day: string) => [...column(day).querySelectorAll('[role="img"]')].map((tag) => tag.textContent)
+  expect([thursday, friday, saturday].map(tags)).toEqual([['타임로그 플래너'], [], []])
 })
 
 /** Holds the task and takes it there with a mouse. */
