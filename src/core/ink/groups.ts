@@ -72,13 +72,13 @@ const readStrokes = remembered(({ st }: ExtRecord): Pick<InkGroupEntry, 'state' 
   return { state: 'ok', strokes }
 })
 
-/** A moved group is a new record with the old text. The strokes are kept by their records; this only finds them again. */
 /** Null for a text that can't be read. */
 export function strokesOfText(text: string): readonly InkStroke[] | null {
   const strokes = strokesByText.get(text)?.deref() ?? decodeStrokes(text)
   return strokes === 'newer' ? null : strokes
 }
 
+/** A moved group is a new record with the old text. The strokes are kept by their records; this only finds them again. */
 const strokesByText = new Map<string, WeakRef<readonly InkStroke[]>>()
 const forgotten = new FinalizationRegistry<string>((text) => {
   if (!strokesByText.get(text)?.deref()) strokesByText.delete(text)

@@ -10,6 +10,7 @@ import { padSideFor } from '../pads/geometry.ts'
 import { pageItems } from '../pads/page-items.ts'
 import { placeOnPage } from '../pads/placing.ts'
 import { changedPages } from '../page-plan/changed-pages.ts'
+import { setPagePlanRule } from '../page-plan/rules.ts'
 import { addDeco, addPad } from '../pads/records.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { DayKey, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
@@ -40,10 +41,10 @@ function open(
   id: string,
   weekStart: WeekStartNumber,
   unnoted: WeekStartNumber = weekStart,
-  period: PeriodSource | null = null,
+  book: PeriodSource = { start: '2026-01-01T09:00:00Z' },
 ): Opened {
   const { at, pos } = data.ext['ins-2026-03']![id] as { at: string; pos: 'before' }
-  return { id, days: insertDaysOf(data, { kind, page: id, at, pos }, { weekStart, unnoted }, period)! }
+  return { id, days: insertDaysOf(data, { kind, page: id, at, pos }, { weekStart, unnoted }, book)! }
 }
 
 const pageOf = ({ id, days }: Opened) => ({ kind: 'insert', id, anchor: days.at, days }) as const
@@ -102,11 +103,8 @@ const things: Readonly<
   },
 }
 
-const planner = (kind: string, pages: Readonly<Record<string, string>>, rule?: string): PlannerData => {
-  const stored = Object.entries(pages).map(([id, at]) => [
-    id,
-    { k: kind, at, pos: 'before', t: now, ...(rule && { r: rule }) },
-  ])
+const planner = (kind: string, pages: Readonly<Record<string, string>>): PlannerData => {
+  const stored = Object.entries(pages).map(([id, at]) => [id, { k: kind, at, pos: 'before', t: now }])
   return { ...emptyPlannerData(), ext: { 'ins-2026-03': Object.fromEntries(stored) } }
 }
 
@@ -155,12 +153,16 @@ describe('a Sunday’s things go along to the plan of the other week, and back',
       expect(['P', 'NEXT'].map((id) => shown(data, at(id, 7)))).toEqual([[], [spot(at('NEXT', 7), sunday)]])
       expect(['P', 'NEXT'].map((id) => shown(data, at(id, 1)))).toEqual([[spot(then, sunday)], []])
       expect(changedPages(empty, data).flat()).toContain(`plan:${sunday}`)
-      // A planner that ends the day before has no page for that Sunday, and
-      // without that page they stay with this one’s Sunday.
+      // Without that page they stay with this one’s Sunday, be it that the planner or its plans of weeks end before.
       const alone = planner('wplan', { P: weeks.P })
       const lonely = produce(alone, (draft) => put(draft, then, spot(then, sunday)))
+      const planned = produce(lonely, (draft) => {
+        const place = { every: 'week', at: 'before' } as const
+        setPagePlanRule(draft, 'R', { k: 'wplan', place, on: true, to: '2026-03-14', o: 0, t: now })
+        draft.ext['ins-2026-03']!.P!.r = 'R'
+      })
       const ended = open(data, 'wplan', 'P', 7, 1, { start: '2026-01-01T09:00:00Z', end: '2026-03-14T09:00:00Z' })
-      for (const kept of [shown(lonely, at('P', 7, lonely)), shown(data, ended)])
+      for (const kept of [shown(lonely, at('P', 7, lonely)), shown(planned, at('P', 7, planned)), shown(data, ended)])
         expect(kept).toEqual([spot(ended, '2026-03-08')])
     })
 })

@@ -2,15 +2,15 @@
 // another day.
 import { type Rect, rectXYWH } from '../base/rect.ts'
 import { isoWeekdayOfKey } from '../calendar/day-key.ts'
-import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
+import type { PeriodSource } from '../calendar/period.ts'
 import { weekDays, weekKeyOf, type WeekStartNumber } from '../calendar/weeks.ts'
 import { LEDGER_LAYOUT } from '../ledger/layout.ts'
 import { monthGrid } from '../monthly/layout.ts'
 import { pageKeyFirstDay } from '../page-plan/page-keys.ts'
+import { pagesAroundDay } from '../page-plan/sequence.ts'
 import { INSERT_PAGE_METRICS as M } from '../page/regions.ts'
 import { PAGE_DESIGN_SIZE } from '../page/sizes.ts'
-import type { HasExt } from '../records/ext-bag.ts'
-import type { DayKey, PageKey } from '../records/types.ts'
+import type { DayKey, PageKey, PlannerData } from '../records/types.ts'
 import { MTASK_LAYOUT } from './month-tasks.ts'
 import { findPlanPage, insertPagesAt, type PageEntry } from './pages.ts'
 import { monthPlanCellRegion } from './regions.ts'
@@ -57,10 +57,10 @@ export interface InsertDays extends PlanCalendar {
 }
 
 export function insertDaysOf(
-  data: HasExt,
+  data: PlannerData,
   entry: PageEntry,
   calendar: PlanCalendar,
-  period: PeriodSource | null | undefined,
+  book: PeriodSource,
 ): InsertDays | undefined {
   const { kind, at } = entry
   const first = pageKeyFirstDay(at)
@@ -71,12 +71,17 @@ export function insertDaysOf(
   const otherStart = weekStart === 7 ? 1 : 7
   const rule = findPlanPage(data, entry)?.item.r ?? entry.rule
   const sundayFrom = (start: WeekStartNumber) => weekDays(first, start).find((day) => isoWeekdayOfKey(day) === 7)!
-  const pageOf = (day: DayKey, start: WeekStartNumber) =>
-    insertPagesAt(data, `w:${weekKeyOf(day, start)}`).find(({ item }) => item.k === kind && item.r === rule)
-  const beside = pageOf(sundayFrom(weekStart), otherStart)
+  const keyOf = (day: DayKey, start: WeekStartNumber) => `w:${weekKeyOf(day, start)}`
+  const besideKey = keyOf(sundayFrom(weekStart), otherStart)
+  const beside = insertPagesAt(data, besideKey).find(({ item }) => item.k === kind && item.r === rule)
   const gone = sundayFrom(otherStart)
-  // A planner that begins or ends between them has no page for it.
-  const gives = bookHasDay(period, gone) && (rule !== undefined || pageOf(gone, weekStart) !== undefined)
+  // The planner, or its pages of this kind, may begin or end between them.
+  const gives = weekDays(gone, weekStart).some((day) => {
+    const { before, after } = pagesAroundDay(data, book, day, weekStart)
+    return [...before, ...after].some(
+      (page) => page.kind === kind && page.rule === rule && page.at === keyOf(gone, weekStart),
+    )
+  })
   return { ...days, ...(beside && { beside: { id: beside.id, at: beside.item.at } }), ...(gives && { gives }) }
 }
 

@@ -57,7 +57,8 @@ export function insertPaperPage(entry: PlanPage, id: string, days: InsertDays | 
 /** Where the days stand on an inserted page that shows several. */
 export function daysOnInsert(planner: PlannerState, entry: PageEntry): InsertDays | undefined {
   const calendar = { weekStart: weekStartDay(), unnoted: weekStartNumber(unnotedWeekStart('inserted')) }
-  return insertDaysOf(planner.data, entry, calendar, planner.activeBook())
+  const book = planner.activeBook()
+  return book && insertDaysOf(planner.data, entry, calendar, book)
 }
 
 /** The check before an item goes on an inserted page: a blank one is made by it, in the same step. */

@@ -88,9 +88,17 @@ test('the namespace of ink outlasts its last group, and no group takes the name 
 test('what a plan has kept of a Sunday goes to the page that shows it when it is moved there, and stays with it', async () => {
   const plan = (at: PageKey): PageRequest => ({ k: 'wplan', at, pos: 'before', rule: 'R' })
   const [mine, next] = [plan('w:2026-03-09'), plan('w:2026-03-16')]
-  const { store, data } = await open({ 'ins-2026-03': { P: { ...mine, r: 'R' } as never } })
+  const { store, data } = await open({
+    layout: { R: { k: 'wplan', place: { every: 'week', at: 'before' }, on: true } },
+    'ins-2026-03': { P: { ...mine, r: 'R' } as never },
+  })
   const daysOf = (page: PageRequest, weekStart: 1 | 7) =>
-    insertDaysOf(data(), { ...page, kind: page.k, swap: false }, { weekStart, unnoted: 1 }, null)
+    insertDaysOf(
+      data(),
+      { ...page, kind: page.k, swap: false },
+      { weekStart, unnoted: 1 },
+      { start: '2026-01-01T09:00:00Z' },
+    )
   const shown = () =>
     ([1, 7] as const).map((weekStart) =>
       Object.entries({ P: { ...mine, page: 'P' }, NEXT: next })
