@@ -1,6 +1,7 @@
-// A long form is filled in with fingers.
+// Fingers fill in a long form, and lines that lie close to each other.
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { type devices, serveProgram } from './touch.ts'
+import type { Point } from '../src/core/base/rect.ts'
+import { type devices, paperRests, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -45,3 +46,50 @@ for (const [name, height] of forms)
     await keyboard(height)
     await expect.poll(saveShows).toBe(true)
   })
+
+/** The browser draws a finger's press to a field nearby. */
+const fingertip = { radiusX: 15, radiusY: 15 }
+
+const pages = {
+  daily: null,
+  ledger: '[aria-label="Next page"]',
+  month: 'text="Monthly"',
+  week: 'text="Weekly"',
+} as const
+const neighbours: [name: string, page: keyof typeof pages, line: string, next: string][] = [
+  ['tasks of a day', 'daily', '[data-free-row="3"]', '[data-free-row="4"]'],
+  ['amounts of a ledger', 'ledger', '[data-writing-place$="|la3"]', '[data-writing-place$="|la4"]'],
+  ['to-dos of a month', 'month', '[data-writing-place$="|todo4"]', '[data-writing-place$="|todo3"]'],
+  ['tasks of a week', 'week', '[data-free-lines]', '[data-free-lines]'],
+]
+test('a finger writes on the line that it touches, however close the one before lies', async () => {
+  const { page, tap, errors, close } = await program.open('tablet', { lang: 'en' })
+  onTestFinished(async () => {
+    await close()
+    expect(errors).toEqual([])
+  })
+  await givePlanner(page, undefined, {
+    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { ledger: { k: 'ledger', at: `d:${day}`, pos: 'after' } } }),
+  })
+  const field = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value)
+  const write = async (at: Point, words: string) => {
+    await tap({ ...at, ...fingertip })
+    await expect.poll(field).toBe('')
+    await page.keyboard.type(words)
+  }
+  for (const [name, kind, line, next] of neighbours) {
+    const way = pages[kind]
+    if (way) await tap(way)
+    const place = (what: string) => page.locator(`[data-page-kind]:not([inert] *) ${what}`).first()
+    await place(line).waitFor()
+    await paperRests(page)
+    const box = (await place(line).boundingBox())!
+    const first = { x: box.x + box.width * 0.4, y: box.y + 5 }
+    await write(first, '12')
+    const { y, height } = (await place(next).boundingBox())!
+    await write({ x: first.x, y: y < box.y ? y + height - 2 : y + 2 }, '34')
+    await tap(first)
+    expect.soft(await field(), name).toBe('12')
+    await page.keyboard.press('Escape')
+  }
+})

@@ -239,6 +239,11 @@ export const FreeWeekLines = memo(function FreeWeekLines({ day, g, from, to }: F
         height: G.taskY(to) - G.taskY(from),
         cursor: 'text',
       }}
-    />
+    >
+      {/* A finger is drawn from a large area to a small field. */}
+      {Array.from({ length: to - from }, (_, line) => (
+        <div key={line} style={{ height: `${100 / (to - from)}%` }} />
+      ))}
+    </div>
   )
 })

@@ -54,6 +54,7 @@ import {
   wasWritten,
   writing,
 } from '../../../ui/state/editing.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -77,6 +78,8 @@ const LEDGER_FIELD_HINTS = { li: 'ledgerItemHint', lc: 'ledgerCatHint', la: 'led
 type LedgerColumn = keyof typeof LEDGER_FIELD_HINTS
 /** The category's menu opens from the right end of its column. */
 const PICK = { x: LEDGER_COLUMNS.amount - 34, width: 30 }
+/** Over the ends of both fields beside it, which take whatever a finger touches there. */
+const fingerBox = (top: number) => rectXYWH(PICK.x - 12, top, PICK.width + 24, pitch)
 const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
 
 /** The field from which a key has led to this one. Whoever has pressed it knows where they write. */
@@ -331,7 +334,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
             />
             {categories.length > 0 && (
               <Press
-                box={rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
+                box={isTouchForm() ? fingerBox(top) : rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
                 name={ledgerText('ledgerCatHint')}
                 aria-haspopup="menu"
                 data-ledger-catpick={row}
