@@ -1,6 +1,6 @@
 // What Enter, Escape and the arrow keys do in a text field on paper. A syllable that is being composed is never cut off: an arrow
 // pressed in the middle of it first lets the field finish the syllable, and leaves the field right after.
-import { type KeyboardEvent, useEffect } from 'react'
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { isComposing } from '../../ui/input/composition.ts'
 import { afterSyllable, endEdit } from '../../ui/state/editing.ts'
 
@@ -103,10 +103,15 @@ export function taskStepKey({ key, composing, alt, ctrl, meta, shift }: FieldKey
   return asked && (key === 'ArrowDown' || key === 'ArrowUp') ? key === 'ArrowDown' : null
 }
 
-/** Held down to rub out a text, the key stops at its line. */
-function rubsOutLine({ key, altKey, ctrlKey, metaKey, repeat }: KeyboardEvent, value: string): boolean {
-  return key === 'Backspace' && value === '' && !repeat && !altKey && !ctrlKey && !metaKey
-}
+const rubsOutLine = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent, value: string): boolean =>
+  key === 'Backspace' && value === '' && !altKey && !ctrlKey && !metaKey
+
+/** A held key takes at most so long to its second step. */
+const LET_GO_MS = 500
+
+/** A keyboard on the screen, whose keys have no code, sends a press of its own for each step. Only a pause tells that its key was let go. */
+const isHeld = ({ repeat, code, timeStamp }: KeyboardEvent, last: number): boolean =>
+  repeat || (code === '' && timeStamp - last < LET_GO_MS)
 
 type AnyKeyEvent = KeyboardEvent | globalThis.KeyboardEvent
 
@@ -123,6 +128,8 @@ export const stepsBelow = (event: AnyKeyEvent, canMove: () => boolean, move: () 
 /** The key handlers of a field with this text. */
 export function useTaskKeys(options: TaskKeyOptions, value: string) {
   useEffect(() => () => taskKeys.reset(), [])
+  const rubbedOut = useRef(0)
+  useLayoutEffect(() => void (rubbedOut.current = performance.now()), [value])
   return {
     onKeyDown(event: KeyboardEvent) {
       const { key } = event
@@ -136,7 +143,10 @@ export function useTaskKeys(options: TaskKeyOptions, value: string) {
       }
       if (rubOut && !pressed.composing && rubsOutLine(event, value)) {
         event.preventDefault()
-        return rubOut()
+        const last = rubbedOut.current
+        rubbedOut.current = event.timeStamp
+        // Held down to rub out a text, the key stops at its line.
+        return isHeld(event, last) ? undefined : rubOut()
       }
       const answer = taskKeys.keyDown(pressed, {
         value,

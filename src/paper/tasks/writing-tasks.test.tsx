@@ -168,6 +168,24 @@ test('Tab goes on to the next line and back, and Backspace leaves an empty one u
   expect(written()).toEqual(['0 장보기!', '2 빵'])
 })
 
+test('a run of Backspaces from a keyboard on the screen stops at its line, as a held key does', async () => {
+  await userEvent.click(freeRow(0))
+  await userEvent.keyboard('장보기{Enter}우유')
+  // Such a key has no code, and does not say that it repeats.
+  const rubOut = (sinceMs: number) =>
+    input().send('Input.dispatchKeyEvent', {
+      type: 'keyDown',
+      key: 'Backspace',
+      windowsVirtualKeyCode: 8,
+      timestamp: (Date.now() - sinceMs) / 1000,
+    })
+  for (let step = 0; step < 6; step++) await rubOut(1000)
+  await expect.poll(() => field().value).toBe('')
+  await rubOut(0)
+  await userEvent.keyboard('!')
+  expect(written()).toEqual(['0 장보기!'])
+})
+
 /** A busy input method lets the letters typed after a key overtake it. */
 const pressLate = (key: string, code: number, text = key) =>
   input().send('Input.dispatchKeyEvent', {
