@@ -46,13 +46,16 @@ interface StampButtonsProps extends Pick<StampRowProps, 'field' | 'chosen' | 'x'
 
 /** Below this a thumb cannot tell two neighbours apart. */
 const THUMB_PX = 36
+/** The moods stand beside the weathers: a finger on its way to them must not choose from the menu of these. */
+const BELOW_PX = 12
 
 export function StampButtons({ field, chosen, x, y, step, height, onPress, onContextMenu, day }: StampButtonsProps) {
   const [menuAt, setMenuAt] = useState<Point | null>(null)
   const kinds = field === 'wx' ? WEATHERS : MOODS
-  const press = (kind: Weather | Mood, { nativeEvent, currentTarget, clientX, clientY }: MouseEvent) => {
+  const press = (kind: Weather | Mood, { nativeEvent, currentTarget, clientX }: MouseEvent) => {
     const byFinger = nativeEvent instanceof PointerEvent && nativeEvent.pointerType === 'touch'
-    if (byFinger && currentTarget.getBoundingClientRect().width < THUMB_PX) setMenuAt({ x: clientX, y: clientY })
+    const { width, bottom } = currentTarget.getBoundingClientRect()
+    if (byFinger && width < THUMB_PX) setMenuAt({ x: clientX, y: bottom + BELOW_PX })
     else onPress(kind)
   }
   return (
