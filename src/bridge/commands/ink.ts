@@ -7,6 +7,8 @@ export const inkCommands = {
   'ink.tool': command({ tool: oneOf(...INK_TOOLS) }, free),
   'ink.photo': command({}),
   'ink.off': command({}, free),
+  /** A person has chosen the timetable's eraser. */
+  'ink.erase': command({}, free),
   /** A person has chosen a highlighter. */
   'ink.paint': command({ pen: finite }, free),
 }

@@ -10,7 +10,6 @@ const hostOnly = new Set([
   'window.morph',
   'window.closing',
   'palette.placed',
-  'input.uncovered',
   'tour.hotkey',
   'tour.openTutorials',
   'settings.closed',

@@ -116,6 +116,9 @@ export function holdPaperTools(): () => void {
   }
 }
 
+/** Whether such a page is shown. */
+export const isWrittenByHand = (): boolean => shownPages.getState().tools > 0
+
 export const isDiaryShown = (): boolean => photoTargetStore.getState().n > 0
 export const useDiaryShown = (): boolean => useStore(photoTargetStore, ({ n }) => n > 0)
 
@@ -139,7 +142,7 @@ export function paperToolsMirror(): () => void {
     due = false
     const { on, tool, pen, marker, paint } = paperInk.getState()
     const paperTools: PaperToolsSummary = {
-      shown: shownPages.getState().tools > 0,
+      shown: isWrittenByHand(),
       diary: isDiaryShown(),
       on,
       tool: inkToolHere(tool),

@@ -38,10 +38,10 @@ export function timetableTool(pens: readonly Category[]): TimetableTool {
   return { word: wordOf(tool), pen: category, marker: timetableMarker() }
 }
 
-/** One hand holds one tool: what writes by hand is put away. */
+/** One hand holds one tool: what writes by hand is put away, but for an eraser that goes over handwriting, too. */
 export function chooseTool(word: Exclude<TimetableToolWord, 'pen'>): void {
   setSharedStore({ tool: word })
-  sendCommand('ink.off')
+  sendCommand(word === 'eraser' ? 'ink.erase' : 'ink.off')
 }
 
 export function choosePen(pen: number): void {

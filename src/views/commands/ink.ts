@@ -2,8 +2,17 @@
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { inkCommands } from '../../bridge/commands/ink.ts'
 import { getBridge } from '../../bridge/current.ts'
+import { isSingleWindow } from '../../bridge/single-window.ts'
 import { pickPhotosForFront } from '../../paper/photos/entry.ts'
-import { choosePaint, isDiaryShown, paperInk, pressInkTool, toggleInk } from '../../ui/state/paper-tools.ts'
+import {
+  chooseInkTool,
+  choosePaint,
+  isDiaryShown,
+  isWrittenByHand,
+  paperInk,
+  pressInkTool,
+  toggleInk,
+} from '../../ui/state/paper-tools.ts'
 
 /** The hand that took the last pen held nothing to write with before. */
 let wasEmpty = false
@@ -23,6 +32,8 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
     pickPhotosForFront()
   },
   'ink.off': () => toggleInk(false),
+  // Where a stylus writes whatever is in hand, the eraser that is seen in hand has to erase.
+  'ink.erase': () => (isSingleWindow() && isWrittenByHand() ? chooseInkTool('eraser') : toggleInk(false)),
   'ink.paint': ({ pen }) => {
     wasEmpty = !paperInk.getState().on
     if (isDiaryShown()) choosePaint(pen)

@@ -1,11 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { setSingleWindow } from '../../bridge/single-window.ts'
 import { pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
 import { isMorphing, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
-import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
+import { chooseInkTool, holdPaperTools, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { addPhotoTarget } from '../../ui/state/photo-targets.ts'
 import { pause } from '../../ui/state/waiting.ts'
 import { runCommand } from './run.ts'
@@ -47,4 +48,17 @@ test.each([false, true])('whoever changes a pen over a diary holds what was held
   expect(paperInk.getState().on).toBe(true)
   await runCommand('ui.penEditor', { id: 1 })
   expect(paperInk.getState().on).toBe(on)
+})
+
+test('on a touch screen the eraser also goes over handwriting where the page has some', async () => {
+  setSingleWindow(true)
+  onTestFinished(() => setSingleWindow(false))
+  onTestFinished(() => toggleInk(false))
+  const held = () => (({ on, tool }) => on && tool)(paperInk.getState())
+  chooseInkTool('pen')
+  await runCommand('ink.erase')
+  expect(held()).toBe(false)
+  onTestFinished(holdPaperTools())
+  await runCommand('ink.erase')
+  expect(held()).toBe('eraser')
 })

@@ -118,7 +118,7 @@ function PenStack() {
   const picks = (word: 'eraser' | 'note') => ({
     role: 'radio',
     on: tool === word,
-    onClick: () => tool !== word && pickTool(word),
+    onClick: () => pickTool(word),
   })
   return (
     <div className="tb-section" role="radiogroup" aria-label={translate('형광펜 · 지우개 · 글씨 · 밥')}>

@@ -73,12 +73,12 @@ const Lanes = memo(function Lanes({ lanes, grid, live, filling }: MonthEventsPro
         })}
       </MonthDrawing>
       {live &&
-        lanes.bars.map((bar) => {
+        lanes.bars.map((bar, index) => {
           const rect = rectOf(bar)
           return (
             bar.item.kind === 'event' && (
               <button
-                key={`${bar.item.id} ${bar.item.s} ${bar.row}`}
+                key={index}
                 type="button"
                 className="mp-press"
                 {...BEGINS_WRITING}
