@@ -231,6 +231,20 @@ test('a tap on a week that still turns opens a day of the coming one; a random w
   expect(amiss).toEqual([expect.stringContaining(`${addDaysToKey(day, 7)} pressed`)])
 })
 
+test('a tap goes to the box that it was meant for, though the empty line below a full day goes with it', async () => {
+  const { page, live, tap, keyboard } = await open('tablet')
+  await tap(live('[data-free-row="0"]'))
+  await page.keyboard.type(Array.from({ length: 15 }, (_, at) => `lot ${at + 1}.\n`).join(''))
+  await keyboard(400)
+  const mark = (lot: number) => live(`[data-task-mark][aria-label^="lot ${lot}."]`)
+  const top = async () => (await mark(15).boundingBox())!.y
+  const label = () => mark(15).getAttribute('aria-label')
+  const [before, unmarked] = [await top(), await label()]
+  await tap(mark(15))
+  await expect.poll(top).not.toBe(before)
+  await expect.poll(label).not.toBe(unmarked)
+})
+
 test('the rail changes sides and folds, and its gear opens the settings', async () => {
   const { page, tap, down, up } = await open('tablet')
   await down(await pointOf(page, '[data-tour="chrome.book"]'))

@@ -10,6 +10,7 @@ const hostOnly = new Set([
   'window.morph',
   'window.closing',
   'palette.placed',
+  'input.uncovered',
   'tour.hotkey',
   'tour.openTutorials',
   'settings.closed',

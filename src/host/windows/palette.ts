@@ -117,6 +117,9 @@ export function createPalette(
     const from = { ...to, x: left.at.x, y: left.at.y }
     const length = isPressed || !desktop.reducedMotion() ? MORPH_TIMINGS.makeRoom : 0
     const next = frameAt(from, to, now - left.since, length)
+    // Who goes to press it at that moment means no part of the page.
+    const area = { ...lies, x: left.at.x, y: left.at.y }
+    if (!isPressed && rectsOverlap(area, hand)) paper.bus.tell(planner, 'input.uncovered', area)
     if (sameRect(next, to)) left = null
     else stopFollowing = host.clock.after(STEP_MS, () => paper.layout())
     return next

@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { BusMessage } from '../../bridge/records.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { padFitOf } from '../../core/window/page-frames.ts'
 import { EDGE_HANDLE } from '../../core/window/palette-edge.ts'
@@ -105,6 +106,11 @@ test.for([
   await pass(ms)
   const { x, width } = planner.bounds()
   expect(palette.bounds().x).toBe(x + width + EDGE_HANDLE.gap)
+  // The page hears what has only come under the hand.
+  const { height } = lay
+  const told = heard(planner, 'bus.on').filter((message) => (message as BusMessage).type === 'input.uncovered')
+  if (to) expect(told).toEqual([])
+  else expect(told.at(-1)).toMatchObject({ payload: { x: lay.x, y: lay.y, height } })
 })
 
 test('a slow computer keeps the window in the shape of its page until the veil lies there, and takes no steps to the next one', async () => {

@@ -253,6 +253,21 @@ test.each([false, true])(
   },
 )
 
+test('a press on another event opens that one, though the one that was being written takes its lane', async () => {
+  standAtOrigin()
+  const event = { s: '2026-03-30', t: '2999-01-01T00:00:00Z' }
+  openPlanned({ m: 'events' }, { 'mev-2026-03': { A: { ...event, text: '하' }, B: { ...event, text: '후' } } })
+  await showMonth()
+  await userEvent.click(cell('2026-03-30'), atItsDate)
+  await userEvent.keyboard('가')
+  const { x, y, height } = labelled('일정 고치기: 하').getBoundingClientRect()
+  // Beside the form.
+  await userEvent.click(find('.kit-backdrop'), { position: { x: x + 3, y: y + height / 2 } })
+  await userEvent.keyboard('{End}!{Enter}')
+  const events = () => monthEventsOf(plannerData()).map(({ text }) => text)
+  await expect.poll(() => events().toSorted()).toEqual(['가', '하!', '후'])
+})
+
 test('whoever presses a day has left the habit they wrote: no letter goes there once the form has closed', async () => {
   openPlanned({ m: 'events' })
   await showMonth()

@@ -1,14 +1,15 @@
 // The gate for presses: it drops the second one of a double click where something new has come, and queues presses, letters and the keys that
 // lead on the page until that has loaded.
 //
-// A press does what the person saw when the hand began. What has only come under it since, within the time of a double press, takes none.
+// A press does what the person saw when the hand began. What has only come under it since, within the time of a double press, takes none. What
+// has gone from under it, as the lines of a list do once an empty one is left, gets the rest of the press, and the second one of a double press.
 //
 // Whoever presses while a page, a planner or another shape of the window is still on its way means what is coming. What brings one says so
 // here. A turn ends at once, and the press goes to the new page. For all else presses wait in their order, each with the letters after it.
 import { flushSync } from 'react-dom'
 import type { BusService } from '../../bridge/members/bus.ts'
 import { interactive } from '../../bridge/rule.ts'
-import type { Point } from '../../core/base/rect.ts'
+import { type Point, type Rect, rectContains } from '../../core/base/rect.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
 import { takeBackSince, writing } from '../state/editing.ts'
@@ -65,7 +66,11 @@ export function followPresses(): void {
   const tapped = ({ target, button }: MouseEvent) => tap?.pointerType === 'touch' && leaveTextFor(target, button)
   addEventListener('mousedown', tapped, true)
   // Whoever uses the keys in between has begun something else.
-  addEventListener('keydown', () => tap && tap.ended > 0 && (tap = null), true)
+  const onKey = () => {
+    held = null
+    if (tap && tap.ended > 0) tap = null
+  }
+  addEventListener('keydown', onKey, true)
   followTypedAhead()
 }
 
@@ -85,10 +90,11 @@ export function sharePresses(bus: BusService, view: string): void {
   if (view === 'main') followOthers(bus)
   else if ((interactive as readonly string[]).includes(view)) answerPlanner(bus, view)
   bus.on(({ type, payload }) => {
-    if (type !== PRESSED) return
     const now = performance.now()
+    if (type === 'input.uncovered') uncovered = { area: payload as Rect, at: now }
+    if (type !== PRESSED) return
     const hand = payload as Point
-    tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, ended: now, seen: now }
+    tap = { pointerType: 'mouse', hand, at: hand, on: ELSEWHERE, thing: null, ended: now, seen: now }
   })
 }
 
@@ -100,14 +106,42 @@ interface Tap {
   /** The same by where the window says it is. */
   readonly at: Point
   readonly on: Answering
+  /** Null in another window. */
+  readonly thing: Thing | null
   /** When the press ended, unless it was a drag. */
   ended: number
   /** Until when that was there since. */
   seen: number
 }
 
+/** What another window lay over, with a hand on it, until it went by itself. */
+let uncovered: { readonly area: Rect; readonly at: number } | null = null
+
+const isUncovered = (press: PointerEvent): boolean =>
+  uncovered !== null && press.timeStamp - uncovered.at <= DOUBLE_PRESS.ms && rectContains(uncovered.area, handOf(press))
+
+/** What lay under the hand, and where. */
+interface Thing {
+  readonly element: Element
+  readonly box: DOMRect
+  /** A press there begins to write. */
+  readonly isText: boolean
+}
+
+/** The press of whichever button, until it is answered. */
+let held: Tap | null = null
+
 let tap: Tap | null = null
-const never = { ended: -Infinity, seen: -Infinity }
+
+function tapOn(target: EventTarget | null, press: PointerEvent): Tap {
+  const { pointerType } = press
+  const thing =
+    target instanceof Element
+      ? { element: target, box: target.getBoundingClientRect(), isText: isWritten(target) }
+      : null
+  const never = { ended: -Infinity, seen: -Infinity }
+  return { pointerType, hand: handOf(press), at: onScreen(press), on: answering(target), thing, ...never }
+}
 
 /** Two presses of somebody who presses everything twice come within this time, and so near each other. */
 export const DOUBLE_PRESS = { ms: 500, px: 8 }
@@ -185,14 +219,59 @@ const isSecond = (press: PointerEvent, first: Tap, since: number) =>
 const isOnSame = (press: PointerEvent, { on }: Tap) => areSame(answering(press.target), on)
 
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
-function spoils(press: PointerEvent, first: Tap): boolean {
-  if (isOnSame(press, first)) return isSecond(press, first, first.ended) && takesOne(first.on)
+function spoils(press: PointerEvent, first: Tap, target: EventTarget | null): boolean {
+  if (areSame(answering(target), first.on)) return isSecond(press, first, first.ended) && takesOne(first.on)
   return isSecond(press, first, first.seen) && !isThere(first)
 }
 
-/** A finger's tap goes to what lies under it when it lifts, and a long press to what lies there by then. */
+/** True for what lies elsewhere by now, and still is what it was. */
+function hasMoved({ thing, on }: Tap): boolean {
+  const { element, box } = thing!
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const isInPlace = x === box.x && y === box.y && width === box.width && height === box.height
+  return !isInPlace && element.checkVisibility() && !element.closest('[inert]') && areSame(answering(element), on)
+}
+
+/** What has gone from under a hand that rests. */
+function goneFrom(event: MouseEvent, press: Tap | null): Element | null {
+  if (!press?.thing || !isNear(event, press)) return null
+  const { element } = press.thing
+  return !element.contains(event.target as Node) && hasMoved(press) ? element : null
+}
+
+/** For a press that closes a panel: answers what lay there beneath it, if that goes from under the hand meanwhile. */
+export function seenBeneath(element: Element | null, press: PointerEvent): () => Element | null {
+  const seen = tapOn(element, press)
+  return () => (seen.thing && hasMoved(seen) ? element : null)
+}
+
+/** A text has become its field by then, and another one may lie there. */
+function goneSince(press: PointerEvent, first: Tap | null): Element | null {
+  if (!first?.thing || !isSecond(press, first, first.ended)) return null
+  const { element, isText } = first.thing
+  if (element.isConnected) return goneFrom(press, first)
+  const { activeElement: field } = document
+  return isText && field === writing.field && field !== press.target && isWritten(press.target) ? field : null
+}
+
+/**
+ * The browser sends a click and a menu to what lies under the hand by then, and so all of a finger's tap. Nothing is pressed that has only come
+ * there since.
+ */
 function lifted(event: MouseEvent): void {
+  const gone = event.isTrusted ? goneFrom(event, held) : null
+  // A label presses its control with a click of its own.
+  if (event.isTrusted && /^(click|contextmenu)$/.test(event.type)) held = null
+  if (gone) return passOn(event, gone)
   if (tap && tap.pointerType !== 'mouse' && !areSame(answering(event.target), tap.on) && !isThere(tap)) drop(event)
+}
+
+function passOn(event: MouseEvent, to: Element): void {
+  drop(event)
+  const { type, detail } = event
+  const isPointers = event instanceof PointerEvent
+  const goesOn = to.dispatchEvent(isPointers ? pointerEvent(type, event, { detail }) : mouseEvent(type, event))
+  if (goesOn && type === 'mousedown') to.closest<HTMLElement>(FOCUSABLE)?.focus()
 }
 
 /** Also what the browser would do, as with a box to tick. A key's click has no kind of pointer. */
@@ -217,17 +296,22 @@ const PANEL = '[role="menu"], [role="dialog"], [role="alertdialog"]'
 function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
-  if (tap && spoils(event, tap)) return void takePress(event)
+  held = null
+  const gone = goneSince(event, tap)
+  if (isUncovered(event) || (tap && spoils(event, tap, gone ?? event.target))) return void takePress(event)
   const follow = (on: EventTarget | null) => {
+    // Where it lies before the text that is left moves it.
+    held = tapOn(on, event)
     if (pointerType !== 'touch') leaveTextFor(on, button)
     if (button === 0 && pointerType === 'mouse' && isWritten(on)) readyForPress()
-    tap = button === 0 ? { pointerType, hand: handOf(event), at: onScreen(event), on: answering(on), ...never } : null
+    tap = button === 0 ? held : null
     if (on && on !== event.target) redirect(event, on as Element)
   }
   // A busy window may not hear that the hand was away.
   if (pointerType !== 'touch') askOthers()
   // Panels are out of reach while letters wait for a press.
-  const target = offerLetters() ? document.elementFromPoint(clientX, clientY) : event.target
+  const isReady = offerLetters()
+  const target = gone ?? (isReady ? document.elementFromPoint(clientX, clientY) : event.target)
   const isOver = (target as Element | null)?.closest?.(`[data-curl-corner], .wc-caption, ${PANEL}`)
   if (isOver || !hasToWait(target)) return follow(target)
   // Of a double one both are for what was there, and none is for the page that the first has brought.
@@ -453,7 +537,7 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
       // The window has another shape by now, and nothing lies there.
       if (!to) return words.refuse()
       const first = tap
-      tap = { pointerType: press.pointerType, hand: handOf(press), at: onScreen(press), on: answering(to), ...never }
+      tap = tapOn(to, press)
       tap.ended = press.timeStamp
       const isDone =
         first !== null && isSecond(press, first, first.ended) && (!areSame(tap.on, first.on) || takesOne(tap.on))
@@ -473,7 +557,7 @@ function keepPress(press: PointerEvent, hand: Hand): Kept {
         }
         return isPressed
       })
-      if (isHeld && !passedTo) liftFrom(to, listen)
+      if (isHeld && !passedTo) liftFrom(to, press, listen)
       await words.goOn(() => focuses && to.closest<HTMLElement>(FOCUSABLE)?.focus())
     },
   }
@@ -535,16 +619,17 @@ export function redirect(press: PointerEvent, to: Element): void {
     if (caret?.offsetNode === to && typeof field.selectionStart === 'number')
       field.setSelectionRange(caret.offset, caret.offset)
   }
-  liftFrom(to, listen)
+  liftFrom(to, press, listen)
 }
 
-/** The rest of a press that has begun there. */
-function liftFrom(to: Element, listen: ReturnType<typeof takePress>): void {
+/** The rest of a press that has begun there, which may lie elsewhere by now. */
+function liftFrom(to: Element, press: PointerEvent, listen: ReturnType<typeof takePress>): void {
   listen('pointerup', (event) => {
     const { target } = event
     if (!(target instanceof Element)) return
     target.dispatchEvent(mouseEvent('mouseup', event))
-    if (to.contains(target)) to.dispatchEvent(mouseEvent('click', event))
+    const rests = !movedBeyond(handOf(press), handOf(event), DOUBLE_PRESS.px)
+    if (rests || to.contains(target)) to.dispatchEvent(mouseEvent('click', event))
   })
 }
 
@@ -554,6 +639,7 @@ const pressDown = (to: Element, press: PointerEvent, at?: MouseEventInit) =>
 
 /** Nothing on the page hears of the press any more. What is answered listens until the next one. */
 export function takePress(press: PointerEvent) {
+  held = null
   const rest = new AbortController()
   const listen = (type: string, handle: (event: MouseEvent) => void, capture = false) =>
     addEventListener(type, (event) => event.isTrusted && handle(event as MouseEvent), { capture, signal: rest.signal })

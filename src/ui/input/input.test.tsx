@@ -282,6 +282,12 @@ test('a second press reaches nothing that another window has left under it', asy
   beforePress = () => told.splice(0).forEach((message) => hear(message))
   await userEvent.click(button)
   expect(answered).toBe(1)
+  // It has gone by itself, and the hand was on its way to another part of it.
+  const payload = { x: -9999, y: -9999, width: 99_999, height: 99_999 }
+  beforePress = () => hear({ type: 'input.uncovered', from: 'host', payload })
+  await pause(700)
+  await userEvent.click(button)
+  expect(answered).toBe(1)
   beforePress = () => {}
   await pause(700)
   await userEvent.click(button)

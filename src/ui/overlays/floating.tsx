@@ -16,7 +16,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { pressBelowField } from '../input/below-words.ts'
 import { isEnterKey, isEscapeKey } from '../input/composition.ts'
 import { cycleTab, isEditableTarget, isOverlayOpen, keepFieldInside, taskMark, TYPED_AHEAD } from '../input/focus.ts'
-import { isPageComing, redirect } from '../input/gate.ts'
+import { isPageComing, redirect, seenBeneath } from '../input/gate.ts'
 import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
 import { askedAgoMs, isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
@@ -148,9 +148,10 @@ interface CatcherProps {
 export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
   keepFocusOnClose(press)
   const from = document.querySelectorAll('[aria-expanded="true"]')
+  const seen = seenBeneath(beneathGlass(press), press.nativeEvent)
   flushSync(onAway)
   // The panel may stay.
-  const under = document.elementFromPoint(press.clientX, press.clientY)
+  const under = seen() ?? document.elementFromPoint(press.clientX, press.clientY)
   // Whoever presses again what has opened it only closes it.
   const opens = opensPanel(under) && ![...from].some((opener) => opener.contains(under))
   if (press.pointerType !== 'mouse' || !(opens || isWritten(under) || isEditableTarget(under))) return
@@ -190,7 +191,8 @@ export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = 
   )
 }
 
-function beneathGlass({ currentTarget: glass, clientX, clientY }: ReactMouseEvent<HTMLElement>): Element | null {
+function beneathGlass({ currentTarget, clientX, clientY }: ReactMouseEvent): Element | null {
+  const glass = currentTarget as HTMLElement
   glass.style.pointerEvents = 'none'
   const beneath = document.elementFromPoint(clientX, clientY)
   glass.style.pointerEvents = ''

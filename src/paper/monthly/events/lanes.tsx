@@ -73,12 +73,12 @@ const Lanes = memo(function Lanes({ lanes, grid, live, filling }: MonthEventsPro
         })}
       </MonthDrawing>
       {live &&
-        lanes.bars.map((bar, index) => {
+        lanes.bars.map((bar) => {
           const rect = rectOf(bar)
           return (
             bar.item.kind === 'event' && (
               <button
-                key={index}
+                key={`${bar.item.id} ${bar.item.s} ${bar.row}`}
                 type="button"
                 className="mp-press"
                 {...BEGINS_WRITING}
