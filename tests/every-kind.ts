@@ -28,7 +28,7 @@ import { type DemoPhotos, demoPhotoRecords } from '../src/core/samples/demos/pho
 import { SAMPLE_PEN_KEYS } from '../src/core/samples/sample-text.ts'
 import { SeededIdGenerator } from '../src/core/samples/seeded-ids.ts'
 import { repaintTaskCells, setTaskTimeIn } from '../src/core/time-log/paint.ts'
-import { setTimeLogMemo } from '../src/core/time-log/time-log.ts'
+import { setHandPaintedSlots, setTimeLogMemo } from '../src/core/time-log/time-log.ts'
 import cafe from '../assets/demo-photos/demo-cafe.jpg?inline'
 import sky from '../assets/demo-photos/demo-sky.jpg?inline'
 
@@ -175,6 +175,7 @@ function writeOtherDays(demo: Demo): void {
   const { id } = data.days[day(1)]!.tasks[0]!
   setTaskTimeIn(data, day(1), id, { s: 540, e: 630 }, null)
   repaintTaskCells(data, day(1), id)
+  setHandPaintedSlots(data, day(1), [18, 19])
   setTimeLogMemo(data, day(1), '오전에 몰아서')
   swapDayPage(data, book.id, day(2), 'tasks', demoTime(day(2), 8))
   days.addDemoTasks(demo, day(2), SAMPLE_PEN_KEYS, [[...said('짐 싸기'), 'me', 'missed']])
