@@ -31,15 +31,10 @@ const readClipboard = async () =>
     .clipboard?.readText()
     .catch(() => null)) ?? null
 
-const tellNothingCopied = () =>
-  void inform(
-    translate('복사된 것이 없어요. 글 안에서 글자를 먼저 골라 주세요. 전에 복사한 것은 Ctrl+V 를 두 번 누르면 붙어요.'),
-  )
-
 function onCopy({ defaultPrevented }: ClipboardEvent): void {
   const isTaken = defaultPrevented || getSelection()!.toString() !== ''
   older = isTaken ? null : readClipboard()
-  if (!isTaken) tellNothingCopied()
+  if (!isTaken) void inform(translate('복사된 것이 없어요. 글 안에서 글자를 먼저 골라 주세요.'))
 }
 
 function onKey(event: KeyboardEvent): void {
@@ -47,7 +42,7 @@ function onKey(event: KeyboardEvent): void {
   older = null
   event.preventDefault()
   event.stopImmediatePropagation()
-  tellNothingCopied()
+  void inform(translate('전에 복사한 것은 Ctrl+V 를 한 번 더 누르면 붙어요.'))
 }
 
 /** Another program may have copied something meanwhile, unless the same words are still there. */
