@@ -96,6 +96,10 @@ test('amounts are read as people write them', () => {
     '1만2천5백': 1_250_000,
     '3억 5천만': 35e9,
     '1.5만': 1_500_000,
+    '1.5천만원': 15e8,
+    '12만3456': 12_345_600,
+    '1억2천3백만 4천': 12_300_400_000,
+    '1,500만 원': 15e8,
     만: 1_000_000,
     천5: 100_500,
     '0만': 0,
@@ -113,6 +117,17 @@ test('amounts are read as people write them', () => {
     '500  700': null,
     '500원 700원': null,
     '$5 $7': null,
+    '2만8천29000': null,
+    '3만35000': null,
+    '3만5만': null,
+    '5백2천': null,
+    '1만12천': null,
+    '1.5만3천': null,
+    '3억 5천만 6천만': null,
+    '3만원 5천원': null,
+    '500원 만원': null,
+    '3만5': null,
+    '1만2천5원': null,
     '4,50': null,
     '1,23,456': null,
     '1,2345': null,
@@ -344,7 +359,20 @@ test('rows are moved, folded and begun with the least change', () => {
 test('what is typed over an amount is the next item, unless it is an amount with its currency in words', () => {
   const sheet = { li0: 'bread', la0: '12', li1: 'milk' }
   const rowOf = (typed: string, row = 0) => rowOfTypedName(sheet, row, typed, textOf(row ? '' : sheet.la0))
-  const amounts = ['12eur', '12 e', '12 eur', '12.50 USD', '12€', '3만 5천 달러', '12 유', '5천원', '만원', '12 won ']
+  const amounts = [
+    '12eur',
+    '12 e',
+    '12 eur',
+    '12.50 USD',
+    '12€',
+    '3만 5천 달러',
+    '12 유',
+    '5천원',
+    '만원',
+    '12 won ',
+    '3 만 5',
+    '3 만 5원',
+  ]
   expect(amounts.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(amounts.map(() => [undefined, undefined]))
   expect(rowOf('12eggs')).toBe(2)
   const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로']

@@ -36,8 +36,10 @@ function typedForm(text: string): string {
 const SIGNS = /[₩$원]/g
 /** Blanks part thousands as in "12 000"; else they part amounts of their own, as lines that were pasted. */
 const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?: \d{3})+(?!\d)/g
-/** So do the signs of a currency: "500원 700원" is no 500,700. */
-const APART = /\d[ ₩$원]+\d/
+/** So do the signs of a currency: "500원 700원" is no 500,700, and "3만원 5천원" no 35,000. */
+const APART = /\d +\d|[\d십백천만억] *[₩$원][ ₩$원]*[\d십백천만억]/
+/** By "3만5" people mean 35,000, and it says 30,005. */
+const HALF_SAID = /(?:\d천|[만억])\d$/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
 const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
 const DECIMAL_COMMA = /^([+-]? ?\d{1,3}(?:[. ]?\d{3})*),(\d\d?)$/
@@ -65,13 +67,15 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
   const [, units, cents] = (MEANS_DECIMALS.test(written) && DECIMAL_COMMA.exec(amount)) || []
   const plain = (units ? `${units.replaceAll('.', '')}.${cents}` : amount).replaceAll(' ', '')
   const unsigned = plain.replace(/^[+-]/, '')
-  if (!/[\d십백천만억]/.test(unsigned)) return null
+  if (!/[\d십백천만억]/.test(unsigned) || HALF_SAID.test(unsigned)) return null
 
   // Numbers and numerals take turns; the last piece is a number, which may be empty.
   const pieces = unsigned.split(/([십백천만억])/)
   let total = 0
   /** What stands before the next 만 or 억; null while nothing is written for it. */
   let group: number | null = null
+  // Each piece is smaller than the numeral before it: "2만8천29000" is an old amount and a new one, and never their sum.
+  let [below, groupBelow] = [Infinity, Infinity]
   for (let at = 0; at < pieces.length; at += 2) {
     const [digits, numeral = ''] = [pieces[at]!, pieces[at + 1]]
     const [matched, grouped = '', fraction = ''] = NUMBER.exec(digits) ?? []
@@ -79,12 +83,17 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
     if (matched === undefined || whole.length > MOST_DIGITS) return null
     const number = digits ? Number(whole) * ONE + Number(fraction.padEnd(2, '0')) : null
     const [small, large] = [KOREAN_SMALL_UNITS[numeral], KOREAN_LARGE_UNITS[numeral]]
-    if (small) group = (group ?? 0) + (number ?? ONE) * small
-    else {
-      const written = (group ?? 0) + (number ?? 0)
-      total += large ? (group === null && number === null ? ONE : written) * large : written
-      group = null
-    }
+    const piece = small ? (number ?? ONE) * small : number
+    if (piece !== null && piece >= below) return null
+    if (piece !== null) group = (group ?? 0) + piece
+    // Nothing goes on behind "1.5만".
+    below = fraction ? 0 : (small ?? large ?? 0) * ONE
+    if (small || (!large && group === null)) continue
+    const written: number = (group ?? ONE) * (large ?? 1)
+    if (written >= groupBelow) return null
+    total += written
+    groupBelow = below
+    group = null
   }
   if (total > AMOUNT_CAP) return null
   return plain.startsWith('-') && total ? -total : total

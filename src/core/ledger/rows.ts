@@ -169,7 +169,9 @@ export function nextFieldByEnter(
 export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
 
-const isWords = (text: string) => /\p{L}/u.test(text) && parseAnyAmount(text) === null
+/** An amount that is still being written, such as "3 만 5", has no others. */
+const LETTER = /[^\P{L}십백천만억원]/u
+const isWords = (text: string) => LETTER.test(text) && parseAnyAmount(text) === null
 
 /** Whoever writes among words that stand in an amount's place, such as "Food" or "12 each", corrects them. */
 export const correctsWords = (was: string, typed: string, isTypedOver: boolean): boolean =>
@@ -188,7 +190,8 @@ export function rowOfTypedName(
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
-  if (!name.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed)) return undefined
+  if (!name.test(typed) || !LETTER.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed))
+    return undefined
   if (isBlank(sheet, `li${row}`)) return row
   if (!was.trim() && !isBelowAmount) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
