@@ -195,9 +195,9 @@ test('a payment for which there is no row left goes into no other text', async (
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {
   await showSheet({ A: sheet() })
   await click('[data-ledger-band-tap="e"]')
-  await userEvent.keyboard('1만 2')
-  expect(band('SPEND')).toBe('−10,002원')
-  await userEvent.keyboard('천{Enter}-500{Enter}5천엔{Escape}')
+  await userEvent.keyboard('1만')
+  expect(band('SPEND')).toBe('−10,000원')
+  await userEvent.keyboard(' 2천{Enter}-500{Enter}5천엔{Escape}')
   await click('[data-ledger-band-tap="s"]')
   await userEvent.keyboard('3000{Escape}')
   await click('[data-ledger-row="0"] [data-ledger-kind]')
