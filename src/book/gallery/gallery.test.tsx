@@ -55,21 +55,27 @@ test('a hit is placed by the layout of the page that shows it', () => {
   ])
 })
 
-test('a Sunday’s plan is found on the page that shows it', () => {
+test('a Sunday’s plan, and what is written on that day, is found on the page that shows it', () => {
   onTestFinished(() => chooseWeekStart('monday'))
   const rule = { k: 'wplan', place: { every: 'week', at: 'before' }, on: true }
   const plan = { k: 'wplan', at: 'w:2026-03-02', pos: 'before', t: '1', r: 'R', d7: '등산', d0: '낮잠' }
-  openPlanner({ layout: { R: rule }, 'ins-2026-03': { PLAN: plan } })
+  const at = { x: 300, y: 1450 }
+  const box = { loc: { at: 'i:PLAN', pg: 'i', ...at, spot: { ...at, dx: 0, dy: 0, day: '2026-03-08' } }, w: 200 }
+  openPlanner({
+    layout: { R: rule },
+    'ins-2026-03': { PLAN: plan },
+    'wbox-2026-03': { BOX: { ...box, text: '도시락', z: 1, t: '1' } },
+  })
   const daysFound = (['monday', 'sunday'] as const).map((start) => {
     chooseWeekStart(start)
     const contents = contentsAt(position)
-    return ['등산', '낮잠'].map(
+    return ['등산', '낮잠', '도시락'].map(
       (words) => entryOfHit(contents, runAtOnce(searchWrittenText(contents.writtenPages(), words)).hits[0]!).day,
     )
   })
   expect(daysFound).toEqual([
-    ['2026-03-02', '2026-02-23'],
-    ['2026-03-08', '2026-03-01'],
+    ['2026-03-02', '2026-02-23', '2026-03-02'],
+    ['2026-03-08', '2026-03-01', '2026-03-08'],
   ])
 })
 

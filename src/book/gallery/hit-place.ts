@@ -11,14 +11,16 @@ import { asTyped } from '../../core/gallery/words.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { sundayOfPlan } from '../../core/inserts/week-plan.ts'
-import { textBoxesOn } from '../../core/inserts/text-boxes.ts'
+import { listTextBoxes, textBoxesOn } from '../../core/inserts/text-boxes.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dayLinks } from '../../core/links/day-links.ts'
 import { pageItems } from '../../core/pads/page-items.ts'
 import type { PaperPage } from '../../core/pads/paper-page.ts'
+import { daySpotOf, listPads } from '../../core/pads/records.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { weeklyLookOfSlot } from '../../core/page-plan/looks.ts'
-import type { DayKey, DayNote } from '../../core/records/types.ts'
+import { pageKeyLevel } from '../../core/page-plan/page-keys.ts'
+import type { DayKey, DayNote, ExtRecord, PlannerData } from '../../core/records/types.ts'
 import { dayTaskLayout, partnerTaskIds, withNormalisedRows } from '../../core/tasks/rows.ts'
 import { WEEKLY_GEOMETRY } from '../../core/weekly/layout.ts'
 import { dailyPageTasks } from '../../paper/calendar-link/state.ts'
@@ -33,12 +35,24 @@ import type { FoundText } from '../../ui/state/search-flash.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import type { GalleryContents } from './contents.ts'
 
+/** The day of a week's page on which a hit stands. A Sunday may be on another page than the one that keeps its words. */
+function dayInWeek(data: PlannerData, { entry, field, ref }: SearchHit): DayKey | undefined {
+  const page = entry.page ? findInsertPage(data, entry.page)?.item : undefined
+  if (!page || pageKeyLevel(page.at) !== 'week') return undefined
+  if (page.k === 'wplan' && field === 'insert' && /^d[07]$/.test(ref))
+    return sundayOfPlan(page, ref, weekStartNumber(unnotedWeekStart()))
+  const stuck = field === 'pad' ? listPads(data) : field === 'textBox' ? listTextBoxes(data, entry.page!, 'all') : []
+  const found = stuck.find(({ id }) => id === ref)
+  return found && daySpotOf(found.item.loc as ExtRecord)?.day
+}
+
 /** The page to open. The text of a diary with two pages is found on the first, but may stand on the second. */
-export function entryOfHit({ data, entries }: GalleryContents, { entry, field, ref, offset }: SearchHit): GalleryEntry {
-  if (entry.kind === 'wplan' && field === 'insert' && /^d[07]$/.test(ref)) {
-    const plan = findInsertPage(data, entry.page!)!.item
-    const week = weekOf(sundayOfPlan(plan, ref, weekStartNumber(unnotedWeekStart())))
-    return entries.find(({ kind, day }) => kind === 'wplan' && day && weekOf(day) === week) ?? entry
+export function entryOfHit({ data, entries }: GalleryContents, hit: SearchHit): GalleryEntry {
+  const { entry, field, ref, offset } = hit
+  const dayOfWeek = dayInWeek(data, hit)
+  if (dayOfWeek) {
+    const shows = ({ day }: GalleryEntry) => day !== undefined && weekOf(day) === weekOf(dayOfWeek)
+    return shows(entry) ? entry : (entries.find((other) => other.kind === entry.kind && shows(other)) ?? entry)
   }
   if (entry.kind !== 'diary' || field !== 'insert' || ref !== 'text' || !entry.page) return entry
   const second = entries[entries.indexOf(entry) + 1]
