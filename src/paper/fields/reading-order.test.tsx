@@ -356,6 +356,21 @@ test.each([
   },
 )
 
+test.each([
+  ['a day of a week’s plan', 'wplan', 'd1', 3, 'd2'],
+  ['the last day of a week’s plan', 'wplan', 'd7', 3, 'text'],
+  ['the cue column of a lecture', 'cornell', 'cue', 60, 'sum'],
+] as const)('down from the last row of %s leads to what is written below it', async (_, kind, field, rows, next) => {
+  openPlanner(insert(kind, { [field]: Array(rows).fill('a').join('\n') }))
+  await showPage({ slot: 1 }, '[data-insert-page]')
+  await partsLoaded()
+  flushSync(() => beginEdit(find(`[data-writing-place$="|${field}"]`).dataset.writingPlace!, 'press'))
+  const area = document.activeElement as HTMLTextAreaElement
+  area.setSelectionRange(area.value.length, area.value.length)
+  await userEvent.keyboard('{ArrowDown}rain')
+  expect([fieldName(), (document.activeElement as HTMLTextAreaElement).value]).toEqual([next, 'rain'])
+})
+
 test('up leads to the end of a text of many lines, where the next words have a line of their own', async () => {
   openPlanner(insert('diary', { text: 'rain\nsun', line: 'calm' }))
   await showPage({ slot: 1 }, '[data-insert-page]')

@@ -97,10 +97,9 @@ export function followTab(): () => void {
     const way = isChanged(event) || !isEditableTarget(target) ? undefined : arrows[event.key]
     if (way !== undefined) {
       const field = target as HTMLElement
-      const beside = field.matches(LINE) ? placeBeside(field, way) : undefined
-      const move = () => beside?.isConnected && open(beside, way)
+      const lead = field.matches(LINE) ? wayBeside(field, way) : undefined
       const arrow = { key: event.key, composing: isComposing(event), shift: event.shiftKey }
-      const answer = taskKeys.keyDown(arrow, { ...LEADS, canMove: () => beside !== undefined, move })
+      const answer = taskKeys.keyDown(arrow, { ...LEADS, canMove: () => lead !== undefined, move: () => lead?.() })
       // The text to which it has led has the keys by now, and would move its caret.
       if (answer === 'handled') {
         event.preventDefault()
@@ -264,6 +263,12 @@ function goBack(): boolean {
 
 /** Goes on in the next place to write of the page. */
 export const writeBelow = (field: Element): void => stepFrom(field, true)
+
+/** Leads to what is written below or above a text in the same column; undefined where nothing is. */
+export function wayBeside(field: HTMLElement, down: boolean): (() => void) | undefined {
+  const beside = placeBeside(field, down)
+  return beside && (() => void (beside.isConnected && open(beside, down)))
+}
 
 /** Words for which a full list has no line go on in the next text of the same page that is no list. False where there is none. */
 export function writeBehindList(field: Element): boolean {

@@ -32,7 +32,7 @@ import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { stepsBelow } from './key-machine.ts'
-import { writeBehindList, writeBelow } from './reading-order.ts'
+import { wayBeside, writeBehindList, writeBelow } from './reading-order.ts'
 import { pressedPart, type RuledTextFieldProps, ruledFieldSlots } from './ruled-slots.ts'
 
 /** Rows that a press below the text asks for, by field, until its editor opens. */
@@ -176,15 +176,15 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     caret.current = text.length + rows
   })
   const takes = (next: string) => !fits || fits(next)
-  const isAbove = () => {
-    const { selectionEnd } = field.current!
-    if (title) return isOnEdgeLine(linesOnRows(text, region, hand.id), selectionEnd, true)
-    return hasRows && takes(`${text}\n`) && leadsBelow(text, region, selectionEnd, max, hand.id)
-  }
-  /** A title takes few lines: what is written next belongs below it. Whoever pressed elsewhere before a syllable was whole has left it. */
-  const stepDown = () => {
-    if (!title) flushSync(() => goBelow.current(1))
-    else if (field.current) writeBelow(field.current)
+  const isOnFoot = () => isOnEdgeLine(linesOnRows(text, region, hand.id), field.current!.selectionEnd, true)
+  const hasRowBelow = () =>
+    hasRows && takes(`${text}\n`) && leadsBelow(text, region, field.current!.selectionEnd, max, hand.id)
+  /** Where down leads from the last line: to a new one, or to what is written below the text. */
+  const wayDown = (): (() => void) | undefined => {
+    if (hasRowBelow()) return () => flushSync(() => goBelow.current(1))
+    if (oneLine || !isOnFoot()) return
+    // Whoever pressed elsewhere before a syllable was whole has left it.
+    return title ? () => field.current && writeBelow(field.current) : wayBeside(field.current!, true)
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -202,7 +202,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       take()
       return (onEscape ?? endEdit)()
     }
-    if (stepsBelow(event, isAbove, stepDown)) return take()
+    const down = event.key === 'ArrowDown' ? wayDown() : undefined
+    const leads = () => down !== undefined
+    if (stepsBelow(event, leads, () => down?.())) return take()
     if (!isEnterKey(event)) return
     const command = event.ctrlKey || event.metaKey
     if (oneLine) {

@@ -130,8 +130,10 @@ test('words typed after a step was taken back stand behind the line that is left
 })
 
 test('below a full text each word stands apart: after a change of the keyboard, pasted, and typed anew after an undo', async () => {
-  await showPage({ day }, '[data-writing-place^="c|"]')
-  await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  // Nothing else is written below this one.
+  openPlanned({ base: Array(7).fill('tlog') })
+  await showPage({ day }, '[data-writing-place^="tlm|"]')
+  await userEvent.click(document.querySelector('[data-writing-place^="tlm|"]')!, { position: { x: 4, y: 4 } })
   const field = document.activeElement as HTMLTextAreaElement
   await userEvent.keyboard('one{ArrowDown}two{ArrowDown}three{ArrowDown}{ArrowDown}{CapsLock}')
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'HangulMode', bubbles: true }))
