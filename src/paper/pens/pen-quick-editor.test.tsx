@@ -4,12 +4,14 @@ import { page, userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { readWhatCame } from '../../ui/input/testing.ts'
+import { leaveFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { samplePlanner } from '../sample-planner.ts'
 import { PenPopoverHost } from './pen-quick-editor.tsx'
 
 const ways = [
   ['a press beside it', () => userEvent.click(document.body, { position: { x: 5, y: 5 } })],
+  ['a tool that is taken', async () => leaveFloating()],
   ['its close button', () => page.getByRole('button', { name: '닫기' }).click()],
 ] as const
 

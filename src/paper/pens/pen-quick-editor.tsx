@@ -16,7 +16,7 @@ import { takePress } from '../../ui/input/gate.ts'
 import { isWritten, opensPanel } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import { overlayPlace, useClosedWithPage, useEscape, useLatest } from '../../ui/overlays/floating.tsx'
+import { overlayPlace, useClosedWithPage, useEscape, useLatest, useLeftForTool } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
@@ -140,6 +140,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
   useEscape(giveUp)
   // Nobody has answered yet.
   useClosedWithPage(() => changeOf(id) || leave())
+  useLeftForTool(leave)
   const latest = useLatest(leave)
   useEffect(() => {
     const onPress = (event: PointerEvent) => {

@@ -24,6 +24,7 @@ import {
   useEscape,
   useFocusReturn,
   useLatest,
+  useLeftForTool,
 } from '../../ui/overlays/floating.tsx'
 import { useDevice } from '../../ui/state/device.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
@@ -126,6 +127,7 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
   }
   useEscape(close)
   useClosedWithPage(close)
+  useLeftForTool(close)
 
   const colour = theme === undefined ? PAPER_INK.plum : paletteColour(theme).accent
   const hand = (size: number, line: number): CSSProperties => ({

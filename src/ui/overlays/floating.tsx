@@ -110,6 +110,23 @@ export function useClosedByLock(onLock: () => void, to: Belongs = 'window'): voi
 /** Also by the lock. What was not answered must not be answered for the person. */
 export const useClosedWithPage = (onGone: () => void): void => useClosedByLock(onGone, 'page')
 
+const left = new Set<() => void>()
+
+/**
+ * A tool is taken from a palette with a window of its own: no glass sees that press beside the panels, and the newest would take the first stroke
+ * of the tool.
+ */
+export const leaveFloating = (): void => [...left].toReversed().forEach((leave) => leave())
+
+export function useLeftForTool(onAway: () => void): void {
+  const latest = useLatest(onAway)
+  useEffect(() => {
+    const leave = () => latest.current()
+    left.add(leave)
+    return () => void left.delete(leave)
+  }, [latest])
+}
+
 /**
  * Whoever writes on beneath a panel has no use for it: the next press is for what lies there again. Answers a ref for the panel's glass, which
  * every later panel follows in the document.
@@ -165,6 +182,7 @@ export function pressAway(press: ReactPointerEvent, onAway: () => void): void {
  */
 export function Catcher({ onAway, onLock = onAway, dim, className = '', layer = LAYERS.menu, children }: CatcherProps) {
   useClosedWithPage(onLock)
+  useLeftForTool(onAway)
   const glass = useClosedByWriting(onLock)
   return createPortal(
     <>

@@ -4,6 +4,7 @@ import type { inkCommands } from '../../bridge/commands/ink.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { pickPhotosForFront } from '../../paper/photos/entry.ts'
+import { leaveFloating } from '../../ui/overlays/floating.tsx'
 import {
   chooseInkTool,
   choosePaint,
@@ -22,19 +23,31 @@ export function putBackPen(): void {
   if (wasEmpty) toggleInk(false)
 }
 
+/** The touch forms take tools from panels, which close by themselves. */
+const clearPaper = () => isSingleWindow() || leaveFloating()
+
 export const inkHandlers: Handlers<typeof inkCommands> = {
   'ink.tool': ({ tool }) => {
     getBridge().shell.focusMain()
+    clearPaper()
     pressInkTool(tool)
   },
   'ink.photo': () => {
     getBridge().shell.focusMain()
     pickPhotosForFront()
   },
-  'ink.off': () => toggleInk(false),
-  // Where a stylus writes whatever is in hand, the eraser that is seen in hand has to erase.
-  'ink.erase': () => (isSingleWindow() && isWrittenByHand() ? chooseInkTool('eraser') : toggleInk(false)),
+  'ink.off': () => {
+    clearPaper()
+    toggleInk(false)
+  },
+  'ink.erase': () => {
+    clearPaper()
+    // Where a stylus writes whatever is in hand, the eraser that is seen in hand has to erase.
+    if (isSingleWindow() && isWrittenByHand()) chooseInkTool('eraser')
+    else toggleInk(false)
+  },
   'ink.paint': ({ pen }) => {
+    clearPaper()
     wasEmpty = !paperInk.getState().on
     if (isDiaryShown()) choosePaint(pen)
     else toggleInk(false)

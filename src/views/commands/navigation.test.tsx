@@ -1,9 +1,12 @@
+import { createRoot } from 'react-dom/client'
+import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
 import { isMorphing, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { chooseInkTool, holdPaperTools, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
@@ -62,3 +65,21 @@ test('on a touch screen the eraser also goes over handwriting where the page has
   await runCommand('ink.erase')
   expect(held()).toBe('eraser')
 })
+
+test.each([
+  ['ink.paint', { pen: 1 }],
+  ['ink.off', {}],
+  ['ink.erase', {}],
+  ['ink.tool', { tool: 'pen' }],
+] as const)(
+  '%s takes a tool for the paper: a menu that lies over it would take the first stroke',
+  async (name, args) => {
+    plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+    const root = createRoot(document.body.appendChild(document.createElement('div')))
+    onTestFinished(() => root.unmount())
+    const close = vi.fn()
+    flushSync(() => root.render(<PopupMenu x={10} y={10} items={[{ label: '회의', onSelect() {} }]} onClose={close} />))
+    await runCommand(name, args as never)
+    expect(close).toHaveBeenCalledOnce()
+  },
+)
