@@ -137,7 +137,11 @@ test('a notice shows once at the start, and the dot of the list goes out for goo
   const planner = await start()
   const card = planner.locator('[data-news-card="notice"]')
   expect(await card.innerText()).toContain('<b>글</b>')
-  await planner.keyboard.press('w')
+  // Whoever has not looked up yet closes nothing that is shown only once.
+  await planner.keyboard.type('water\n')
+  await planner.getByText('쓰고 싶은 곳을 먼저 눌러 주세요.').waitFor()
+  expect(await card.count()).toBe(1)
+  await planner.waitForTimeout(2500)
   await planner.keyboard.press('Enter')
   await card.waitFor({ state: 'detached' })
   expect(await planner.locator('[data-page-kind="weekly"]').count()).toBe(0)

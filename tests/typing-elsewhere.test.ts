@@ -40,3 +40,54 @@ test.runIf(canHaveDisplay())(
       expect(await main.locator('[data-page]').getAttribute('data-page')).toMatch(/^daily/)
     }),
 )
+
+const unfold = '.wc-strip [title^="다시 펼치기"]'
+
+/** What lies over the page and keeps the keys from it: the way there, the words that are said, and the way back. */
+const covers: readonly [name: string, open: readonly string[], said: string, close: string][] = [
+  ['the folded strip', ['.wc-caption [title^="접어 두기"]'], '펼치면 쓸 수 있어요.', unfold],
+  ['a tour', ['key:F1'], '둘러보기를 끝내면(Esc) 쓸 수 있어요.', 'key:Escape'],
+  [
+    'its list of tasks',
+    ['.wc-caption [title^="접어 두기"]', '.wc-strip [title="오늘 할 일만"]'],
+    '펼치면 쓸 수 있어요.',
+    unfold,
+  ],
+  ['the list of bookmarks', ['key:b'], '쓰고 싶은 곳을 먼저 눌러 주세요.', 'key:Escape'],
+]
+
+test.runIf(canHaveDisplay())('a word is told of in front of whatever keeps it from the page', () =>
+  onOwnDisplay(async () => {
+    const folder = newDataFolder()
+    onTestFinished(folder.remove)
+    const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
+    onTestFinished(async () => void (await program.end()))
+    const main = await program.window('main')
+    await makeFirstPlanner(main)
+    const palette = await program.window('palette')
+    const press = async (what: string) => {
+      if (what.startsWith('key:')) await main.keyboard.press(what.slice(4))
+      else if (what.startsWith('palette:')) await palette.click(what.slice(8))
+      else await main.click(what)
+    }
+    /** Where a person sees it. */
+    const sees = (words: string) =>
+      main.evaluate((text) => {
+        const places = [...document.querySelectorAll('.sh-notice, .wc-strip-date')]
+        return places.some((place) => {
+          const { left, top, width, height } = place.getBoundingClientRect()
+          const inFront = document.elementFromPoint(left + width / 2, top + height / 2)
+          return place.textContent.includes(text) && place.contains(inFront)
+        })
+      }, words)
+    for (const [name, open, said, close] of covers) {
+      for (const what of open) await press(what)
+      // Nobody is still writing, and what was said before is over.
+      await main.waitForTimeout(2500)
+      await expect.poll(() => sees(said), { message: name, timeout: 20_000 }).toBe(false)
+      await main.keyboard.type('zebra', { delay: 50 })
+      await expect.poll(() => sees(said), { message: name, timeout: 20_000 }).toBe(true)
+      await press(close)
+    }
+  }),
+)

@@ -23,8 +23,7 @@ import { setSharedStore } from '../../store/shared/view-state.ts'
 import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
-import { isLetterKey } from '../../ui/input/key-code.ts'
-import { waitForWord } from '../../ui/input/still-writing.ts'
+import { keepFromPage } from '../../ui/input/still-writing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, pressAway, useLatest, usePassedUntilSeen } from '../../ui/overlays/floating.tsx'
@@ -157,11 +156,10 @@ function PageGallery() {
     const stop = new AbortController()
     const { signal } = stop
     const takeKey = (event: KeyboardEvent) => {
-      event.stopImmediatePropagation()
-      if (!leaving.current) return onKey.current(event)
-      event.preventDefault()
       // The first letters of a word that goes on over the page.
-      if (isLetterKey(event)) waitForWord(event)
+      if (leaving.current) return keepFromPage(event)
+      event.stopImmediatePropagation()
+      onKey.current(event)
     }
     const keepWheel = (event: WheelEvent) => {
       event.stopPropagation()

@@ -7,6 +7,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { Button } from '../../ui/controls/buttons.tsx'
+import { keepFromPage } from '../../ui/input/still-writing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { useFocusReturn } from '../../ui/overlays/floating.tsx'
 import { Sheet, useSheetContext } from '../../ui/overlays/sheet.tsx'
@@ -50,6 +51,7 @@ export function NewsCardDialog({ card, today = todayKey(), still = false }: Card
       const ring = [body.current, ...panel.current.querySelectorAll('button')]
       const at = ring.findIndex((element) => element === document.activeElement)
       const action = newsCardKeys(event, at < 0 ? 'outside' : at === 0 ? 'body' : 'button')
+      if (action === 'rest') return keepFromPage(event)
       if (action !== 'native') event.preventDefault()
       if (action === 'close') setClosing(true)
       if (action === 'scroll') scrollNewsByKey(body.current, event.key)

@@ -16,7 +16,21 @@ const PAUSE_MS = 2000
 /** Also where no field takes the letters. */
 export const isStillWriting = (withinMs = PAUSE_MS): boolean => nowMs() - writing.at < withinMs
 
-const noPlace = () => translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+/** What lies over all places to write, each with the words for what leads back to them. */
+let covers: readonly (() => string)[] = []
+
+const noPlace = () => covers.at(-1)?.() ?? translate('쓰고 싶은 곳을 먼저 눌러 주세요.')
+
+/** For what keeps the page from the hands for a while. Returns a function that ends it. */
+export function coverPlaces(reason: () => string): () => void {
+  const change = (next: typeof covers) => {
+    covers = next
+    // Whoever is typing is told of the page as it is now.
+    tellWhoTypesOn()
+  }
+  change([...covers, reason])
+  return () => change(covers.filter((each) => each !== reason))
+}
 
 interface Nowhere {
   readonly reason: string
@@ -104,6 +118,13 @@ function takeFirst() {
 }
 
 const runFirst = () => takeFirst()?.run()
+
+/** For what lies over the page and has no use for the key. A word that is kept from the page goes nowhere, and is told of. */
+export function keepFromPage(event: KeyboardEvent): void {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  if (isLetterKey(event)) waitForWord(event)
+}
 
 /** Follows all keys and presses of the window, before anything else takes them. */
 export function followWriting(): void {

@@ -8,6 +8,7 @@ export const tourText = textTable({
   back: ['이전', 'Back'],
   backHelp: ['이전 (←)', 'Back (←)'],
   quit: ['끝내기', 'End tour'],
+  endToWrite: ['둘러보기를 끝내면(Esc) 쓸 수 있어요.', 'End the tour (Esc) to write.'],
   quitHelp: ['둘러보기 끝내기 (Esc)', 'End the Tour (Esc)'],
   finish: ['마치기', 'Done'],
   finishFull: ['플래너로 돌아가기', 'Back to my planner'],

@@ -12,6 +12,7 @@ import { plannerStore, usePlanner, usePlannerStore } from '../../../store/planne
 import { useLockState } from '../../../store/shared/lock.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { blurTextField } from '../../../ui/input/focus.ts'
+import { coverPlaces, keepFromPage } from '../../../ui/input/still-writing.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { CaptionButton, pinLabel } from './caption.tsx'
 import { windowActions } from './window-chrome.tsx'
@@ -37,7 +38,9 @@ export function Strip({ day, tasks = false }: StripProps) {
   const [wanted, setOpen] = useState(tasks)
   const open = wanted && !locked
   const { minimise, close, pin, fold } = windowActions()
+  const isTyping = usePlannerStore(({ notices }) => notices.some(({ message }) => message === unfoldToWrite()))
   useEffect(keepInputInStrip, [])
+  useEffect(() => coverPlaces(unfoldToWrite), [])
   useEffect(() => {
     blurTextField()
     void plannerStore.saveNow()
@@ -59,7 +62,7 @@ export function Strip({ day, tasks = false }: StripProps) {
           <CaptionButton label={translate('최대화')} icon="maximise" layout={buttons} />
           <CaptionButton label={translate('닫기')} icon="close" layout={buttons} onPress={close} />
         </div>
-        <span className="wc-strip-date">{stripDate(today)}</span>
+        <span className="wc-strip-date">{isTyping ? unfoldToWrite() : stripDate(today)}</span>
         <div className="wc-strip-group">
           {!locked && (
             <button
@@ -93,6 +96,9 @@ export function Strip({ day, tasks = false }: StripProps) {
     </div>
   )
 }
+
+/** Notices lie unseen behind the strip: this one takes the place of the date. */
+const unfoldToWrite = () => translate('펼치면 쓸 수 있어요.')
 
 /** Three lines of which the first is ticked. */
 const FoldListIcon = () => (
@@ -162,8 +168,7 @@ function keepInputInStrip(): () => void {
     target instanceof Element && target.closest('[data-folded-strip] button') !== null
   const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Tab' || ((event.key === 'Enter' || event.key === ' ') && inStrip(event))) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
+    keepFromPage(event)
   }
   const onWheel = (event: WheelEvent) => {
     if (event.target instanceof Element && event.target.closest('.wc-tasks')) return event.stopImmediatePropagation()

@@ -20,6 +20,7 @@ import {
   topicUsesSample,
   type TutorialTopic,
 } from '../../../core/tours/desktop/topics.ts'
+import { tourText } from '../../../core/tours/desktop/texts.ts'
 import type { TourReturn } from '../../../core/tours/way-back.ts'
 import { usageStage } from '../../../core/usage/usage.ts'
 import { taskFitMode } from '../../../store/device/task-fit.ts'
@@ -38,7 +39,7 @@ import { readTutorialFlags, writeTutorialFlags } from '../../../store/tours/tuto
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { bringPages, yieldToWords } from '../../../ui/input/gate.ts'
-import { tellWhoTypesOn } from '../../../ui/input/still-writing.ts'
+import { coverPlaces, keepFromPage } from '../../../ui/input/still-writing.ts'
 import { typesAhead } from '../../../ui/input/type-ahead.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -144,9 +145,12 @@ function holdWindow(): () => void {
   const early = { capture: true, signal: listening.signal }
   addEventListener('keydown', onKey, early)
   addEventListener('wheel', (event) => event.stopImmediatePropagation(), early)
+  // Whoever ends the tour may write next.
+  const uncover = coverPlaces(() => tourText('endToWrite'))
   tourPresence.setState({ plannerTour: true })
   return () => {
     listening.abort()
+    uncover()
     letTwoPages()
     tourPresence.setState({ plannerTour: false })
   }
@@ -336,10 +340,7 @@ function onKey(event: KeyboardEvent): void {
     interactive: currentStep()?.interactive === true,
   })
   if (action === 'pass') return
-  event.preventDefault()
-  event.stopImmediatePropagation()
-  // It was no command for the page: whoever ends the tour may write next.
-  tellWhoTypesOn()
+  keepFromPage(event)
   if (action === 'next') nextTourStep()
   else if (action === 'back') backTourStep()
   else if (action === 'end') endPlannerTour()
