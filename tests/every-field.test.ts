@@ -512,7 +512,7 @@ let words = 0
 async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const { at, form, digits, isTime } = place
   const { keyboard, mouse } = page
-  const { written, hasOneLine, begin, type, wordsOf } = handsAt(page, place)
+  const { press, written, hasOneLine, begin, type, wordsOf } = handsAt(page, place)
   const broken: string[] = []
   const keeps = (promise: string, kept: boolean) => void (kept || broken.push(promise))
   const isStored = (words: string) => until(async () => (await inFiles(page)).includes(wordsOf(words)))
@@ -600,6 +600,15 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
 
   await readAll()
   const there = await begin()
+  if (digits || isTime) {
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+    await pause(50)
+    const value = await begin()
+    const selected = () => page.evaluate(() => getSelection()!.toString())
+    keeps('the press that opens a value selects it', (await selected()) === value)
+    await press(place.steps.at(-1)!)
+    keeps('the next one puts the caret', (await selected()) === '')
+  }
   if (!digits) {
     await paste()
     const hasAll = async () => (await written())!.includes(long)

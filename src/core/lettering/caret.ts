@@ -54,16 +54,3 @@ export function isOnEdgeLine(lines: readonly LineSpan[], caret: number, down: bo
   const row = lines.findLastIndex(({ location }) => location <= caret)
   return down ? row === lines.length - 1 : row <= 0
 }
-
-const digitsOf = (text: string) => text.replace(/\D/g, '')
-
-/**
- * The place in a figure as it was written, for one in the figure as it is shown: "+150000" stands there as "+150,000원". Behind the
- * last digit it is the end, as for "15만", whose digits are others.
- */
-export function caretInFigure(written: string, shown: string, at: number): number {
-  const [all, before] = [digitsOf(shown), digitsOf(shown.slice(0, at)).length]
-  if (shown === written) return at
-  if (all !== digitsOf(written) || before === all.length) return written.length
-  return [...written.matchAll(/\d/g)][before]!.index
-}

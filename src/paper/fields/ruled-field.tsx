@@ -1,6 +1,6 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
 import { type CSSProperties, type MouseEvent, useEffect } from 'react'
-import { caretInFigure, wholeLine } from '../../core/lettering/caret.ts'
+import { wholeLine } from '../../core/lettering/caret.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -162,8 +162,8 @@ interface PressAreaProps extends RuledTextFieldProps {
 
 function PressArea(props: PressAreaProps) {
   const hand = useHand()
-  const { value, shown, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first, onContextMenu } =
-    props
+  const { value, shown, isValue, slots, al, max, fieldKey, hitRows, oneLine, title, label, placeholder, first } = props
+  const { onContextMenu } = props
   const top = slots.top - (props.freeAbove ?? 0)
   const { cell } = props.slots
   const rows = Math.min(slots.count, hitRows ?? slots.count)
@@ -178,8 +178,8 @@ function PressArea(props: PressAreaProps) {
       const { caret, fill } = fitPadTextRows(shown ?? value, all, x, y, alignOf(al), max, hand.id)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
-      const written = shown === undefined ? caret : caretInFigure(value, shown, caret)
-      beginEdit(fieldKey, 'press', grows ? caret : Math.min(written, value.length))
+      const written = shown === undefined || shown === value ? caret : value.length
+      beginEdit(fieldKey, 'press', isValue ? 'all' : grows ? caret : Math.min(written, value.length))
     })
   }
   return (

@@ -14,6 +14,8 @@ export interface RuledTextFieldProps {
   readonly value: string
   /** Shown in place of the value. */
   readonly shown?: string
+  /** It holds an amount and no words: a new one takes its place. */
+  readonly isValue?: boolean
   /** The alignment comes with the first character, when it was chosen before that. */
   readonly onChange: (text: string, align?: LineAlign) => void
   /** Takes the text without the line breaks at its end when the field is left. */

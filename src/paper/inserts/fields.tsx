@@ -20,6 +20,7 @@ import { insertEditKey } from '../../store/edit-keys.ts'
 
 type Passed =
   | 'placeholder'
+  | 'isValue'
   | 'oneLine'
   | 'fitOneLine'
   | 'title'

@@ -64,7 +64,7 @@ test('whoever comes back to a row of their own has seen the amount that somebody
   }
   await write('li0', '톨비')
   arrive({ la0: '48' })
-  await write('la0', '00')
+  await write('la0', '{End}00')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '톨비', la0: '4800' })
 })
 
@@ -127,19 +127,32 @@ test('a name that is typed over an amount of a full sheet finds no room, and the
   expect(told.join()).toContain('빈 줄이 없어요')
 })
 
-test('a press on an amount goes on where it falls in what is shown there, with its signs and commas', async () => {
-  const typedAt = async (la0: string, part: number) => {
+test('a new amount takes the place of the one that is pressed, unless its first key goes on with that', async () => {
+  const typedOver = async (la0: string, keys: string, presses = 1) => {
     openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: '수강료', la0 } } })
     await showPage({ slot: 1 }, '[data-ledger-band]')
-    const place = find('[data-ruled-field$="|la0"]')
-    const { width, height } = place.getBoundingClientRect()
-    await userEvent.click(place, { position: { x: width * part, y: height / 2 } })
-    await userEvent.keyboard('7{Escape}')
+    for (let press = 0; press < presses; press++)
+      await userEvent.click(find(press ? '[data-insert-field]' : '[data-ruled-field$="|la0"]'))
+    await userEvent.keyboard(`${keys}{Escape}`)
     return findInsertPage(plannerData(), 'A')!.item.la0
   }
-  // On its "원", and before its first digit.
-  expect(await typedAt('+15', 0.97)).toBe('+157')
-  expect(await typedAt('150000', 0.95)).toBe('1500007')
-  expect(await typedAt('15만', 0.5)).toBe('15만7')
-  expect(await typedAt('+150000', 0.1)).toBe('+7150000')
+  expect({
+    amount: await typedOver('2만8천', '29000'),
+    expense: await typedOver('12000', '-13000'),
+    income: await typedOver('+845,000', '+850,000'),
+    sum: await typedOver('12000', '+3000'),
+    blank: await typedOver('12000', ' +3000'),
+    name: await typedOver('12000', '커피'),
+    second: await typedOver('12000', '{End}7', 2),
+    unread: await typedOver('12000원 2개', '{End}{Backspace}{Backspace}{Backspace}'),
+  }).toEqual({
+    amount: '29000',
+    expense: '13000',
+    income: '+850,000',
+    sum: '12000+3000',
+    blank: '12000 +3000',
+    name: '12000',
+    second: '120007',
+    unread: '12000원',
+  })
 })

@@ -2,6 +2,7 @@
 import { useState } from 'react'
 import { clockFieldText, parseClockText } from '../../core/calendar/typed-time.ts'
 import { isEnterKey } from '../input/composition.ts'
+import { HOLDS_VALUE } from '../input/values.ts'
 import './fields.css'
 
 interface ClockFieldProps {
@@ -43,11 +44,7 @@ export function ClockField({
         placeholder={placeholder}
         spellCheck={false}
         autoComplete="off"
-        onFocus={({ target }) => {
-          const before = target.value
-          // The press that gave the focus still sets the caret; a letter may be faster, and so may Tab: selecting would take the focus back.
-          requestAnimationFrame(() => target.value === before && document.activeElement === target && target.select())
-        }}
+        {...HOLDS_VALUE}
         onBlur={() => {
           setTyping(false)
           if (time !== null && time !== value) onChange(time)

@@ -208,7 +208,7 @@ export function PaperField({
     writeIn(area, latest.current, ahead, isInForm ? null : undefined)
     writing.newLine = (isLed) => begins.current?.(isLed)
     if (ahead && area.value !== ahead) area.value = ahead
-    const text = replaces ? '' : latest.current
+    const text = replaces || writing.caret === 'all' ? '' : latest.current
     const stop = ahead ? joinAhead(area, text, breaks, (joined) => change.current(joined)) : undefined
     return () => {
       stop?.()

@@ -95,7 +95,9 @@ function selectOn({ clientX, clientY }: Press): void {
     if (field !== writing.field || to?.offsetNode !== field) return
     if (Number.isNaN(from)) {
       if (Math.hypot(x - clientX, y - clientY) < SELECTS_PX) return
-      from = field.selectionStart
+      // The press may have selected all of it.
+      const at = document.caretPositionFromPoint(clientX, clientY)
+      from = at?.offsetNode === field ? at.offset : field.selectionStart
     }
     const isBack = to.offset < from
     field.setSelectionRange(isBack ? to.offset : from, isBack ? from : to.offset, isBack ? 'backward' : 'forward')

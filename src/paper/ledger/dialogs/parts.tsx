@@ -7,6 +7,7 @@ import { usePlanner } from '../../../store/planner-store.ts'
 import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { useUnreadTold } from '../../../ui/controls/unread.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { usePending } from '../../fields/pending.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
 
@@ -142,6 +143,7 @@ export function AmountField({ amount, read, onAmount, onUnread, ...passed }: Amo
   return (
     <SettingField
       inputMode="decimal"
+      {...HOLDS_VALUE}
       stored={stored ? formatCents(stored) : ''}
       onCommit={write}
       onInput={({ currentTarget }) => setUnread(whyNot(currentTarget.value))}

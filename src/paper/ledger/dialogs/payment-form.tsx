@@ -31,6 +31,7 @@ import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
+import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { KIND_INKS } from '../inks.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
@@ -145,6 +146,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
                   inputMode={amountKeyboard(currency)}
                   aria-label={ledgerText('subAmount')}
                   data-ledger-sub-amount=""
+                  {...HOLDS_VALUE}
                   style={{ color: KIND_INKS[draft.kind] }}
                   onChange={({ target: { value: amt } }) =>
                     change({ amt, ...(typedAmount(amt).kind === 'i' && { kind: 'i' }) })

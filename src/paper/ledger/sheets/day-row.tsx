@@ -316,6 +316,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, bad ? 12 : 0)}
+          isValue={cents !== null}
           storedOf={storedAmount}
           keyboard={amountKeyboard(currency)}
           align="r"

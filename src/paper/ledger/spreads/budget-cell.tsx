@@ -10,6 +10,7 @@ import { type PlannerStore, usePlanner, usePlannerStore } from '../../../store/p
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../../ui/input/focus.ts'
+import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -190,7 +191,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
         aria-label={name}
         data-ledger-budget-input={month}
         style={{ fontSize: drawn * fit * hand.scale, textAlign: look === 'gauge' ? 'center' : 'right' }}
-        onFocus={({ target }) => target.select()}
+        {...HOLDS_VALUE}
         onChange={({ target }) => setText(target.value)}
         onBlur={() => end(true)}
         onKeyDown={(event) => {

@@ -28,6 +28,7 @@ import { sharedStore } from '../../../store/shared/view-state.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isComposing } from '../../../ui/input/composition.ts'
+import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { keptForm, useForm } from '../../../ui/state/form.ts'
@@ -155,8 +156,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           aria-label={timeLogText('timeHint')}
           aria-invalid={error !== null}
           spellCheck={false}
-          // A new time takes the place of the old one; half a time that was typed goes on.
-          onFocus={({ target }) => target.value === proposed.text && target.select()}
+          // Half a time that was typed goes on.
+          {...(text === proposed.text && HOLDS_VALUE)}
           // Whoever takes back what was typed has chosen nothing.
           onChange={({ target }) => change(target.value === proposed.text ? proposed : typeTime(state, target.value))}
         />

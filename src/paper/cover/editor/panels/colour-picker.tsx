@@ -7,6 +7,7 @@ import { coverText } from '../../../../core/cover/texts.ts'
 import { translate } from '../../../../core/texts/translate.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
+import { HOLDS_VALUE } from '../../../../ui/input/values.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { IconButton } from './blocks.tsx'
 import { EditorPopover } from './popover.tsx'
@@ -97,6 +98,7 @@ export function CustomColourPicker({ anchor, start, onPick, onClose }: PickerPro
           aria-label={coverText('hexColor')}
           spellCheck={false}
           data-limit={7}
+          {...HOLDS_VALUE}
           style={{ textTransform: 'uppercase' }}
           value={typed}
           onChange={({ target }) => setTyped(target.value)}

@@ -15,6 +15,7 @@ import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { useUnreadTold } from '../../../../ui/controls/unread.ts'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
+import { HOLDS_VALUE } from '../../../../ui/input/values.ts'
 import { usePending } from '../../../fields/pending.ts'
 import { type CoverAction, orderActions } from '../actions.ts'
 import { NUDGE, RESIZE_STEP } from '../keys.ts'
@@ -71,6 +72,7 @@ export function CommitTextField({ label, value, most, placeholder, numeric, faul
       className={numeric ? 'ce-field number' : 'ce-field'}
       aria-label={label}
       inputMode={numeric ? 'numeric' : undefined}
+      {...(numeric && HOLDS_VALUE)}
       data-limit={most}
       placeholder={placeholder}
       spellCheck={false}

@@ -1,0 +1,51 @@
+// Fields that hold a value and no words, such as an amount, a time or a number. A new value takes the place of the old one: the press that
+// opens such a field selects it, as a key does that leads there. The next press puts the caret.
+import { writing } from '../state/editing.ts'
+
+export const HOLDS_VALUE = { 'data-holds-value': '' }
+
+const valueField = (target: EventTarget | null) =>
+  target instanceof Element && target.matches('[data-holds-value]') ? (target as HTMLInputElement) : null
+
+/** No value begins with these. Whoever has 12,000 there and types "+3000" goes on with it. */
+const GOES_ON = /^[\s,+*/=]/
+
+/** The press that gives a field the focus puts the caret, too. */
+let pressed: HTMLInputElement | null = null
+
+if (typeof document !== 'undefined') {
+  const options = { capture: true }
+  addEventListener('mousedown', () => void (pressed = null), options)
+  addEventListener(
+    'focusin',
+    ({ target }) => {
+      pressed = valueField(target)
+      pressed?.select()
+    },
+    options,
+  )
+  addEventListener(
+    'mouseup',
+    () => {
+      const isUntouched = pressed === document.activeElement && writing.typed === null
+      // Whoever has dragged over a part of it means that part.
+      if (pressed && isUntouched && pressed.selectionStart === pressed.selectionEnd) pressed.select()
+      pressed = null
+    },
+    options,
+  )
+  addEventListener(
+    'beforeinput',
+    ({ target, data, inputType }) => {
+      const field = valueField(target)
+      // What is pasted takes its place with its blanks, and an input method holds a place of its own.
+      const isKey = inputType === 'insertText' && data && !writing.composing
+      if (!field || !isKey || writing.typed !== null || !GOES_ON.test(data)) return
+      const { value, selectionStart, selectionEnd } = field
+      const isWhole = selectionStart === 0 && selectionEnd === value.length
+      // Income may be written with its sign.
+      if (isWhole && !value.startsWith(data)) field.setSelectionRange(value.length, value.length)
+    },
+    options,
+  )
+}
