@@ -124,7 +124,7 @@ test('amounts are read as people write them', () => {
     '1만12천': null,
     '1.5만3천': null,
     '3억 5천만 6천만': null,
-    '3만원 5천원': null,
+    '3만원 5천원': 3_500_000,
     '500원 만원': null,
     '3만5': null,
     '1만2천5원': null,

@@ -36,8 +36,8 @@ function typedForm(text: string): string {
 const SIGNS = /[₩$원]/g
 /** Blanks part thousands as in "12 000"; else they part amounts of their own, as lines that were pasted. */
 const BLANK_THOUSANDS = /(?<![\d.,])\d{1,3}(?: \d{3})+(?!\d)/g
-/** So do the signs of a currency: "500원 700원" is no 500,700, and "3만원 5천원" no 35,000. */
-const APART = /\d +\d|[\d십백천만억] *[₩$원][ ₩$원]*[\d십백천만억]/
+/** So do the signs of a currency: "500원 700원" is no 500,700. "3만원 5천원" is 35,000 whether it means one amount or two. */
+const APART = /\d[ ₩$원]+\d|원 *[십백천만억]/
 /** By "3만5" people mean 35,000, and it says 30,005. */
 const HALF_SAID = /(?:\d천|[만억])\d$/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
