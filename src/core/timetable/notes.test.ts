@@ -106,9 +106,14 @@ test('a press moves the picked note, picks another by its words, or only ends th
 test('pasted text is one short line; a copied note comes back whole', () => {
   const clip = { text: '회의', cells: 3, from: { day: '2026-03-01', start: 40 } }
   expect(noteClipFromText('회의', clip)).toBe(clip)
-  expect(noteClipFromText('\t 첫 줄 \r\n둘째 줄', clip)).toEqual({ text: '첫 줄', cells: 1, from: null })
-  expect(noteClipFromText('가'.repeat(1_000_000), null)?.text).toHaveLength(500)
-  expect(noteClipFromText(' \n글', null)).toBeNull()
+  expect(noteClipFromText('\t 첫 줄 \r\n\n둘째 줄\n', clip)).toEqual({
+    text: '첫 줄 둘째 줄',
+    cells: 1,
+    from: null,
+    isCut: false,
+  })
+  expect(noteClipFromText('가'.repeat(1_000_000), null)).toMatchObject({ text: '가'.repeat(500), isCut: true })
+  expect(noteClipFromText(' \n\t', null)).toBeNull()
   const paste = (page: 'daily' | 'weekly', at: number | null, notes: DayNote[] = []) =>
     planNotePaste(notes, clip, { page, at })
   expect(paste('daily', 5)).toEqual({ span: [3, 5] })

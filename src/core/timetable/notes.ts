@@ -12,7 +12,8 @@
 //  - Deleted where one writes, it leaves its time open for other words; undo brings it back.
 
 import { clamp } from '../base/numbers.ts'
-import { cutCharacters } from '../base/text.ts'
+import { listOf } from '../base/pasted-cells.ts'
+import { cutCharacters, losesWords } from '../base/text.ts'
 import { mayBreakBefore, mayBreakKeepWords, Segments } from '../lettering/breaks.ts'
 import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { TextFit } from '../lettering/text-fit.ts'
@@ -125,6 +126,8 @@ export interface NoteClip {
   readonly cells: number
   /** Where it was copied; null for a text of another program. */
   readonly from: { readonly day: DayKey; readonly start: number } | null
+  /** The text that it comes from is longer than a note. */
+  readonly isCut?: boolean
 }
 
 export function noteClip(note: DayNote, day: DayKey): NoteClip {
@@ -132,14 +135,13 @@ export function noteClip(note: DayNote, day: DayKey): NoteClip {
   return { text: note.text, cells: lengthOf(own), from: { day, start: own[0] } }
 }
 
-/** A copied text as a clip: a note that was copied here comes back whole, of anything else the first line. */
+/** A copied text as a clip: a note that was copied here comes back whole, the lines of anything else as one. */
 export function noteClipFromText(text: string | null, clip: NoteClip | null): NoteClip | null {
   if (!text) return null
   if (clip?.text === text) return clip
-  // A line may be as long as a book.
-  const [first = ''] = text.slice(0, 4 * MAX_NOTE).split(/[\r\n\u0085\u2028\u2029]/, 1)
-  const line = cutCharacters(first.replace(/^[ \t]+|[ \t]+$/g, ''), MAX_NOTE)
-  return line ? { text: line, cells: 1, from: null } : null
+  // It may be as long as a book.
+  const line = cutCharacters(listOf(text.slice(0, 8 * MAX_NOTE)).join(' '), MAX_NOTE)
+  return line ? { text: line, cells: 1, from: null, isCut: losesWords(text, line) } : null
 }
 
 export type PastePlan =

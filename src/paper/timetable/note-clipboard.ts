@@ -12,6 +12,8 @@ import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { copyText } from '../../ui/input/copying.ts'
+import { cutWords } from '../../ui/input/limits.ts'
+import { inform } from '../../ui/overlays/inform.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { clearNoteSelection, selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
@@ -206,6 +208,7 @@ export async function pasteNoteAtSlot(
   }
   const id = planner.pasteNote(day, plan.span, clip.text)
   takeFromHand(planner, clip.text)
+  if (clip.isCut) void inform(cutWords())
   selectNote({ day, id })
   return { pasted: id }
 }

@@ -111,7 +111,7 @@ export function refuseLine(field: HTMLTextAreaElement): void {
   if (selectionStart === selectionEnd && /\S$/.test(above)) document.execCommand('insertText', false, ' ')
 }
 
-const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
+export const cutWords = () => translate('글이 길어서 들어가는 만큼만 적었어요.')
 
 /** About any field that can be seen. */
 export const isCutTold = (): boolean => isNoted(cutWords())
