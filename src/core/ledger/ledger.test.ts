@@ -102,6 +102,10 @@ test('amounts are read as people write them', () => {
     '1,500만 원': 15e8,
     만: 1_000_000,
     천5: 100_500,
+    오천원: 500_000,
+    '만오천이백 원': 1_520_000,
+    삼만오: null,
+    오이: null,
     '0만': 0,
     '1억 0000만': 1e10,
     '−5,000': -500_000,
@@ -372,10 +376,12 @@ test('what is typed over an amount is the next item, unless it is an amount with
     '12 won ',
     '3 만 5',
     '3 만 5원',
+    '오',
+    '만오천',
   ]
   expect(amounts.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(amounts.map(() => [undefined, undefined]))
   expect(rowOf('12eggs')).toBe(2)
-  const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로']
+  const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로', '오이']
   expect(names.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(names.map(() => [2, 2]))
 })
 
@@ -383,13 +389,13 @@ test('words in the place of a new amount are its category or the next item, and 
   const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food' }
   const categories = [{ name: 'Health', color: 'red', budget: null }] as const
   const meant = (row: number, words: string) => Object.values(meantByWords(sheet, row, words, categories) ?? {}).join()
-  expect([meant(0, 'health '), meant(1, 'Health'), meant(0, 'bread '), meant(0, '빵')]).toEqual([
+  expect([meant(0, 'health '), meant(1, 'Health'), meant(0, 'bread '), meant(0, '오이')]).toEqual([
     'lc0,Health',
     'li2,Health',
     'li2,bread',
-    'li2,빵',
+    'li2,오이',
   ])
-  expect(['2 eggs', '12 eur', '천엔', '만원', '5', '?'].map((words) => meant(0, words)).join('')).toBe('')
+  expect(['2 eggs', '12 eur', '천엔', '만원', '오천원', '5', '?'].map((words) => meant(0, words)).join('')).toBe('')
   const full = Object.fromEntries(Array.from({ length: 12 }, (_, row) => [`li${row}`, 'x']))
   expect(meantByWords(full, 0, 'bread', categories)).toBeNull()
 })

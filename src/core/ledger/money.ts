@@ -25,11 +25,16 @@ const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
   [/(?<!\p{L})(?:usd|us(?=\$)|(?:us )?dollars?)(?!\p{L})|달러|불/giu, '$'],
   [/(?<!\p{L})(?:krw|won)(?!\p{L})|￦/giu, '₩'],
 ]
+const SAID_DIGITS = '일이삼사오육칠팔구'
+/** "오천원" is 5천원. */
+const SAID_DIGIT = /[일이삼사오육칠팔구](?=[십백천만억])/g
 /** Most amounts. All of them are read whenever a page sums up many years. */
 const TYPED = /^[\d,. ₩$원십백천만억+-]*$/
 function typedForm(text: string): string {
   if (TYPED.test(text)) return text
-  const narrow = text.replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
+  const narrow = text
+    .replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
+    .replace(SAID_DIGIT, (said) => `${SAID_DIGITS.indexOf(said) + 1}`)
   return AS_TYPED.reduce((form, [written, typed]) => form.replace(written, typed), narrow)
 }
 

@@ -169,8 +169,8 @@ export function nextFieldByEnter(
 export const writtenBehind = (was: string, typed: string): string =>
   was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
 
-/** An amount that is still being written, such as "3 만 5", has no others. */
-const LETTER = /[^\P{L}십백천만억원]/u
+/** An amount that is still being written, such as "3 만 5" or "만 오", has no others. */
+const LETTER = /[^\P{L}일이삼사오육칠팔구십백천만억원]|[일이삼사오육칠팔구](?!$|[십백천만억])/u
 const isWords = (text: string) => LETTER.test(text) && parseAnyAmount(text) === null
 
 /** Whoever writes among words that stand in an amount's place, such as "Food" or "12 each", corrects them. */
