@@ -16,9 +16,9 @@ import { type DeskSlotRequest, freeDeskSlot } from './desk-slot.ts'
 import type { PadSize } from './geometry.ts'
 import { PAD_DEFAULTS, type PadLoc, padNamespaceOfDay, type PadRecord } from './records.ts'
 
-/** A line without the one bullet, box or number in front of it. */
+/** A line without the one bullet, box or number in front of it. "1. 14 Mina" is the 14th of January. */
 export function stripTaskBullet(line: string): string {
-  return line.trim().replace(/^(?:[-*•·□☐○]|\[ \]|\d+[.)])\s+/, '')
+  return line.trim().replace(/^(?:[-*•·□☐○]|\[ \]|\d+\)|\d+\.(?!\s+\d))\s+/, '')
 }
 
 export const taskLineCount = (text: string): number => text.split('\n').filter(stripTaskBullet).length

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { layoutFromPlan } from '../../core/page-plan/page-plan.ts'
 import { templatePlan } from '../../core/page-plan/templates.ts'
 import { taskPadId } from '../../core/base/ids.ts'
+import { stripTaskBullet } from '../../core/pads/to-tasks.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { listPads, type PadLoc } from '../../core/pads/records.ts'
 import { extRecord, extSet, NAMESPACE_BYTES } from '../../core/records/ext-bag.ts'
@@ -93,6 +94,15 @@ test('lines become tasks in one step that takes the pad and its ink along, and n
 
   pads.toTasks(book, ns, id, day, { choice: 'one' })
   expect(tasks().map((task) => task.text)).toEqual(['milk · eggs · -x'])
+})
+
+test('the number of a list goes, and a date stays', () => {
+  expect(['1. milk', '2) 6 eggs', '1. 14 Mina', '1. 20. Jun'].map(stripTaskBullet)).toEqual([
+    'milk',
+    '6 eggs',
+    '1. 14 Mina',
+    '1. 20. Jun',
+  ])
 })
 
 test('lines that find no row stay in the pad', async () => {
