@@ -47,7 +47,9 @@ export function createBrowserBridge(): Bridge {
   /** The text itself: two windows can write within one millisecond. */
   const revisionOf = (file: ReadResult) => (file.status === 'ok' ? file.text : file.status)
 
-  const journalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
+  const journalFile = (id: string) => `Undo/${id.toUpperCase()}.json`
+  /** Where earlier versions had it, until it changes. */
+  const oldJournalKey = (id: string) => `quillmoor:undo/${id.toUpperCase()}.json`
   const shared = createSharedState(files)
   hearOtherTabs()
 
@@ -84,16 +86,18 @@ export function createBrowserBridge(): Bridge {
       revealDataDir: async () => {},
       snapshotNow: async () => null,
     },
+    // Beside the pages: the local storage reaches the disk only after a while, and a sudden end would leave a cleared page that nothing
+    // brings back.
     undoJournal: {
-      async read(id) {
-        try {
-          return localStorage.getItem(journalKey(id))
-        } catch {
-          return null
-        }
+      read: async (id) => (await files.read(journalFile(id)))?.text ?? localStorage.getItem(oldJournalKey(id)),
+      async write(id, text) {
+        await files.write(journalFile(id), text)
+        localStorage.removeItem(oldJournalKey(id))
       },
-      write: async (id, text) => localStorage.setItem(journalKey(id), text),
-      remove: async (id) => localStorage.removeItem(journalKey(id)),
+      async remove(id) {
+        localStorage.removeItem(oldJournalKey(id))
+        await files.remove(journalFile(id))
+      },
     },
     language: {
       get: async () => ({ choice: readLanguageChoice(), shown: currentLanguage(), system: systemLanguages() }),

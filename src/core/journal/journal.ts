@@ -25,7 +25,7 @@ export interface JournalRow {
 
 const KEEP_MS = 14 * DAY_MS
 const KEEP_COUNT = 20
-/** A deleted page with all its photos takes up to two millions. A browser keeps five for all planners and the choices of the device. */
+/** A deleted page with all its photos takes up to two millions, and every step writes the whole file. */
 const KEEP_BYTES = 4_000_000
 
 const bytesOf = remembered((entry: RedateJournalEntry) => utf8Length(JSON.stringify(entry)))
