@@ -304,17 +304,48 @@ for (const [name, row] of Object.entries(days).filter(([, { save }]) => save !==
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
-test('a date that is none is told before its form is taken, and then put right', async () => {
+test('a date that is none is told before its form is taken, which shows the day from before by then', async () => {
   const { open, field: selector, stored } = days['the first day of an event']!
-  const field = await openField({ open, field: selector })
+  const field = (await openField({ open, field: selector })) as HTMLInputElement
   field.focus()
   await userEvent.keyboard('2031-01-0x')
+  const told = plannerStore.getState().notices.length
   await pressButton('저장')
-  await expect.poll(() => find('[role="alert"]')).not.toBeNull()
-  expect([stored(), document.activeElement]).toEqual([undefined, field])
-  await userEvent.keyboard('{Backspace}5{Enter}')
-  await expect.poll(stored).toBe('2031-01-05')
+  await expect.poll(() => plannerStore.getState().notices.length).toBeGreaterThan(told)
+  expect([stored(), field.value]).toEqual([undefined, ''])
+  await pressButton('저장')
+  await expect.poll(stored).toBe(sampleDay)
 })
+
+/** Another one in the same window. */
+const fieldBeside = (field: HTMLElement) =>
+  [...document.querySelectorAll<HTMLElement>('[role="dialog"] :is(input:not([type]), textarea)')].find(
+    (each) => each !== field && each.checkVisibility(),
+  )
+const waysOn = {
+  Enter: () => userEvent.keyboard('{Enter}'),
+  Tab: () => userEvent.keyboard('{Tab}'),
+  'a press on another field': async (field: HTMLElement) => {
+    const other = fieldBeside(field)
+    if (!other) return field.blur()
+    await userEvent.click(other)
+    expect(document.activeElement).toBe(other)
+  },
+}
+const unreadIn = [
+  { fields: amountsOfForms, unread: '$4.99' },
+  { fields: times, unread: '곧' },
+  { fields: days, unread: '700' },
+]
+for (const { fields, unread } of unreadIn)
+  for (const [name, row] of Object.entries<Pick<TypedField, 'open' | 'field' | 'within'>>(fields))
+    test.each(Object.entries(waysOn))(`${name} takes no letters behind "${unread}" after %s`, async (_, goOn) => {
+      const field = (await openField(row)) as HTMLInputElement
+      await userEvent.fill(field, row.within?.(unread) ?? unread)
+      await goOn(field)
+      await userEvent.keyboard('wren')
+      expect(field.value).not.toContain('wren')
+    })
 
 test('a date that is none is told, too, when its form closes round it', async () => {
   const { open, field: selector } = days['the first day of an event']!

@@ -1,6 +1,6 @@
 // Name, colour and counting of one pen, beside the palette that asked for it.
 
-import { type MouseEvent, useEffect, useId, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { PenChange } from '../../core/edits/pens.ts'
@@ -12,6 +12,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { FormField } from '../../ui/controls/fields.tsx'
 import { FlatCheck } from '../../ui/controls/switches.tsx'
+import { isEnterKey } from '../../ui/input/composition.ts'
 import { takePress } from '../../ui/input/gate.ts'
 import { isWritten, opensPanel } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
@@ -109,10 +110,16 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
   }
   const onEnter = () => {
     fillBlankName()
-    if (askAboutName()) return
-    // It answers nothing, since it may be one too many, but leads to the answers.
-    if (changeOf(id)) panel.current?.querySelector<HTMLElement>('.pn-choice button')?.focus()
+    askAboutName()
+    // What is typed on is no part of the name.
+    if (changeOf(id)) panel.current?.focus()
     else close()
+  }
+  /** The next one answers nothing, since it may be one too many, but leads to the answers. */
+  const onPanelKey = (event: KeyboardEvent) => {
+    if (event.target !== panel.current || !isEnterKey(event) || event.repeat) return
+    event.preventDefault()
+    panel.current.querySelector<HTMLElement>('.pn-choice button')?.focus()
   }
   const decide = (asked: PenQuestion, scope: 'forward' | 'all') => {
     if (pending) askAboutName()
@@ -161,6 +168,8 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
       role="dialog"
       aria-label={translate('형광펜')}
       data-keep-focus=""
+      tabIndex={-1}
+      onKeyDown={onPanelKey}
       style={{ left: place.x, top: place.y, width: WIDTH, zIndex: LAYERS.modal }}
     >
       <header onMouseDown={keepFocus}>

@@ -14,19 +14,21 @@ import { useUnreadTold } from './unread.ts'
 import { MonthCalendarPicker } from './month-calendar.tsx'
 
 const MONTH_WIDTH = 280
-const MESSAGE_WIDTH = 236
 
 const rectOf = (field: HTMLElement): Rect => field.parentElement!.getBoundingClientRect()
 /** In December "1/7" is the coming January, and in January "12/20" the past December. */
 const halfYearBefore = (day: DayKey): DayKey => addDaysToKey(day || formatDayKey(new Date()), -182)
+
+/** What takes its form, which would go on with a day that nobody has seen come back. */
+const TAKES_FORM = 'button:is([type="submit"], [class*="primary"])'
 
 /** A blank also parts the words of a date. */
 const unfolds = ({ key, altKey }: KeyboardEvent, isTyping: boolean) =>
   key === 'F4' || (key === ' ' && !isTyping) || (key === 'ArrowDown' && altKey)
 
 /**
- * What is typed is that day at once, and never another one: while it is none, the day from before stays. Whoever goes on with such words is
- * told first.
+ * What is typed is that day at once, and never another one: while it is none, the day from before stays. Whoever goes on from such words is
+ * told so, and sees that day again.
  */
 export function TypedDate(props: DateFieldProps) {
   const {
@@ -43,8 +45,6 @@ export function TypedDate(props: DateFieldProps) {
   } = props
   const [typed, setTyped] = useState<string | null>(null)
   const [before, setBefore] = useState(value)
-  /** Where it was told that the words are no day. */
-  const [told, setTold] = useState<Rect | null>(null)
   const [anchor, setAnchor] = useState<Rect | null>(null)
   const field = useRef<HTMLInputElement>(null)
   /** What its owner was given last may come back late. */
@@ -71,20 +71,20 @@ export function TypedDate(props: DateFieldProps) {
   }
 
   const { fault } = read(typed ?? '', before)
-  const holds = fault !== undefined && !told
+  const isUnread = fault !== undefined
   useEffect(() => {
-    if (!holds) return
+    if (!isUnread) return
     const hold = (press: PointerEvent) => {
-      if (press.target === field.current) return
+      if (!(press.target as Element).closest(TAKES_FORM)) return
       takePress(press)
-      setTold(rectOf(field.current!))
+      field.current!.blur()
     }
     addEventListener('pointerdown', hold, true)
     return () => removeEventListener('pointerdown', hold, true)
-  }, [holds])
+  }, [isUnread])
 
   /** As when a press in another window leads away from it or closes its form, which then takes the day from before. */
-  const tellUnread = useUnreadTold(told ? undefined : fault)
+  const tellUnread = useUnreadTold(fault)
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()
@@ -92,10 +92,10 @@ export function TypedDate(props: DateFieldProps) {
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const isEnter = isEnterKey(event)
-    if (fault ? isEnter || (event.key === 'Tab' && holds) : isEnter && onEnter) event.preventDefault()
-    if (fault && event.isDefaultPrevented()) {
+    if (isEnter && (fault || onEnter)) event.preventDefault()
+    if (isEnter && fault) {
       event.stopPropagation()
-      return setTold(rectOf(field.current!))
+      return field.current!.blur()
     }
     if (event.key === 'Tab' || isEnter) setAnchor(null)
     if (isEnter) onEnter?.()
@@ -112,7 +112,7 @@ export function TypedDate(props: DateFieldProps) {
         spellCheck={false}
         autoComplete="off"
         aria-label={says}
-        aria-invalid={fault !== undefined}
+        aria-invalid={isUnread}
         onClick={unfold}
         onKeyDown={onKeyDown}
         onChange={({ target }) => write(target.value)}
@@ -121,13 +121,6 @@ export function TypedDate(props: DateFieldProps) {
           setTyped(null)
         }}
       />
-      {fault && told && (
-        <AnchoredPopover passing anchor={told} width={MESSAGE_WIDTH} onClose={() => setTold(null)}>
-          <p role="alert" className="kit-unread kit-no-date">
-            {fault}
-          </p>
-        </AnchoredPopover>
-      )}
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
           <div className="kit-date-month">

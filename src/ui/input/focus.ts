@@ -37,6 +37,12 @@ export function keepWritingKeys(
   if (isPlain && isEditableTarget(event.target)) event.stopPropagation()
 }
 
+/** As Tab does: what is typed next takes the place of what stands there. */
+export function focusWhole(field: HTMLInputElement | HTMLTextAreaElement | null | undefined): void {
+  field?.focus()
+  field?.select()
+}
+
 /** Keeps Tab and Shift+Tab going round inside the container, from what has the keys or had them last. */
 export function cycleTab(event: KeyboardEvent, container: HTMLElement, active = document.activeElement): void {
   if (event.key !== 'Tab') return

@@ -43,3 +43,11 @@ test('syllables that follow minutes later are taken back without those from befo
   clock.mockRestore()
   expect([field().value, ...(await step('z', 'z'))]).toEqual(['물병나무바다', '물병나무', '물병'])
 })
+
+test('Up and Down lead along fields that stand in a column, and stay in the last one', async () => {
+  document.body.innerHTML = ['식비', '교통', '책'].map((name) => `<div><input value="${name}"><input></div>`).join('')
+  const names = () => [...document.querySelectorAll('input')].map(({ value }) => value).filter((text) => text !== '')
+  document.querySelector('input')!.focus()
+  await userEvent.keyboard('{End}비{ArrowDown}차비{ArrowDown}{ArrowDown}{End}방{ArrowUp}{End}!')
+  expect(names()).toEqual(['식비비', '차비!', '책방'])
+})

@@ -9,7 +9,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { leavePageEvents, lostWordsEvents } from '../input/events.ts'
-import { blurTextField, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
+import { blurTextField, focusWhole, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
 import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
@@ -517,13 +517,38 @@ function noteTaken({ target }: Event): void {
   if (target === writing.field) queueMicrotask(() => lettersAreIn(target as HTMLTextAreaElement))
 }
 
-/** A window's field of one line is done with Enter, unless it answers the key itself: what is typed on is no part of a name. */
+const ONE_LINE = ':is(input, .kit-line):not([type="search"])'
+
+/**
+ * A window's field of one line is done with Enter, also where that was refused: what is typed on is no part of a name, a time or an amount. One
+ * that is empty now waits for the next.
+ */
 function endLine(event: KeyboardEvent): void {
-  const { target, defaultPrevented } = event
-  if (defaultPrevented || !isEnterKey(event) || !(target instanceof HTMLInputElement) || !isEditableTarget(target))
-    return
+  const field = event.target as HTMLInputElement
+  if (!isEnterKey(event) || !isEditableTarget(field) || !field.matches(ONE_LINE)) return
   // The key still has to send its form.
-  if (!target.form && target.type !== 'search') target.blur()
+  if (event.defaultPrevented ? field === document.activeElement && field.value : !field.form) field.blur()
+}
+
+type LineField = HTMLInputElement | HTMLTextAreaElement
+
+/** Up and down are of no use in one line. From one of several fields that stand in a column they lead to the next, as Tab does. */
+function leadDownColumn(event: KeyboardEvent): void {
+  const { key, target, defaultPrevented, altKey, ctrlKey, metaKey, shiftKey } = event
+  const way = ARROW_DELTAS[key]?.[1]
+  const field = target as LineField
+  if (!way || defaultPrevented || altKey || ctrlKey || metaKey || shiftKey || isComposing(event)) return
+  // In one for times and numbers they count.
+  if (!isEditableTarget(field) || !field.matches(ONE_LINE) || field.selectionStart === null) return
+  const left = (each: Element) => Math.round(each.getBoundingClientRect().left)
+  const panel = field.closest('[role="dialog"]') ?? document
+  const column = [...panel.querySelectorAll<LineField>(ONE_LINE)].filter(
+    (each) => isEditableTarget(each) && !each.disabled && each.checkVisibility() && left(each) === left(field),
+  )
+  const next = column[column.indexOf(field) + way]
+  if (!next) return
+  event.preventDefault()
+  focusWhole(next)
 }
 
 if (typeof document !== 'undefined') {
@@ -532,6 +557,7 @@ if (typeof document !== 'undefined') {
   for (const [type, listener] of Object.entries(heard)) addEventListener(type, listener as EventListener, true)
   for (const type of ['input', 'compositionend']) addEventListener(type, noteTaken)
   addEventListener('keydown', endLine)
+  addEventListener('keydown', leadDownColumn)
   document.addEventListener('selectionchange', followCaret)
 }
 

@@ -19,7 +19,7 @@ import { currentLanguage } from '../../../core/texts/translate.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
-import { blurTextField } from '../../../ui/input/focus.ts'
+import { blurTextField, focusWhole } from '../../../ui/input/focus.ts'
 import { useWrittenRow } from '../../../ui/lists/written-row.ts'
 import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
@@ -116,7 +116,7 @@ export function CategoryList({ book, report }: { book: string; report: Report })
             onClick={() => {
               add()
               // The button would hear the next name.
-              if (!isTouchForm()) field.current?.focus()
+              if (!isTouchForm()) focusWhole(field.current)
             }}
           />
         </div>

@@ -1,6 +1,6 @@
 // Types or picks the time of a task.
 
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { activePens, effectivePens, type Pen } from '../../../core/pens/pens.ts'
 import type { Rect } from '../../../core/base/rect.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
@@ -77,6 +77,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   const [kept] = useState(() => keptForm(`time ${day} ${task.id}`))
   const [state, setState] = useState(() => kept.begin(proposed))
   const [error, setError] = useState<TimeError | null>(null)
+  const field = useRef<HTMLInputElement>(null)
   const change = (next: TimePickerState) => {
     setState(next)
     // A button leaves what it cannot go on from.
@@ -99,7 +100,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   const done = (goOn = false) => {
     const wrong = store()
     setError(wrong)
-    if (wrong !== null) return
+    // What is typed on is no part of it.
+    if (wrong !== null) return field.current?.blur()
     form.close()
     if (goOn) onNext()
   }
@@ -149,6 +151,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           )}
         </header>
         <input
+          ref={field}
           autoFocus={!isTouchForm()}
           className={`qm-ui kit-field ${error ? 'wrong' : ''}`}
           value={text}

@@ -114,6 +114,8 @@ function CodeField(props: CodeInputProps & OwnProps) {
         if (!isEnterKey(event)) return
         // Else the same press would click the button that the next step focuses.
         event.preventDefault()
+        // Whoever has only half of a code goes on with it.
+        event.stopPropagation()
         onEnter?.()
       }}
     />
