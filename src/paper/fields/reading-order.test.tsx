@@ -439,6 +439,13 @@ const presses: readonly (readonly [
   ['what a month has spent', month, '[data-ledger-drawn]', 'line0', { plan: { m: 'ledger', mv: 'sum' } }],
   ['the sums of a month’s weeks', month, '[data-ledger-drawn]', 'nowhere', { plan: { m: 'ledger' } }],
   ['a page’s date, behind its last text', { slot: 1 }, '[data-insert-date]', 'nowhere', { ext: insert('note') }],
+  [
+    'a habit’s box at the foot of a day',
+    {},
+    '[data-habit-daily] button',
+    'nowhere',
+    { ext: { 'month-2026-03': { h1: { name: 'walk' } } } },
+  ],
   ['a goal’s box', month, '[aria-label^="목표 1"]', 'goal2', { line: '[data-writing-place$="|goal1"]' }],
   ['a habit’s day', month, '[aria-label="a, 3월 1일"]', 'habit2', { line: '[data-writing-place$="|habit1"]' }],
   ['a list’s box', { slot: 1 }, '.dp-press', 'task4', { line: '[data-writing-place$="|task3"]', ext: insert('todo') }],
@@ -461,18 +468,14 @@ for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] o
     expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
   })
 
-test.each([
-  ['a habit’s box at the foot of a day', '[data-habit-daily] button', '산책 wren'],
-  ['bare paper', '[data-daily-day]', '하나씩 끝까지 wren'],
-])('after a press on %s words that Tab adds to a written text are told', async (_, pressed, text) => {
-  openPlanner({ 'month-2026-03': { h1: { name: 'walk' } } })
-  await showPage({}, pressed)
+test('after a press on bare paper words that Tab adds to a written text are told', async () => {
+  await showPage({}, '[data-daily-day]')
   await partsLoaded()
-  await userEvent.click(find(pressed), { position: { x: 1, y: 1 } })
+  await userEvent.click(find('[data-daily-day]'), { position: { x: 1, y: 1 } })
   await userEvent.keyboard('{Tab}wren')
   expect(document.querySelector('.qm-note')?.textContent).toBe('여기에는 더 쓸 줄이 없어요.')
   await userEvent.keyboard('{Escape}')
-  expect(JSON.stringify(plannerData())).toContain(`${text}"`)
+  expect(JSON.stringify(plannerData())).toContain('하나씩 끝까지 wren"')
   document.querySelector('.qm-note')!.remove()
 })
 

@@ -286,7 +286,10 @@ function stepFrom(from: Element, down: boolean, isLeft = false): void {
   // A pad is no place of the page on which it lies.
   const list = own?.parentElement!.closest(PLACE) ?? own ?? from.parentElement
   if (list && places.get(list)?.step?.(down, isLeft ? lineAt(list, from) : undefined)) return
-  const next = nextPlace(from, down)
+  // A text of the timetable belongs to its hour: nobody begins words of their own in it.
+  const next = placesBeside(from, down).find(
+    (place) => !isLeft || parseFieldKey(place.dataset.writingPlace!)?.kind !== 'note',
+  )
   if (next) return open(next, down, isLeft)
   if (down) start = startFrom(from, 'read')
   endEdit()
