@@ -9,6 +9,7 @@ import { mirrorArrives, subscribeMirror } from '../../store/shared/mirror.ts'
 import { listenSharedSettings, loadSharedSettings } from '../../store/shared/settings.ts'
 import { requestSyncView } from '../../store/shared/sync-view.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { nowOnScreen } from '../../ui/content-stands.ts'
 import { focusables } from '../../ui/input/focus.ts'
 import { prefersReducedMotion } from '../../ui/input/motion.ts'
 import { focusCycleKey } from '../keys/key-rules.ts'
@@ -18,9 +19,6 @@ import { PaletteTourGlow } from './tour-slot.tsx'
 const FADE_MS = 130
 /** The host says when it has placed the palette; without a word it shows again after this time. */
 const PLACED_WITHIN_MS = 1500
-/** Fonts and pens give the palette its size. It comes once it has drawn them, and without them after the longer time. */
-const DRAWN_MS = 120
-const SIZED_WITHIN_MS = 1500
 
 /** The planner window is asked while the letters load: the palette first draws with its pens. */
 export function openPalette() {
@@ -82,21 +80,13 @@ function PaletteView() {
   )
 }
 
+/** Fonts and pens give the palette its size. It comes once they are on the screen: until then the browser drops every press. */
 function useSized(): boolean {
   const [sized, setSized] = useState(false)
   useEffect(() => {
-    const size = () => setSized(true)
-    const late = setTimeout(size, SIZED_WITHIN_MS)
-    let drawn: ReturnType<typeof setTimeout> | undefined
-    let stopped = false
-    void Promise.all([mirrorArrives(), document.fonts.ready]).then(() => {
-      if (!stopped) drawn = setTimeout(size, DRAWN_MS)
-    })
-    return () => {
-      stopped = true
-      clearTimeout(late)
-      clearTimeout(drawn)
-    }
+    void Promise.all([mirrorArrives(), document.fonts.ready])
+      .then(nowOnScreen)
+      .then(() => setSized(true))
   }, [])
   return sized
 }
