@@ -25,7 +25,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
-import { HOLDS_VALUE } from '../../ui/input/values.ts'
+import { holdsValue } from '../../ui/input/values.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
@@ -267,7 +267,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         'data-insert-field': fieldKey,
         'aria-label': label,
         'data-limit': `${max}`,
-        ...(props.isValue && HOLDS_VALUE),
+        ...(props.isValue && holdsValue(props.shown)),
         inputmode: props.keyboard,
         enterkeyhint: oneLine ? (nextKey ? 'next' : 'done') : 'enter',
       }}

@@ -128,8 +128,10 @@ test('a name that is typed over an amount of a full sheet finds no room, and the
 })
 
 test('a new amount takes the place of the one that is pressed, unless its first key goes on with that', async () => {
-  const typedOver = async (la0: string, keys: string, presses = 1) => {
-    openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: '수강료', la0 } } })
+  const typedOver = async (la0: string, keys: string, presses = 1, lk0?: 'i') => {
+    openPlanner({
+      [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: '수강료', la0, ...(lk0 && { lk0 }) } },
+    })
     await showPage({ slot: 1 }, '[data-ledger-band]')
     for (let press = 0; press < presses; press++)
       await userEvent.click(find(press ? '[data-insert-field]' : '[data-ruled-field$="|la0"]'))
@@ -140,6 +142,7 @@ test('a new amount takes the place of the one that is pressed, unless its first 
     amount: await typedOver('2만8천', '29000'),
     expense: await typedOver('12000', '-13000'),
     income: await typedOver('+845,000', '+850,000'),
+    incomeByChip: await typedOver('845000', '+850000', 1, 'i'),
     sum: await typedOver('12000', '+3000'),
     blank: await typedOver('12000', ' +3000'),
     name: await typedOver('12000', '커피'),
@@ -149,6 +152,7 @@ test('a new amount takes the place of the one that is pressed, unless its first 
     amount: '29000',
     expense: '13000',
     income: '+850,000',
+    incomeByChip: '+850000',
     sum: '12000+3000',
     blank: '12000 +3000',
     name: '12000',

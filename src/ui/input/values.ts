@@ -2,7 +2,9 @@
 // opens such a field selects it, as a key does that leads there. The next press puts the caret.
 import { writing } from '../state/editing.ts'
 
-export const HOLDS_VALUE = { 'data-holds-value': '' }
+/** `shown` is what stands there while nobody writes, where that is another text, such as +12,000원. */
+export const holdsValue = (shown = '') => ({ 'data-holds-value': shown })
+export const HOLDS_VALUE = holdsValue()
 
 const valueField = (target: EventTarget | null) =>
   target instanceof Element && target.matches('[data-holds-value]') ? (target as HTMLInputElement) : null
@@ -44,7 +46,8 @@ if (typeof document !== 'undefined') {
       const { value, selectionStart, selectionEnd } = field
       const isWhole = selectionStart === 0 && selectionEnd === value.length
       // Income may be written with its sign.
-      if (isWhole && !value.startsWith(data)) field.setSelectionRange(value.length, value.length)
+      const isSign = [value, field.dataset.holdsValue!].some((text) => text.startsWith(data))
+      if (isWhole && !isSign) field.setSelectionRange(value.length, value.length)
     },
     options,
   )
