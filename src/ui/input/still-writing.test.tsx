@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { plannerStore } from '../../store/planner-store.ts'
-import { followWriting, refuseToWrite, runUnlessWord, tellWhoTypesOn } from './still-writing.ts'
+import { coverPlaces, followWriting, refuseToWrite, runUnlessWord, tellWhoTypesOn } from './still-writing.ts'
 
 followWriting()
 const commands: string[] = []
@@ -206,4 +206,14 @@ test('a blank behind a letter presses nothing that takes the focus in between, w
     press(key)
   }
   expect(commands).toEqual(['Enter'])
+})
+
+test('what leads back to writing is said until it has led there', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const uncover = coverPlaces(() => 'Open it to write')
+  refuseToWrite()
+  await expect.poll(told).toContain('Open it to write')
+  uncover()
+  await expect.poll(told).not.toContain('Open it to write')
 })

@@ -29,7 +29,10 @@ export function coverPlaces(reason: () => string): () => void {
     tellWhoTypesOn()
   }
   change([...covers, reason])
-  return () => change(covers.filter((each) => each !== reason))
+  return () => {
+    change(covers.filter((each) => each !== reason))
+    void import('../overlays/toast.ts').then(({ endInfo }) => endInfo(reason()))
+  }
 }
 
 interface Nowhere {

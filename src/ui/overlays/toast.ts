@@ -115,6 +115,12 @@ export function showInfo(text: string): void {
   endings.set(id, setTimeout(end, INFO_MS))
 }
 
+/** For an explanation that holds no longer. */
+export function endInfo(text: string): void {
+  const said = noticeOf(text)
+  if (said) plannerStore.dismissNotice(said.id)
+}
+
 /** On the desktop, right after the step that it tells of. `said` is the text without the key that takes that back. */
 export function showUndoable(text: string, said?: string): void {
   showInfo(text)
