@@ -16,9 +16,13 @@ import { type DeskSlotRequest, freeDeskSlot } from './desk-slot.ts'
 import type { PadSize } from './geometry.ts'
 import { PAD_DEFAULTS, type PadLoc, padNamespaceOfDay, type PadRecord } from './records.ts'
 
-/** A line without the one bullet, box or number in front of it. "1. 14 Mina" is the 14th of January. */
+/** "1. 14 Mina" is the 14th of January, and "1. 10:30 dentist" the first line of a list. */
+const BEGINS_WITH_DATE = /^\d+\.\s+(?:[12]?\d|3[01])(?:일|(?![\d:\p{L}]))/u
+
+/** A line without the one bullet, box or number in front of it. */
 export function stripTaskBullet(line: string): string {
-  return line.trim().replace(/^(?:[-*•·□☐○]|\[ \]|\d+\)|\d+\.(?!\s+\d))\s+/, '')
+  const text = line.trim()
+  return BEGINS_WITH_DATE.test(text) ? text : text.replace(/^(?:[-*•·□☐○]|\[ \]|\d+[.)])\s+/, '')
 }
 
 export const taskLineCount = (text: string): number => text.split('\n').filter(stripTaskBullet).length

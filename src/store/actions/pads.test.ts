@@ -97,12 +97,10 @@ test('lines become tasks in one step that takes the pad and its ink along, and n
 })
 
 test('the number of a list goes, and a date stays', () => {
-  expect(['1. milk', '2) 6 eggs', '1. 14 Mina', '1. 20. Jun'].map(stripTaskBullet)).toEqual([
-    'milk',
-    '6 eggs',
-    '1. 14 Mina',
-    '1. 20. Jun',
-  ])
+  const numbered = ['1. milk', '2) 6 eggs', '3. 10:30 dentist', '4. 9시 회의', '5. 200 g flour']
+  expect(numbered.map(stripTaskBullet)).toEqual(['milk', '6 eggs', '10:30 dentist', '9시 회의', '200 g flour'])
+  const dated = ['1. 14 Mina', '1. 20. Jun', '1. 20일 준']
+  expect(dated.map(stripTaskBullet)).toEqual(dated)
 })
 
 test('lines that find no row stay in the pad', async () => {
