@@ -1,6 +1,6 @@
 // A diary is written on a phone and a tablet while it asks whether it goes on on a second page.
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { type devices, paperRests, serveProgram } from './touch.ts'
+import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -56,3 +56,31 @@ for (const [name, height, forward] of forms)
       })
     await expect.poll(caretIsSeen).toBe(true)
   })
+
+test('a stylus chooses the weather and the mood with a tap, and draws what it draws over them', async () => {
+  const { page, tap, stylus, errors, close } = await program.open('tablet', { lang: 'en' })
+  onTestFinished(async () => {
+    await close()
+    expect(errors).toEqual([])
+  })
+  await givePlanner(page, undefined, {
+    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
+  })
+  await tap('[aria-label="Next page"]')
+  const diary = page.locator('[data-insert-kind="diary"]:has(button)')
+  const stamp = (name: string) => diary.getByRole('button', { name, exact: true })
+  await stamp('Weather Snowy').waitFor()
+  await paperRests(page)
+  const chosen = () => diary.locator('[aria-pressed="true"]').evaluateAll((all) => all.map((each) => each.ariaLabel))
+  const inked = () => diary.locator('[data-ink-layer]').count()
+  for (const name of ['Weather Snowy', 'Mood Calm']) {
+    const at = await pointOf(page, stamp(name))
+    await stylus(at, at)
+  }
+  await expect.poll(chosen).toEqual(['Weather Snowy', 'Mood Calm'])
+  expect(await inked()).toBe(0)
+  const face = await pointOf(page, stamp('Mood Happy'))
+  await stylus(face, { x: face.x + 40, y: face.y + 10 })
+  await expect.poll(inked).toBe(1)
+  expect(await chosen()).toEqual(['Weather Snowy', 'Mood Calm'])
+})

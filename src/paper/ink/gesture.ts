@@ -1,9 +1,12 @@
 // Follows the one pointer that draws, erases or drags ink, from its press to its end.
+import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inkSessionStore, setInking } from './session-store.ts'
 import { commitInkSession, isSameHome, waitForPause } from './session.ts'
 import { inkCornerMap, type InkMap, type InkSurface } from './surfaces.ts'
 
 export interface InkGesture {
+  /** It began on a button: a tap presses that, and only a stroke is drawn. */
+  readonly onButton?: boolean
   move(event: PointerEvent, map: InkMap): void
   /** Nothing is stored for a gesture that was called off. */
   end(kept: boolean): void
@@ -32,12 +35,17 @@ export function startInkDrag(surface: InkSurface, press: PointerEvent, gesture: 
       capture: true,
       signal: listeners.signal,
     })
+  let taps = gesture.onButton === true
   follow('pointermove', (event) => {
     event.preventDefault()
+    taps &&= !movedBeyond(press, event, pressSlop(press.pointerType))
     const map = inkCornerMap(surface)
     if (map) gesture.move(event, map)
   })
-  follow('pointerup', () => stopInkDrag(true))
+  follow('pointerup', () => {
+    stopInkDrag(!taps)
+    if (taps) swallowing?.abort()
+  })
   follow('pointercancel', () => stopInkDrag(false))
   // A window that is left hears no more of the pointer.
   const leave = () => {

@@ -74,7 +74,8 @@ function gestureOf(surface: InkSurface, event: PointerEvent, target: Element): I
   if (action) {
     letGoOfOthers()
     clearInkPick()
-    return action === 'erase' ? eraseGesture(surface, point, map) : drawGesture(surface, event, map)
+    if (action === 'erase') return eraseGesture(surface, point, map)
+    return { ...drawGesture(surface, event, map), onButton: target.closest('button') !== null }
   }
   const write = () => event.pointerType === 'mouse' && writeBeneath(surface, event)
   if (picked && target.closest('[data-ink-picked]')) return moveGesture(surface, picked, point, write)
