@@ -35,7 +35,6 @@ export function registerTimetablePage(page: TimetablePage, day: DayKey): () => v
   const key = keyOf(page, day)
   const sign = Symbol(key)
   pages.set(key, sign)
-  watchClipboard()
   return () => {
     if (pages.get(key) === sign) pages.delete(key)
     forgetPointedSlot(page, day)
@@ -103,21 +102,15 @@ async function readPasteText(): Promise<string | null> {
   return text ?? null
 }
 
-/** Asks whether a long press could offer to paste. */
+/**
+ * Asks whether a long press could offer to paste. Only a press asks, never the focus: it comes just when the program that was copied from
+ * closes, and a question that a closing program no longer answers holds up the browser's own pasting for good.
+ */
 export async function refreshClipboardFlag(): Promise<void> {
   const systemText = await getBridge()
     .clipboard?.hasText()
     .catch(() => null)
   if (typeof systemText === 'boolean') timetableClipStore.setState({ systemText })
-}
-
-let watching = false
-
-function watchClipboard(): void {
-  if (watching) return
-  watching = true
-  void refreshClipboardFlag()
-  addEventListener('focus', () => void refreshClipboardFlag())
 }
 
 // Copying

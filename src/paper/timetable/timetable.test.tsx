@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { getBridge } from '../../bridge/current.ts'
 import { TimetableClock } from '../../core/timetable/clock.ts'
 import { slotOfClockText } from '../../core/timetable/slots.ts'
 import { applyPosition } from '../../store/nav/nav-store.ts'
@@ -20,7 +21,7 @@ import { cleanPageCopy } from '../picture/page-markup.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../sample-planner.ts'
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { bringBackCutNotes } from './cut-notes.ts'
-import { copyTimetableNote, pasteNoteAtSlot } from './note-clipboard.ts'
+import { copyTimetableNote, pasteNoteAtSlot, timetableClipStore } from './note-clipboard.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from './note-keys.ts'
 import { cancelStroke } from './stroke-draft.ts'
 
@@ -189,6 +190,19 @@ test('a text that a finger has held follows it, and a cell that is held then off
   copyTimetableNote(plannerStore, day, id, { cut: true })
   hold(8, 0)
   await expect.element(page.getByRole('menuitem', { name: '여기에 붙이기' })).toBeVisible()
+})
+
+test('a held cell offers what another program copied; the focus asks for nothing', async () => {
+  setSharedStore({ tool: 'note' })
+  timetableClipStore.setState({ clip: null, clipOnly: false, systemText: null })
+  const asked = vi.spyOn(getBridge().clipboard!, 'hasText').mockResolvedValue(true)
+  onTestFinished(() => asked.mockRestore())
+  dispatchEvent(new Event('focus'))
+  expect(asked).not.toHaveBeenCalled()
+  point('pointerdown', 8, 0, timetable(), 'touch')
+  await vi.waitFor(() => expect(timetableClipStore.getState().systemText).toBe(true))
+  point('contextmenu', 8, 0, timetable(), 'touch')
+  await expect.element(page.getByRole('menuitem', { name: '여기에 붙이기' }), { timeout: 5000 }).toBeVisible()
 })
 
 test('what is pasted while a page is on its way goes there', async () => {

@@ -142,12 +142,12 @@ export function Timetable(props: TimetableProps) {
     if (!interactive || button !== 0) return
     // Letters may reach over the edge of the timetable, from where a finger turns the page.
     if (pointerType === 'touch' && xAt(event) > width) return
+    if (pointerType !== 'mouse') void refreshClipboardFlag()
     const at = pointOf(event)
     notePointer.pressed(at)
     const writes = sharedStore.getState().tool === 'note'
     fingerTap.current = writes && fingerOnlyPresses(pointerType) ? at : null
     if (fingerTap.current || !touchMayDraw(pointerType, 'paint')) return
-    if (pointerType !== 'mouse') void refreshClipboardFlag()
     const field = pointerType === 'pen' ? writtenFieldAt(event) : null
     if (field) {
       event.preventDefault()
