@@ -47,8 +47,6 @@ test.each([
 
 test('what was copied from a menu or in another program since then is pasted at once', async () => {
   document.body.innerHTML = '<textarea>older</textarea><textarea></textarea>'
-  let held: string | null = 'older'
-  vi.spyOn(getBridge().clipboard!, 'readText').mockImplementation(async () => held)
   vi.spyOn(getBridge().clipboard!, 'writeText').mockResolvedValue(true)
   const isTaken = async (meanwhile: () => unknown) => {
     mark(2, 2)
@@ -58,15 +56,10 @@ test('what was copied from a menu or in another program since then is pasted at 
       new KeyboardEvent('keydown', { key: 'v', code: 'KeyV', ctrlKey: true, bubbles: true, cancelable: true }),
     )
   }
-  const comeBack = async (text: string | null) => {
-    held = text
-    dispatchEvent(new Event('focus'))
-    await new Promise((done) => setTimeout(done))
-  }
   expect([
     await isTaken(() => {}),
     await isTaken(() => copyText('link')),
-    await isTaken(() => comeBack('older')),
-    await isTaken(() => comeBack('other')),
+    await isTaken(() => dispatchEvent(new Event('focus'))),
+    await isTaken(() => navigator.clipboard.dispatchEvent(new Event('clipboardchange'))),
   ]).toEqual([true, false, true, false])
 })

@@ -5,12 +5,12 @@ import { translate } from '../../core/texts/translate.ts'
 import { inform } from '../overlays/inform.ts'
 import { keyCodeOf } from './key-code.ts'
 
-/** What the clipboard still held when the last copy found nothing. */
-let older: Promise<string | null> | null = null
+/** The last copy found nothing, and the clipboard still holds what it did then. */
+let isOlder = false
 
 /** For what copies without the browser's own keys. */
 export async function copyText(text: string): Promise<boolean> {
-  older = null
+  isOlder = false
   const clipboard = getBridge().clipboard ?? navigator.clipboard
   try {
     return (await clipboard.writeText(text)) !== false
@@ -23,31 +23,20 @@ export function followCopies(): void {
   for (const type of ['copy', 'cut'] as const) addEventListener(type, onCopy)
   // Before anything else that pastes.
   addEventListener('keydown', onKey, true)
-  addEventListener('focus', () => void lookAgain())
+  // Whatever copies, another program too. It is never asked for what it holds: see `refreshClipboardFlag`.
+  navigator.clipboard?.addEventListener('clipboardchange', () => (isOlder = false))
 }
-
-const readClipboard = async () =>
-  (await getBridge()
-    .clipboard?.readText()
-    .catch(() => null)) ?? null
 
 function onCopy({ defaultPrevented }: ClipboardEvent): void {
   const isTaken = defaultPrevented || getSelection()!.toString() !== ''
-  older = isTaken ? null : readClipboard()
+  isOlder = !isTaken
   if (!isTaken) void inform(translate('복사된 것이 없어요. 글 안에서 글자를 먼저 골라 주세요.'))
 }
 
 function onKey(event: KeyboardEvent): void {
-  if (!older || event.altKey || !(event.ctrlKey || event.metaKey) || keyCodeOf(event) !== 'KeyV') return
-  older = null
+  if (!isOlder || event.altKey || !(event.ctrlKey || event.metaKey) || keyCodeOf(event) !== 'KeyV') return
+  isOlder = false
   event.preventDefault()
   event.stopImmediatePropagation()
   void inform(translate('전에 복사한 것은 Ctrl+V 를 한 번 더 누르면 붙어요.'))
-}
-
-/** Another program may have copied something meanwhile, unless the same words are still there. */
-async function lookAgain(): Promise<void> {
-  const before = older
-  const isSame = before && (await before) && (await before) === (await readClipboard())
-  if (!isSame && older === before) older = null
 }
