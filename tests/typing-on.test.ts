@@ -119,6 +119,42 @@ test('Tab goes on to the next field, and neither it nor Enter leaves the next le
   expect(await page.locator('.pal-pen[aria-pressed="true"]').getAttribute('aria-label')).toBe(pen)
 })
 
+/** Where a text is written, and the key that leads there from the one before. */
+const texts: readonly [name: string, field: string, way?: string][] = [
+  ['the comment of a day', '[data-writing-place^="c|"]'],
+  ['a task', '[data-free-row]'],
+  ['a to-do of a list', '[data-writing-place="ins|P0|task0"]', 'ArrowRight'],
+  ['the title of a diary', '[data-writing-place="ins|P1|title"]', 'ArrowRight'],
+  ['what was bought', '[data-writing-place="ins|P2|li0"]', 'ArrowRight'],
+  ['the goal of a week', '[data-writing-place^="wg|"]', 'w'],
+  ['a task of a week', `[data-week-day="${today}"] [data-free-lines]`],
+  ['a goal of a month', '[data-writing-place$="|goal1"]', 'm'],
+  ['a habit', '[data-writing-place$="|habit1"]'],
+]
+
+test('after Esc and Tab a word is no command, also where a button has the keys, and the next Tab leads on from the text', async () => {
+  const page = await openPlanner({ k: 'todo' }, { k: 'diary' }, { k: 'ledger' })
+  const { keyboard } = page
+  const written = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value)
+  for (const [name, field, way] of texts) {
+    if (way) await keyboard.press(way)
+    await open(page, field)
+      .first()
+      .click({ position: { x: 20, y: 8 } })
+    const there = await shownPage(page)
+    await keyboard.type('rain')
+    await keyboard.press('Escape')
+    await keyboard.press('Tab')
+    // The keys of the week, today, the month and the gallery.
+    await Promise.all([...'wtmg'].map((letter) => keyboard.press(letter)))
+    await keyboard.press('Tab')
+    await keyboard.type('sun')
+    await expect.poll(written, { message: name }).toBe('sun')
+    expect(await shownPage(page), name).toBe(there)
+    await keyboard.press('Escape')
+  }
+})
+
 test('a pad that is stuck on the cover is written at once', async () => {
   const page = await openPlanner()
   while (!(await page.locator('[data-cover-edit-target]').count())) {

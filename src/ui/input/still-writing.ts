@@ -214,6 +214,8 @@ function onKey(event: KeyboardEvent): void {
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
     typeNowhere(event)
+    // What the keys had reached on paper, such as the mark of a task: Tab leads on from the text, and not to the next mark.
+    if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
     event.preventDefault()
     return event.stopImmediatePropagation()
   }
@@ -231,8 +233,8 @@ function onKey(event: KeyboardEvent): void {
     const isEntry = (target as Element).closest('[data-ledger-row]') !== null
     tellWhoTypesOn(isFull ? translate('여기에는 더 쓸 줄이 없어요.') : undefined, isEntry)
   }
-  // What it leads to may be pressed by the next key.
-  else if (key === 'Tab') delete nowhere?.told
+  // What it leads to may be pressed by the next key. Whoever does not look writes on behind it.
+  else if (key === 'Tab') tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
   // They make things, find them and take them back.
   else if (isCombined || key === 'Enter') nowhere ??= { reason: noPlace() }
 }
