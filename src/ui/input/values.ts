@@ -14,14 +14,18 @@ const GOES_ON = /^[\s,+*/=]/
 
 /** The press that gives a field the focus puts the caret, too. */
 let pressed: HTMLInputElement | null = null
+let isPressing = false
+
+/** The field in which one was writing also gets the focus back, such as behind a syllable that was ended: its words go on. */
+const goesOn = (target: EventTarget | null) => !isPressing && target === writing.field && writing.typed !== null
 
 if (typeof document !== 'undefined') {
   const options = { capture: true }
-  addEventListener('mousedown', () => void (pressed = null), options)
+  addEventListener('mousedown', () => void ([pressed, isPressing] = [null, true]), options)
   addEventListener(
     'focusin',
     ({ target }) => {
-      pressed = valueField(target)
+      pressed = goesOn(target) ? null : valueField(target)
       pressed?.select()
     },
     options,
@@ -32,7 +36,7 @@ if (typeof document !== 'undefined') {
       const isUntouched = pressed === document.activeElement && writing.typed === null
       // Whoever has dragged over a part of it means that part.
       if (pressed && isUntouched && pressed.selectionStart === pressed.selectionEnd) pressed.select()
-      pressed = null
+      ;[pressed, isPressing] = [null, false]
     },
     options,
   )
