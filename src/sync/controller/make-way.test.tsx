@@ -45,20 +45,28 @@ test('who makes way for another in a row goes on in the next free one, and from 
   expect(standAside).toHaveBeenCalledOnce()
 })
 
-test('who makes way in the middle of a syllable has it once', async () => {
-  const ns = `ins-${sampleDay.slice(0, 7)}`
-  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', t: '1', la1: '700' } } })
-  await showPage({ slot: 1 }, '[data-ledger-band]')
-  const stored = () => findInsertPage(plannerData(), 'A')!.item
-  await userEvent.click(find('[data-ruled-field$="|li0"]'))
-  await compose('ㅇ 오 외 욋')
-  const line = { list: 'ledger', page: 'A', at: 0 } as const
-  const whereNow = () => [
-    { from: line, line: { ...line, at: 2 }, cells: [{ item: 'A', field: 'li2', value: stored().li0 }] },
-  ]
-  const engine: Partial<SyncEngine> = { whereNow, standAside: () => {} }
-  const from: LeavingLines = { key: extKey(bookId(), ns), ns, lines: [line], written: line }
-  makeWay(engine as SyncEngine, plannerStore, from, editedKey)
-  await compose('- 외 시 식 - 식')
-  expect(stored().li2).toBe('외식')
-})
+const syllables: [name: string, caret: number, stored: object][] = [
+  ['who makes way in the middle of a syllable has it once', 0, { li2: '외식' }],
+  ['a row makes way at once while a syllable is open in another text', 5, { li2: 'bus', li5: '외식' }],
+]
+for (const [name, caret, stored] of syllables)
+  test(name, async () => {
+    const ns = `ins-${sampleDay.slice(0, 7)}`
+    const li0 = caret ? 'bus' : ''
+    openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', t: '1', la1: '700', li0 } } })
+    await showPage({ slot: 1 }, '[data-ledger-band]')
+    const sheet = () => findInsertPage(plannerData(), 'A')!.item
+    await userEvent.click(find(`[data-ruled-field$="|li${caret}"]`))
+    await compose('ㅇ 오 외 욋')
+    const line = { list: 'ledger', page: 'A', at: 0 } as const
+    const whereNow = () => [
+      { from: line, line: { ...line, at: 2 }, cells: [{ item: 'A', field: 'li2', value: sheet().li0 }] },
+    ]
+    const standAside = vi.fn()
+    const engine: Partial<SyncEngine> = { whereNow, standAside }
+    const from: LeavingLines = { key: extKey(bookId(), ns), ns, lines: [line], written: caret ? null : line }
+    makeWay(engine as SyncEngine, plannerStore, from, editedKey)
+    expect(standAside).toHaveBeenCalledTimes(caret ? 1 : 0)
+    await compose('- 외 시 식 - 식')
+    expect(sheet()).toMatchObject(stored)
+  })

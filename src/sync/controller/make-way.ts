@@ -17,11 +17,13 @@ export function makeWay(
   from: LeavingLines,
   editingKey: () => string | null,
 ): void {
-  // A syllable is finished where it was begun.
-  afterSyllable(() => {
+  const go = () => {
     goAlong(engine, store, from, editingKey())
     engine.standAside()
-  })
+  }
+  // A syllable is finished where it was begun. One in another text may stay open for as long as somebody rests there.
+  if (from.written) afterSyllable(go)
+  else go()
 }
 
 function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines, editKey: string | null): void {
