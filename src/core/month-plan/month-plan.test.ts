@@ -28,6 +28,14 @@ test('a plan reads as it was written, within its limits', () => {
   expect(plan.habits.map(({ name, color }) => `${name}${color}`)).toEqual(['물0', '걷기2', '독서5'])
 })
 
+test('a memo that two people made longer than it is keeps all lines while one of them is corrected', () => {
+  const memo = ['a', 'b', 'c', 'd', 'e'].join('\n')
+  const data = { ...empty, ext: { 'month-2026-04': { memo: { text: memo } } } } as unknown as PlannerData
+  expect(april(data).memo).toBe(memo)
+  const textAfter = (text: string) => monthPlanPatch({ k: 'memo', text }, 'now', april(data).memo).memo
+  expect(textAfter('a\nb\nC\nd\ne')).toEqual({ text: 'a\nb\nC\nd\ne', t: 'now' })
+})
+
 test('what is cleared leaves no trace, and nothing is made to clear it', () => {
   expect(run(empty, { k: 'habitRemove', i: 1 }, { k: 'goalDone', i: 1, on: false })).toBe(empty)
   const cleared = run(

@@ -2,7 +2,7 @@
 // own for every month.
 
 import { isRecord } from '../base/json.ts'
-import { roundHalfAway, cutCharacters } from '../base/text.ts'
+import { cutAfter, cutCharacters, roundHalfAway } from '../base/text.ts'
 import { daysInMonth } from '../calendar/day-key.ts'
 import { extNamespace, extPatch, extRecord, extSet, nullsRemoved, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
@@ -117,16 +117,17 @@ export function parseMonthPlan(records: unknown, month: string): MonthPlan {
   })
   const goals = lines('goals', limits.goals, limits.goalChars)
   const todo = lines('todo', limits.todo, limits.todoChars)
-  const memo = memoText(record('memo')?.text)
+  // Two people who wrote apart may have more lines than it takes. They stay until somebody rubs them out.
+  const memo = clampPlanText(record('memo')?.text, Infinity, Infinity)
   return { goals, todo, habits, memo, empty: !memo && !habits.length && ![...goals, ...todo].some(({ text }) => text) }
 }
 
-/** What an edit writes; every record it touches is stamped with the time. */
-export function monthPlanPatch(op: MonthPlanOp, now: string): MonthPlanPatch {
-  return Object.fromEntries(Object.entries(fieldsOf(op)).map(([id, fields]) => [id, { ...fields, t: now }]))
+/** What an edit writes in place of the `before` of a memo; every record it touches is stamped with the time. */
+export function monthPlanPatch(op: MonthPlanOp, now: string, before = ''): MonthPlanPatch {
+  return Object.fromEntries(Object.entries(fieldsOf(op, before)).map(([id, fields]) => [id, { ...fields, t: now }]))
 }
 
-function fieldsOf(op: MonthPlanOp): Record<string, ExtRecord> {
+function fieldsOf(op: MonthPlanOp, before: string): Record<string, ExtRecord> {
   switch (op.k) {
     case 'goal':
       return { goals: lineFields(op.i, clampPlanText(op.text, limits.goalChars)) }
@@ -145,7 +146,7 @@ function fieldsOf(op: MonthPlanOp): Record<string, ExtRecord> {
     case 'habitRemove':
       return { [`h${op.i}`]: { name: null, c: null, ...Object.fromEntries(numbersTo(31).map((d) => [`d${d}`, null])) } }
     case 'memo':
-      return { memo: { text: memoText(op.text) || null } }
+      return { memo: { text: cutAfter(before, op.text, memoText) || null } }
     case 'copyHabits':
       return Object.fromEntries(
         op.from

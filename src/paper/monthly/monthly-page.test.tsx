@@ -161,6 +161,14 @@ test('goals are written and ticked, last month’s habits brought, and a ticked 
   expect(monthPlanOf(plannerData(), '2026-03').habits).toEqual([])
 })
 
+test('a correction in a memo that two people made longer than it is rubs out none of its lines', async () => {
+  openPlanner({ 'month-2026-03': { memo: { text: 'a\nb\nc\nd\ne' } } })
+  await showMonth()
+  await userEvent.click(labelled('MEMO'), { position: { x: 8, y: 4 } })
+  await userEvent.keyboard('{Control>}{Home}{/Control}{Delete}B x{Control>}{End}{/Control} y{Escape}')
+  expect(monthPlanOf(plannerData(), '2026-03').memo).toBe('B\nb\nc\nd\ne')
+})
+
 test('the menu of a day and a D-day’s row open the D-days of their day', async () => {
   onTestFinished(() => overlayStore.getState().close())
   await showMonth()

@@ -4,7 +4,13 @@ import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { bookHasDay } from '../../core/calendar/period.ts'
 import { addTaskAfterLastIn, taskLineOf } from '../../core/edits/tasks.ts'
 import { habitRowShown, habitText, setHabitRowShownIn } from '../../core/month-plan/habits.ts'
-import { applyMonthPlanPatch, monthNamespaceOf, type MonthPlanOp, monthPlanPatch } from '../../core/month-plan/plan.ts'
+import {
+  applyMonthPlanPatch,
+  monthNamespaceOf,
+  type MonthPlanOp,
+  monthPlanOf,
+  monthPlanPatch,
+} from '../../core/month-plan/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse, usagePageEdit, usageSettingChanged } from '../../core/usage/usage.ts'
 import { type ActionContext, openPeriod } from './context.ts'
@@ -19,7 +25,8 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
     runMonthPlanOp(month: string, op: MonthPlanOp, typing = false): boolean {
       const namespace = monthNamespaceOf(month)
       if (!namespace || !editable()) return false
-      const patch = monthPlanPatch(op, toIsoSeconds(new Date(kernel.env.now())))
+      const { memo } = monthPlanOf(kernel.get().data, month)
+      const patch = monthPlanPatch(op, toIsoSeconds(new Date(kernel.env.now())), memo)
       if (!Object.keys(patch).length) return false
       const habits = op.k.startsWith('habit') || op.k === 'copyHabits'
       const label = undoLabel(habits ? 'habit' : 'monthPlan')
