@@ -45,11 +45,12 @@ test('who makes way for another in a row goes on in the next free one, and from 
   expect(standAside).toHaveBeenCalledOnce()
 })
 
-const syllables: [name: string, caret: number, stored: object][] = [
+const syllables: [name: string, caret: number, stored: object, rests?: true][] = [
   ['who makes way in the middle of a syllable has it once', 0, { li2: '외식' }],
+  ['who rests in the middle of a syllable makes way, too, and writes on behind it', 0, { li2: '욋식' }, true],
   ['a row makes way at once while a syllable is open in another text', 5, { li2: 'bus', li5: '외식' }],
 ]
-for (const [name, caret, stored] of syllables)
+for (const [name, caret, stored, rests] of syllables)
   test(name, async () => {
     const ns = `ins-${sampleDay.slice(0, 7)}`
     const li0 = caret ? 'bus' : ''
@@ -65,8 +66,11 @@ for (const [name, caret, stored] of syllables)
     const standAside = vi.fn()
     const engine: Partial<SyncEngine> = { whereNow, standAside }
     const from: LeavingLines = { key: extKey(bookId(), ns), ns, lines: [line], written: caret ? null : line }
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     makeWay(engine as SyncEngine, plannerStore, from, editedKey)
     expect(standAside).toHaveBeenCalledTimes(caret ? 1 : 0)
-    await compose('- 외 시 식 - 식')
+    if (rests) vi.advanceTimersByTime(5000)
+    vi.useRealTimers()
+    await compose(rests ? 'ㅅ 시 식 - 식' : '- 외 시 식 - 식')
     expect(sheet()).toMatchObject(stored)
   })

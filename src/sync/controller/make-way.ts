@@ -7,9 +7,13 @@ import { cellsOf, cellText, type ListLine } from '../../core/sync/list-lines.ts'
 import { insertEditKey, planEditKey } from '../../store/edit-keys.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { afterSyllable, beginEdit, goOnWith } from '../../ui/state/editing.ts'
+import { endSyllable } from '../../ui/input/composition.ts'
+import { afterSyllable, beginEdit, goOnWith, writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { LeavingLines } from '../engine/leaving-lines.ts'
+
+/** A syllable that is being made takes no longer. */
+const REST_MS = 3000
 
 export function makeWay(
   engine: SyncEngine,
@@ -21,9 +25,14 @@ export function makeWay(
     goAlong(engine, store, from, editingKey())
     engine.standAside()
   }
-  // A syllable is finished where it was begun. One in another text may stay open for as long as somebody rests there.
-  if (from.written) afterSyllable(go)
-  else go()
+  // One in another text may stay open for as long as somebody rests there.
+  if (!from.written) return go()
+  // A syllable is finished where it was begun. Until then a line looks free that is not: nobody who rests may press it.
+  const resting = setTimeout(() => writing.composing && endSyllable(writing.field as HTMLElement), REST_MS)
+  afterSyllable(() => {
+    clearTimeout(resting)
+    go()
+  })
 }
 
 function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines, editKey: string | null): void {
