@@ -128,6 +128,18 @@ test('after “그대로” the words go on behind “…”, all of them can be
   expect(stored().text).toBe(`${rows(17)}\n첫 줄글\nab!?`)
 })
 
+test('whoever comes back to the end of a long diary begins below its last line if that was ended with Enter', async () => {
+  await openDiary({ text: rows(17) })
+  pressRow(16)
+  await userEvent.keyboard('{Enter}ab{Enter}{Escape}{Escape}')
+  expect(stored().text).toBe(`${rows(17)}\nab`)
+  for (const word of ['cd', 'ef']) {
+    await pressButton('글이 더 있어요 ›')
+    await userEvent.keyboard(`${word}{Escape}{Escape}`)
+  }
+  expect(stored().text).toBe(`${rows(17)}\nab\ncdef`)
+})
+
 test('more than two pages of words can be pasted, read and rubbed out in sight', async () => {
   await openDiary({ text: 'a', pp: 2 })
   await showPage({ slot: 2 }, '[data-insert-part="2"]')

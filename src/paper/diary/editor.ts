@@ -19,7 +19,15 @@ import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { leaveTypedAhead, takeWrittenField } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
-import { beginEdit, editStore, endEditIf, onEditKeyChange, writeIn, writing } from '../../ui/state/editing.ts'
+import {
+  beginEdit,
+  editStore,
+  endEditIf,
+  isLineEnded,
+  onEditKeyChange,
+  writeIn,
+  writing,
+} from '../../ui/state/editing.ts'
 import { onPaperToolsClose } from '../../ui/state/paper-tools.ts'
 import { setAlignTarget } from '../fields/align-target.ts'
 import { focusField } from '../fields/field-focus.ts'
@@ -181,8 +189,9 @@ export class DiaryEditor {
     this.follower.follow(caretPosition(this.layoutOf(), this.caret, this.measure, align), mayTurn && caret === anchor)
   }
 
+  /** For whoever comes back to the end, which may lie out of sight. */
   selectEnd(): void {
-    this.select(this.field.value.length)
+    this.addBlankRows(isLineEnded(this.field.value) ? 1 : 0)
   }
 
   private get place(): number {

@@ -46,6 +46,7 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
     else if (stepsBelow(event, () => editor.rowsBelow() > 0, goBelow)) return true
     else if (isComposing(event) || altKey) return false
     else if (key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey))) endEdit()
+    else if (key === 'End' && (ctrlKey || metaKey) && !shiftKey) editor.selectEnd()
     else if (key !== 'PageUp' && key !== 'PageDown') {
       const caret = caretAfter(event)
       if (caret === null) return false

@@ -99,3 +99,16 @@ test.each([
   await showPage({ kind: 'daily' }, '[data-free-row]', [<TaskDetailLayer key="details" />])
   await expect.poll(() => (find('[data-task-detail-editor]') as HTMLTextAreaElement).value).toBe(expected)
 })
+
+test('the end of a text whose last line was ended with Enter lies below it, also once it was left', async () => {
+  await showPage({ kind: 'daily' }, '[data-task-detail-mark]', [<TaskDetailLayer key="details" />])
+  const field = () => find('[data-task-detail-editor]') as HTMLTextAreaElement
+  const end = '{Control>}{End}{/Control}'
+  for (const keys of [`${end}에{Enter}`, `${end}물`, `${end}과 약{Enter}`, '{End}컵']) {
+    await userEvent.click(find('[data-task-detail-mark]'))
+    await expect.poll(() => document.activeElement).toBe(field())
+    await userEvent.keyboard(`${keys}{Escape}`)
+    await expect.poll(() => document.querySelector('[data-task-detail-sheet]')).toBeNull()
+  }
+  expect(plannerStore.getState().day(sampleDay).tasks[0]!.dt).toBe('식후 30분에\n물과 약\n컵')
+})

@@ -112,11 +112,17 @@ let isLed = false
  * The text behind which somebody begins words of their own, as Enter has led to it, or they went below its end. It holds until they put the caret
  * somewhere or rub something out, and so again once those words are taken back.
  */
-let apart: { readonly field: EventTarget; readonly text: string; readonly isLast?: boolean } | null = null
+let apart: {
+  readonly field: EventTarget
+  readonly text: string
+  readonly isLast?: boolean
+  /** Its last line was ended with Enter. */
+  readonly isEnded?: boolean
+} | null = null
 
 /** Words that follow are taken back without those before. */
-function standApart(field: HTMLTextAreaElement, { isLast = false, adds = false } = {}): void {
-  apart = { field, text: field.value, isLast }
+function standApart(field: HTMLTextAreaElement, { isLast = false, isEnded = false, adds = false } = {}): void {
+  apart = { field, text: field.value, isLast, isEnded }
   addsToLine = adds
   writing.end = null
 }
@@ -149,6 +155,20 @@ function beginBesideOthers(): void {
   field.setSelectionRange(field.value.length, field.value.length)
 }
 
+/** Texts that were left in a new line below their words, by their place. It is not stored, but whoever comes back to the end begins there. */
+const endedTexts = new Set<string>()
+const endedText = (text: string) => `${writing.key}\n${text.trimEnd()}`
+
+/** Before the writing goes on elsewhere. */
+function noteLineEnd(): void {
+  const { typed } = writing
+  if (typed?.endsWith('\n')) endedTexts.add(endedText(typed))
+  else if (typed) endedTexts.delete(endedText(typed))
+}
+
+/** Whether the last line of the text that is written was ended with Enter, though that shows no more. */
+export const isLineEnded = (text: string): boolean => /[^\n]$/.test(text) && endedTexts.has(endedText(text))
+
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
 
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
@@ -158,6 +178,7 @@ const isInNumber = (typed: string, before: string) => addsToLine && /^\d/.test(t
 
 /** What parts the next words from the text before them: nothing where they go on with it. */
 export function gapFor(typed: string, before: string): string {
+  if (isApart(before) && apart!.isEnded) return '\n'
   if (!isApart(before) || BELONGS_TO_WORD.test(typed) || !/\S$/.test(before)) return ''
   if (writing.key === null) return '\n'
   return isAmount(writing.key) || isInNumber(typed, before) ? '' : ' '
@@ -178,7 +199,7 @@ function followCaret(): void {
 /** Whoever has corrected a line of a list and writes on begins the next one: the field goes along to it. False where no line is left. */
 function beginNewLine(): boolean | undefined {
   const { newLine } = writing
-  if (addsToLine) return undefined
+  if (addsToLine || apart?.isEnded) return undefined
   // Wherever the words go, they stay apart there, too.
   leadsOn = 'Tab'
   return (newLine && flushSync(() => newLine(isLed))) ?? (apart?.isLast ? false : undefined)
@@ -220,6 +241,7 @@ export function writeIn(
   key = editStore.getState().key,
 ): void {
   const goesOn = key !== null && key === writing.key && writing.start !== null
+  if (!goesOn) noteLineEnd()
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
   if (!goesOn) {
     apart = writing.caret === 'next' ? { field, text } : null
@@ -428,6 +450,7 @@ function stayScrolled(): void {
 /** Heard before anything else in the window. */
 const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
   focusin({ target }) {
+    noteLineEnd()
     if (target === writing.field || !isEditableTarget(target)) return
     const { value: start } = target as HTMLTextAreaElement
     Object.assign(writing, { field: target, key: null, start, typed: null, end: null })
@@ -496,7 +519,9 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // A field that went away in mid-syllable has told nobody. A key that has waited knows nothing of the syllable after it.
     if (event.isTrusted && !isComposing(event)) syllable.isOpen = false
     // Also where the caret stands there already.
-    if (/^(End|ArrowRight|Backspace|Delete)$/.test(key)) meanText(target)
+    const isEnd = key === 'End' && target instanceof HTMLTextAreaElement && isLineEnded(target.value)
+    if (isEnd && (event.ctrlKey || event.metaKey)) standApart(target, { isEnded: true })
+    else if (!isEnd && /^(End|ArrowRight|Backspace|Delete)$/.test(key)) meanText(target)
     if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
     // Whoever has looked something up goes on with what was found.
     else if (isEditableTarget(target) && !(target as Element).matches('[type="search"]'))
@@ -573,6 +598,7 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
   const isPicked = leadsOn === null && parseFieldKey(key)?.kind === 'note'
   addsToLine = isPicked || leadsOn === BACK || (leadsOn !== null && leadsOn in ARROW_DELTAS && isInList)
   isLed = leadsOn !== null && !areInOneList(from ?? writing.key, key)
+  noteLineEnd()
   // First, as the field may come at once.
   Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
