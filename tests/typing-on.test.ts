@@ -106,8 +106,13 @@ test('Tab goes on to the next field, and neither it nor Enter leaves the next le
 
   await turnTo(page, 'ins|P1|text')
   const quote = await shownPage(page)
-  await keyboard.type('Little by little\nwe 2 m')
-  await page.getByText('Shift+Enter 로 줄을 바꿀 수 있어요.').waitFor()
+  await keyboard.type('Little by little\nwe 2 m\n')
+  await reads('Little by little\nwe 2 m')
+  // By then a letter that stays alone is a command.
+  await page.waitForTimeout(2100)
+  await Promise.all([...'went'].map((letter) => keyboard.press(letter)))
+  await keyboard.press('Enter')
+  await reads('Little by little\nwe 2 m\nwent')
   expect(await shownPage(page)).toBe(quote)
 
   await turnTo(page, 'ins|P2|li0')

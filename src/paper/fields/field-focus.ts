@@ -1,7 +1,7 @@
 // A text field that lies exactly over the handwriting it edits: how it looks, where its caret starts, and when it is left.
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
-import { editStore, endEditIf, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
+import { editStore, endEditIf, isForOwnWords, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
 import type { TextField } from './key-machine.ts'
 
 /** Nothing of a field shows but its writing and caret. */
@@ -75,7 +75,7 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
     focusField(own, start, caret === 'all' ? length : undefined)
     // If it is only drawn anew, the writing goes on at the same place.
     return () => {
-      const isBegun = writing.typed !== null || writing.caret !== 'next'
+      const isBegun = writing.typed !== null || !isForOwnWords()
       if (editStore.getState().key === fieldKey && isBegun) writing.caret = own.selectionEnd
     }
   }, [field, fieldKey])

@@ -3,7 +3,6 @@ import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef
 import { withoutBreaks } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
-import { translate } from '../../core/texts/translate.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import { caretIndexOnLine } from '../../core/lettering/caret.ts'
@@ -11,7 +10,7 @@ import { handFontSize } from '../../core/lettering/current-font.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
-import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
+import { goOnBelow } from '../../ui/input/still-writing.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
@@ -179,7 +178,7 @@ function HandTextEditor(props: HandTextFieldProps) {
     if (event.key !== 'Enter' || (lines > 1 && (event.altKey || event.shiftKey))) return
     event.preventDefault()
     if (onSubmit && value) return onSubmit()
-    if (lines > 1) tellWhoTypesOn(translate('Shift+Enter 로 줄을 바꿀 수 있어요.'))
+    if (value.split('\n').length < lines) goOnBelow()
     endEdit()
   }
   return (

@@ -8,6 +8,7 @@ import type { Size } from '../../core/base/rect.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
+import { goOnBelow } from '../../ui/input/still-writing.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -53,6 +54,8 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
     }
     if (event.key !== 'Escape' && event.key !== 'Tab' && (event.key !== 'Enter' || event.shiftKey)) return
     event.preventDefault()
+    // An address stays one.
+    if (event.key === 'Enter' && normaliseDayLink(text) === null) goOnBelow()
     end()
   }
   return (

@@ -5,11 +5,13 @@
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
-import { BESIDE_LETTERS, writing } from '../state/editing.ts'
+import { BESIDE_LETTERS, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
+import { isComposing } from './composition.ts'
 import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
+import { HAS_WORDS, isReadyField, restAgain, typeAhead } from './type-ahead.ts'
 
 const PAUSE_MS = 2000
 
@@ -39,6 +41,8 @@ interface Nowhere {
   readonly reason: string
   /** For a row of several fields, or behind one: what comes after a Tab is the rest of the same entry, and no part of the next text. */
   readonly isEntry?: boolean
+  /** The text that Enter has ended, if it has room for another line: the word is written there. */
+  readonly above?: LeftWriting
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
 }
@@ -66,6 +70,31 @@ let nowhere: Nowhere | null = null
 
 /** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
 export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => void (nowhere = { reason, isEntry })
+
+/** For Enter that ends a text of several lines: whoever types on at once goes on with it, on a new one. */
+export function goOnBelow(): void {
+  const left = interruptedWriting()
+  nowhere = { reason: noPlace(), ...(left && { above: { ...left, caret: 'below' } }) }
+}
+
+/** False where the words have no text to go on with. */
+function writeBelow(): boolean {
+  if (!nowhere?.above) return false
+  // The first letter waits there, perhaps as a syllable that is being made.
+  if (holdsFirst()) typeAhead()
+  goOnWriting(nowhere.above)
+  return isEditableTarget(document.activeElement)
+}
+
+const holdsFirst = () => (document.activeElement as HTMLElement | null)?.dataset.waitingField === HAS_WORDS
+
+/** A letter that may begin a word stays in the field that has the keys while nothing is written. Where there is none, the word would lose it. */
+function holdFirst(event: KeyboardEvent): void {
+  if (!isReadyField(event.target)) return tellWhoTypesOn()
+  const field = event.target as HTMLTextAreaElement
+  field.dataset.waitingField = HAS_WORDS
+  if (!isComposing(event)) field.value = event.key
+}
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
 export function refuseToWrite(reason = noPlace(), isEntry = false): void {
@@ -109,7 +138,7 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
 export function waitForWord(event: KeyboardEvent, command = () => false): void {
   // A gallery that still leaves hides the next letters of the word from `onKey`.
   if (isStillWriting()) return typeNowhere(event)
-  tellWhoTypesOn()
+  if (!nowhere?.above) tellWhoTypesOn()
   runUnlessWord(event, command)
 }
 
@@ -120,7 +149,10 @@ function takeFirst() {
   return taken
 }
 
-const runFirst = () => takeFirst()?.run()
+function runFirst(): void {
+  if (first && holdsFirst()) restAgain(document.activeElement as HTMLTextAreaElement)
+  takeFirst()?.run()
+}
 
 /** For what lies over the page and has no use for the key. A word that is kept from the page goes nowhere, and is told of. */
 export function keepFromPage(event: KeyboardEvent): void {
@@ -213,12 +245,15 @@ function onKey(event: KeyboardEvent): void {
   const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && isStillWriting()))
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
+    // The key goes on into that text, and no further.
+    if (writeBelow()) return event.stopPropagation()
     typeNowhere(event)
     // What the keys had reached on paper, such as the mark of a task: Tab leads on from the text, and not to the next mark.
     if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
     event.preventDefault()
     return event.stopImmediatePropagation()
   }
+  if (isLetter && !hasField && nowhere?.above) holdFirst(event)
   const isReady = target instanceof Element && target.matches('[data-waiting-field]')
   if (isLetter) {
     letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
@@ -236,5 +271,6 @@ function onKey(event: KeyboardEvent): void {
   // What it leads to may be pressed by the next key. Whoever does not look writes on behind it.
   else if (key === 'Tab') tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
   // They make things, find them and take them back.
-  else if (isCombined || key === 'Enter') nowhere ??= { reason: noPlace() }
+  else if (isCombined) tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
+  else if (key === 'Enter') nowhere ??= { reason: noPlace() }
 }

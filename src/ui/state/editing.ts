@@ -58,9 +58,9 @@ interface Writing {
   ahead: string | null
   /**
    * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on; "next" for words of
-   * their own behind the text: they begin a new line of its list, or a blank parts them.
+   * their own behind the text: they begin a new line of its list, or a blank parts them. "below" is for a line of their own in the same text.
    */
-  caret: number | 'all' | 'next' | null
+  caret: number | 'all' | 'next' | 'below' | null
   /**
    * Of a line in a list: begins a free one. False where none is left, undefined for a text that only goes on. Whoever `isLed` to the list from
    * another text may go on behind it.
@@ -184,10 +184,13 @@ export function gapFor(typed: string, before: string): string {
   return isAmount(writing.key) || isInNumber(typed, before) ? '' : ' '
 }
 
+/** Nothing was typed behind the text yet, and what will be is no part of its last words. */
+export const isForOwnWords = (): boolean => writing.caret === 'next' || writing.caret === 'below'
+
 /** Whoever has put the caret somewhere goes on with what is written. */
 function meanText(field: EventTarget | null): void {
   if (apart?.field === field) apart = null
-  if (writing.caret === 'next' && field === writing.field) writing.caret = null
+  if (isForOwnWords() && field === writing.field) writing.caret = null
 }
 
 function followCaret(): void {
@@ -244,7 +247,7 @@ export function writeIn(
   if (!goesOn) noteLineEnd()
   Object.assign(writing, { field, ahead }, !goesOn && { key, start: text, typed: ahead })
   if (!goesOn) {
-    apart = writing.caret === 'next' ? { field, text } : null
+    apart = isForOwnWords() ? { field, text, isEnded: writing.caret === 'below' && /[^\n]$/.test(text) } : null
     beginRuns(field, text)
   }
   if (ahead !== null) runsOf.get(field)?.undo.push(text)
@@ -607,7 +610,7 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
 /** A place on paper in which somebody writes, or has written until a panel took the keys. */
 export interface LeftWriting {
   readonly key: string
-  readonly caret: number
+  readonly caret: number | 'below'
   readonly planner: number
 }
 
