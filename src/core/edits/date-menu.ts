@@ -4,7 +4,7 @@ import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import { insertPageWritten } from '../inserts/pages.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { catalogPicker, dayFace, isDayPageKind, shownChoice } from '../page-plan/faces.ts'
-import { isDayHidden, isSkipped, isSkippedButWritten } from '../page-plan/hidden-days.ts'
+import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
 import { pageInPlaceOfDay } from '../page-plan/sequence.ts'
 import { dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { dayHasRecord } from '../records/day.ts'
@@ -68,9 +68,14 @@ export function dayMenuRows(
   where: DateMenuPlace,
   { writtenPage = false }: { readonly writtenPage?: boolean } = {},
 ): DateMenu {
-  if (where === 'weekHead' && (isDayHidden(data, day, period) || isSkippedButWritten(data, day)))
-    return { rows: [{ row: isSkipped(data, day) ? 'restore' : 'writeDay', on: true }] }
-  const rows = rowsOf[where].filter((row) => row !== 'pageDelete' || writtenPage)
+  const back = isSkipped(data, day) ? 'restore' : isDayHidden(data, day, period) ? 'writeDay' : null
+  if (back && where === 'weekHead') return { rows: [{ row: back, on: true }] }
+  const rows = rowsOf[where].flatMap((row) => {
+    if (row === 'pageDelete' && !writtenPage) return []
+    // An inserted page may lie on a day that has none of its own.
+    if (back && (row === 'skip' || row === 'skipDay')) return back
+    return back && (row === 'move' || row === 'moveDay') ? [] : row
+  })
   return {
     rows: rows.map((row) => itemOf(data, period, day, row)),
     ...(rows.includes('swap') ? { swap: swapChoices(data, period, day) } : {}),
@@ -86,7 +91,7 @@ function itemOf(data: PlannerData, period: PeriodSource | null, day: DayKey, row
 }
 
 function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
-  if (!isDayKey(day) || !bookHasDay(period, day) || isSkipped(data, day)) return false
+  if (!isDayKey(day) || !bookHasDay(period, day)) return false
   const { max, open } = redateForwardLimit(data, period, day)
   if (open || max) return true
   const index = dayIndexOf(day)!

@@ -226,4 +226,10 @@ test('the date menu says which rows can be used', () => {
   expect([marked({ pos: 'after' }), marked({ pos: 'before', swap: true })]).toEqual([false, true])
   const skipped = planner((draft) => void extSet(draft, 'skip', MONDAY, {}), data)
   expect(dayMenuRows(skipped, book, MONDAY, 'weekHead').rows).toEqual([{ row: 'restore', on: true }])
+  // The page of a skipped day that was written on again, and an inserted page that came back there.
+  const rowsOn = (place: 'page' | 'insertDay') => dayMenuRows(skipped, book, MONDAY, place).rows.map(({ row }) => row)
+  expect(rowsOn('page').slice(0, 3)).toEqual(['restore', 'swap', '—'])
+  expect(rowsOn('insertDay').slice(0, 3)).toEqual(['openDay', 'restore', '—'])
+  const off = planner((draft) => setHiddenWeekdays(draft, [6]), data)
+  expect(dayMenuRows(off, book, '2026-03-07', 'insertDay').rows[1]).toEqual({ row: 'writeDay', on: true })
 })
