@@ -159,9 +159,7 @@ test('a task that moves leaves its ties to the old day behind, and its reminder 
   const shared = after((data) =>
     editTask(data, MONDAY, ID, (task) => Object.assign(task, { st: '편지', sm: 0, sv: 2, rm: `${MONDAY}T02:45@pc` })),
   )
-  let moved: unknown
-  const data = produce(shared, (draft) => void (moved = carryTaskTo(draft, period, MONDAY, ID, '2026-03-20')))
-  expect(moved).toEqual({ linked: 1 })
+  const data = produce(shared, (draft) => void carryTaskTo(draft, period, MONDAY, ID, '2026-03-20'))
   const there = { id: ID, text: '편지', mark: 0, cat: 2, row: 0, rm: '2026-03-20T02:45@pc' }
   expect(data.days).toMatchObject({ '2026-03-20': { tasks: [there] } })
   expect(data.days[MONDAY]).toBeUndefined()

@@ -43,18 +43,17 @@ export function carryRefusal(
     : 'noRow'
 }
 
-/** Moves a task to another day and tells whether it left copies in other planners behind. Null when refused. */
+/** Moves a task to another day; its copies in other planners stay. False when refused. */
 export function carryTaskTo(
   data: PlannerDraft,
   period: PeriodSource | null,
   from: DayKey,
   id: string,
   to: DayKey,
-): { linked: 0 | 1 } | null {
-  if (carryRefusal(data, period, from, id, to)) return null
+): boolean {
+  if (carryRefusal(data, period, from, id, to)) return false
   const lock = partnerItemLock(data, from, id)
   const source = taskOn(data, from, id)!
-  const isShared = source.st !== undefined
   const form = dayFaceOf(data, to)
   // It goes itself now.
   const copy = findCarriedCopy(data, period, from, id)
@@ -66,7 +65,7 @@ export function carryTaskTo(
   })
   if (lock) releasePartnerItemLock(data, lock, to, id)
   keepDayForm(data, period, to, form)
-  return { linked: isShared ? 1 : 0 }
+  return true
 }
 
 /** A task of a partner's plan goes on itself, without its mark: the plan knows only one of it. False for any other task. */

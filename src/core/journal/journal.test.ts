@@ -336,6 +336,14 @@ test('hand-made D-days come first on the new day, and a day that cannot take the
     [],
     expect.stringContaining('D-day'),
   ])
-  const skipped = produce(before, (data) => skipDayIn(data, book, '2026-03-06'))
-  expect(moveConfirmLines(skipped, book, FROM, '2026-03-09', null)[1]).toBe('사이의 날 3일도 생략돼요.')
+  const skipped = produce(before, (data) => {
+    skipDayIn(data, book, '2026-03-06')
+    for (const task of data.days[FROM]!.tasks) task.st = task.text
+  })
+  // No other planner holds the second one any more.
+  const shared = { others: { [`${FROM}|A`]: [3] }, names: {} }
+  expect(moveConfirmLines(skipped, book, FROM, '2026-03-09', null, shared).slice(1, 3)).toEqual([
+    '사이의 날 3일도 생략돼요.',
+    expect.stringContaining('할 일 1개는'),
+  ])
 })

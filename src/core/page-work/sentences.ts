@@ -12,7 +12,7 @@ import { isDayPageKind, shownChoice } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
-import { sharedTaskCount } from '../tasks/marks.ts'
+import { othersOf, type SharedOthers } from '../tasks/shared.ts'
 import { dayLabel } from '../texts/dates.ts'
 import { currentLanguage } from '../texts/translate.ts'
 import { redateText as text } from './redate-texts.ts'
@@ -45,8 +45,8 @@ export function daySummaryText({ tasks, notes, ddays, pads, decos, inserts, ink,
 }
 
 /** Null for a page without tasks that stand in other planners too. */
-export function sharedTasksWarning(data: PlannerData, day: DayKey): string | null {
-  const n = sharedTaskCount(dayRecordOf(data, day)?.tasks ?? [])
+export function sharedTasksWarning(data: PlannerData, day: DayKey, shared: SharedOthers): string | null {
+  const n = (dayRecordOf(data, day)?.tasks ?? []).filter(({ id }) => othersOf(shared, day, id).length).length
   return n ? text('shared', { n }) : null
 }
 
@@ -57,6 +57,7 @@ export function moveConfirmLines(
   from: DayKey,
   to: DayKey,
   undoKey: string | null,
+  shared: SharedOthers,
 ): string[] {
   const between = daysPassedOver(data, period, from, to)
   return [
@@ -64,7 +65,7 @@ export function moveConfirmLines(
     to < from && hasDayBetween(data, period, to, from) && text('confirmPast'),
     between.length === 1 && text('confirmOneBetween', { day: dayLabel(between[0]!) }),
     between.length > 1 && text('confirmBetween', { n: between.length }),
-    sharedTasksWarning(data, from),
+    sharedTasksWarning(data, from, shared),
     undoKey ? text('confirmUndo', { key: undoKey }) : text('confirmUndoTouch'),
   ].filter((line) => typeof line === 'string')
 }

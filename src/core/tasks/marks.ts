@@ -69,11 +69,6 @@ export function taskDetailText(task: Task): string {
   return task.dt ? `${task.text}\n${task.dt}` : task.text
 }
 
-/** How many tasks of a day stand in other planners too. */
-export function sharedTaskCount(tasks: readonly Task[]): number {
-  return tasks.filter((task) => typeof task.st === 'string').length
-}
-
 /** Of the tasks that carry a mark, how many are done. Struck tasks don't count. */
 export function doneOfMarked(tasks: readonly Task[]): { readonly done: number; readonly marked: number } {
   const marked = tasks.filter((task) => !task.cx && task.mark !== 0)

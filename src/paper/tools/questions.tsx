@@ -12,6 +12,7 @@ import { activePlanner } from '../../store/nav/nav-store.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { useEscape } from '../../ui/overlays/floating.tsx'
+import { useSharedOthers } from '../tasks/sharing/running.ts'
 import { redatePage, sayIfRefused, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
 import { undoKeyText } from './tell-step.ts'
 import type { SkipAsk } from './skip-request.ts'
@@ -31,6 +32,7 @@ export function runAskedWork(question: PageQuestion): void {
 /** The first line is the matter itself, the others are notes on it. */
 export function useQuestionTexts(question: PageQuestion): { title: string; lines: string[]; ok: string } {
   const data = usePlannerStore((planner) => planner.data)
+  const shared = useSharedOthers((others) => others)
   const [period, key, { day }] = [activePlanner() ?? null, undoKeyText(), question]
   if (question.about === 'swap') {
     const { title, body, ok } = swapQuestion(data, day, question.choice)
@@ -39,7 +41,7 @@ export function useQuestionTexts(question: PageQuestion): { title: string; lines
   if (question.about === 'move')
     return {
       title: text('confirmTitle', { from: dayLabel(day), to: dayLabel(question.to) }),
-      lines: moveConfirmLines(data, period, day, question.to, key),
+      lines: moveConfirmLines(data, period, day, question.to, key, shared),
       ok: text('confirmMove'),
     }
   return {

@@ -32,6 +32,7 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { useToday } from '../../ui/state/today.ts'
+import { useSharedOthers } from '../tasks/sharing/running.ts'
 import { skipWouldErase } from './date-actions.ts'
 import { redatePage, restoreDayWithJournal, skipDayWithJournal } from './page-work.ts'
 import { InlineQuestion, type PageQuestion, ToolButton } from './questions.tsx'
@@ -51,6 +52,7 @@ interface RedatePickerProps {
 export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: RedatePickerProps) {
   const data = usePlannerStore((planner) => planner.data)
   const book = usePlannerStore((planner) => planner.activeBook()) ?? null
+  const shared = useSharedOthers((others) => others)
   const today = useToday()
   const weekStart = useWeekStart()
   const cellOf = useMemo(() => redateCells(data, book, page, today), [data, book, page, today])
@@ -167,7 +169,13 @@ export function RedatePicker({ page, mode, follow, question, onAsk, onClose }: R
       {question ? (
         <InlineQuestion key={question.about} question={question} onCancel={() => onAsk(null)} onClose={onClose} />
       ) : picked ? (
-        <DayPanel ref={dayPanel} cell={cellOf(picked)} mode={mode} shared={sharedTasksWarning(data, page)} run={run} />
+        <DayPanel
+          ref={dayPanel}
+          cell={cellOf(picked)}
+          mode={mode}
+          shared={sharedTasksWarning(data, page, shared)}
+          run={run}
+        />
       ) : (
         <div className="pt-day">
           <p className="pt-note">{text('moveHint')}</p>

@@ -282,11 +282,9 @@ export function insertActions(context: ActionContext) {
       )
     },
     /** Moves a task of a day to another day. */
-    moveTask(book: string, from: DayKey, task: string, to: DayKey): { linked: 0 | 1 } | null {
+    moveTask(book: string, from: DayKey, task: string, to: DayKey): boolean {
       usageCount(`task.move/${to > from ? 'next' : to < from ? 'past' : 'other'}`)
-      return step<{ linked: 0 | 1 } | null>(book, undoLabel('moveTask'), null, (data) =>
-        carryTaskTo(data, openPeriod(kernel), from, task, to),
-      )
+      return step(book, undoLabel('moveTask'), false, (data) => carryTaskTo(data, openPeriod(kernel), from, task, to))
     },
     /** With everything on it. */
     deletePage(book: string, page: string): boolean {

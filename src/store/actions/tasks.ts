@@ -25,8 +25,6 @@ import { type ActionContext, openPeriod } from './context.ts'
 
 export interface MovedTasks {
   readonly moved: number
-  /** Tasks that stood in other planners too, and now stand alone. */
-  readonly unlinked: number
   /** Tasks that the other day does not take. */
   readonly left: number
 }
@@ -36,13 +34,8 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     /** Takes tasks themselves to another day, in this order. */
     moveTasksToDay(day: DayKey, ids: readonly string[], to: DayKey): MovedTasks {
       return stepEdit(undoLabel('moveTask'), (data) => {
-        const answers = ids.map((id) => carryTaskTo(data, openPeriod(kernel), day, id, to))
-        const moved = answers.filter((answer) => answer !== null)
-        return {
-          moved: moved.length,
-          unlinked: moved.filter(({ linked }) => linked).length,
-          left: answers.length - moved.length,
-        }
+        const moved = ids.filter((id) => carryTaskTo(data, openPeriod(kernel), day, id, to)).length
+        return { moved, left: ids.length - moved }
       })
     },
     /** Repeating tasks are not written again on that day. */

@@ -7,16 +7,17 @@ import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import { timeLogEntryOf } from '../../../core/time-log/time-log.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
+import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
 /** False when the day does not take it. */
 export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {
   const { dataOf } = planner.getState()
-  const result = dataOf === null ? null : planner.inserts.moveTask(dataOf, day, id, to)
-  if (!result) return false
+  const wasShared = sharedTasks()?.isShared(day, id)
+  if (dataOf === null || !planner.inserts.moveTask(dataOf, day, id, to)) return false
   const said = [
     taskActionText('moved', { date: dayLabel(to) }),
-    result.linked && taskText('unlinked'),
+    wasShared && taskText('unlinked'),
     losesSightOfTimes(planner, day, [id], to) && taskText('timeUnseen'),
   ]
   taskToast(planner, said.filter(Boolean).join(' '), { undo: true })

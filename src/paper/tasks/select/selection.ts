@@ -3,7 +3,6 @@ import { createStore } from 'zustand/vanilla'
 import { groupBy } from '../../../core/base/lists.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
-import { isSharedTask } from '../../../core/tasks/shared.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
@@ -73,7 +72,7 @@ export function tidySelection(): void {
 
 /** Some tasks cannot go without a question, or at all. */
 const mustDeleteAlone = (planner: PlannerStore, day: DayKey, task: Task): boolean =>
-  isLockedTask(planner, task) || (isSharedTask(task) && (sharedTasks()?.isShared(day, task.id) ?? false))
+  isLockedTask(planner, task) || (sharedTasks()?.isShared(day, task.id) ?? false)
 
 export function deleteSelection(): void {
   const { picked } = multiSelectStore.getState()
@@ -104,11 +103,12 @@ export function deleteTogether(planner: PlannerStore, day: DayKey, ids: readonly
 export function moveSelection(planner: PlannerStore, day: DayKey, ids: readonly string[], to: DayKey): boolean {
   endEdit()
   const order = selectedInRowOrder(planner, day, ids).map(({ id }) => id)
-  const { moved, unlinked, left } = planner.moveTasksToDay(day, order, to)
+  const shared = order.filter((id) => sharedTasks()?.isShared(day, id))
+  const { moved, left } = planner.moveTasksToDay(day, order, to)
   if (!moved) return false
   const said = [
     taskText('movedMany', { n: moved, date: dayLabel(to) }),
-    unlinked && taskText('unlinked'),
+    selectedInRowOrder(planner, day, shared).length < shared.length && taskText('unlinked'),
     losesSightOfTimes(planner, day, order, to) && taskText('timeUnseen'),
     left && taskText('left', { n: left }),
   ]
