@@ -39,8 +39,13 @@ export function leanMeter(start: PointerEvent): (event: PointerEvent) => number 
   }
 }
 
-/** For a tap that has opened a field: the mouse events that follow it would fall beside a field that moves, and close it. */
+/**
+ * For a tap that has opened a field: the mouse events that follow it would fall beside a field that moves, and close it. The next tap may come
+ * before the busy page has even drawn that field, and has its own.
+ */
 export function skipMouseEcho(): void {
   const skip = (event: Event) => event.cancelable && event.preventDefault()
-  addEventListener('touchend', skip, { capture: true, passive: false, signal: AbortSignal.timeout(100) })
+  const next = new AbortController()
+  addEventListener('touchend', skip, { capture: true, passive: false, once: true, signal: next.signal })
+  addEventListener('pointerdown', () => next.abort(), { capture: true, once: true })
 }
