@@ -34,6 +34,8 @@ export interface RedateJournalEntry {
   readonly after: JournalSlice
   /** The ids of what hung on inserted pages that moved: all else came there later. */
   readonly things?: readonly string[]
+  /** Which of the journal's further files holds it, as it is large. */
+  readonly file?: number
 }
 
 export interface PageWork {

@@ -20,7 +20,7 @@ import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { timeLogEntryOf } from '../time-log/time-log.ts'
 import { applyEntry } from './apply.ts'
 import { diffBookData, type JournalOp, makeEntry, type RedateJournalEntry } from './entry.ts'
-import { addEntry, emptyJournal, journalRows, readJournal, setEntryState } from './journal.ts'
+import { addEntry, emptyJournal, journalRows, readJournal, setEntryState, withoutLarge } from './journal.ts'
 
 const book = { start: '2026-03-02', end: '2026-03-31', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
 const UUID = '11111111-D9CB-469F-A165-70867728950E'
@@ -281,20 +281,22 @@ test('a journal offers its steps in order, forgets old ones, and is empty when i
   expect(journalRows(long).map(({ action, older }) => action ?? older)).toEqual(['undo', true, 'undo', true, true])
   expect(addEntry(journal, entry, now).entries.map(({ id }) => id)).toEqual(['E', '2', '1'])
   expect(addEntry(journal, entry, now + 15 * 86_400_000).entries).toEqual([])
-  // A page full of photos.
-  const large = ['1', '2', '3', '4'].map((id) => ({ ...entry, id, things: ['x'.repeat(1_250_000)] }))
-  const kept = [...large, entry].reduce((all, each) => addEntry(all, each, now), emptyJournal(book.id))
-  expect(kept.entries.map(({ id }) => id)).toEqual(['E', '4', '3', '2'])
+  // Pages full of photos are kept apart, and a new one takes the place of one that was forgotten.
+  const many = Array.from({ length: 23 }, (_, id) => ({ ...entry, id: `${id}`, things: ['x'.repeat(id % 2 && 1e5)] }))
+  const kept = many.reduce((all, each) => addEntry(all, each, now), emptyJournal(book.id))
+  const files = kept.entries.flatMap(({ file }) => file ?? [])
+  expect([kept.entries.length, new Set(files).size, Math.max(...files)]).toEqual([20, 10, 9])
+  expect(JSON.stringify(withoutLarge(kept)).length).toBeLessThan(50_000)
 
   const badDay = { ...entry, before: { ...entry.before, days: { ...entry.before.days, [FROM]: { tasks: 3 } } } }
-  const files = [
+  const flawed = [
     { book: 'other' },
     { v: 2 },
     { entries: [entry, entry] },
     { entries: [{ ...entry, after: { days: {}, ext: {} } }] },
     { entries: [badDay] },
   ].map((flaw) => JSON.stringify({ ...journal, ...flaw }))
-  for (const text of ['{', ...files]) expect(readJournal(text, book.id).entries).toEqual([])
+  for (const text of ['{', ...flawed]) expect(readJournal(text, book.id).entries).toEqual([])
 
   const slice = (record: string) => JSON.parse(`{"days":{},"ext":{"__proto__":{"x":${record}}}}`) as typeof entry.after
   const hostile = { ...entry, before: slice('{"a":1}'), after: slice('null') }

@@ -1,7 +1,7 @@
 // A planner's recent page work, which can be undone after a restart too: its limits, its order, and reading its file.
 
-import { isRecord, utf8Length } from '../base/json.ts'
-import { remembered } from '../base/produce.ts'
+import { uuidV5 } from '../base/ids.ts'
+import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { DAY_MS } from '../base/waits.ts'
 import { isDayKey } from '../calendar/day-key.ts'
@@ -25,12 +25,25 @@ export interface JournalRow {
 
 const KEEP_MS = 14 * DAY_MS
 const KEEP_COUNT = 20
-/** A deleted page with all its photos takes up to two millions, and every step writes the whole file. */
-const KEEP_BYTES = 4_000_000
-
-const bytesOf = remembered((entry: RedateJournalEntry) => utf8Length(JSON.stringify(entry)))
+/** Every step writes the whole journal. What holds photos or much ink is larger, and is written once. */
+const MOST_INSIDE = 50_000
 
 export const emptyJournal = (book: string): RedateJournal => ({ v: 1, book: book.toUpperCase(), entries: [] })
+
+/** The names of the files that hold large steps, each a journal of one. */
+export const stepFiles = (book: string): readonly string[] =>
+  Array.from({ length: KEEP_COUNT }, (_, file) => uuidV5(book, `undo/${file}`))
+
+/** Earlier versions, which know of no further files, keep a step of this kind and never offer it. */
+const IN_OWN_FILE = 'file'
+
+/** As the journal's own file has it: a large step is only named there. */
+export function withoutLarge(journal: RedateJournal): RedateJournal {
+  const nothing = { days: {}, ext: {} }
+  const named = ({ id, from, to, at, state, file }: RedateJournalEntry) =>
+    ({ id, op: IN_OWN_FILE, from, to, at, state, file, before: nothing, after: nothing }) as RedateJournalEntry
+  return { ...journal, entries: journal.entries.map((entry) => (entry.file === undefined ? entry : named(entry))) }
+}
 
 /** One flaw costs the whole file: its steps stand on each other. */
 export function readJournal(text: string | null, book: string): RedateJournal {
@@ -47,21 +60,17 @@ export function readJournal(text: string | null, book: string): RedateJournal {
 }
 
 export function trimJournal(journal: RedateJournal, now: number): RedateJournal {
-  let free = KEEP_BYTES
-  const fits = (entry: RedateJournalEntry) => {
-    const bytes = bytesOf(entry)
-    if (bytes <= free) free -= bytes
-    else return false
-    return true
-  }
-  const recent = journal.entries.filter(({ at }) => Date.parse(at) >= now - KEEP_MS)
-  const entries = recent.slice(0, KEEP_COUNT).filter(fits)
+  const entries = journal.entries.filter(({ at }) => Date.parse(at) >= now - KEEP_MS).slice(0, KEEP_COUNT)
   return entries.length === journal.entries.length ? journal : { ...journal, entries }
 }
 
 /** A new step ends the chance to redo those that were undone. */
 export function addEntry(journal: RedateJournal, entry: RedateJournalEntry, now: number): RedateJournal {
-  return trimJournal({ ...journal, entries: [entry, ...journal.entries.filter(({ state }) => state === 'done')] }, now)
+  const others = journal.entries.filter(({ state }) => state === 'done').slice(0, KEEP_COUNT - 1)
+  const taken = new Set(others.map(({ file }) => file))
+  const free = stepFiles(journal.book).findIndex((_, file) => !taken.has(file))
+  const added = JSON.stringify(entry).length > MOST_INSIDE ? { ...entry, file: free } : entry
+  return trimJournal({ ...journal, entries: [added, ...others] }, now)
 }
 
 export function setEntryState(journal: RedateJournal, id: string, state: EntryState): RedateJournal {

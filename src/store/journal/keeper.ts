@@ -13,7 +13,9 @@ import {
   readJournal,
   type RedateJournal,
   setEntryState,
+  stepFiles,
   trimJournal,
+  withoutLarge,
 } from '../../core/journal/journal.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { SyncView } from '../../core/sync/view.ts'
@@ -26,6 +28,8 @@ const journalStore = createStore<{ readonly file: RedateJournal | null }>(() => 
 let service: UndoJournalService | null = null
 /** The read that is under way. Until it has ended nothing is written, since that would replace what is stored. */
 let reading: object | null = null
+/** The large step in each further file, as far as it is known. */
+const largeSteps = new Map<string, string>()
 
 export const useJournal = (): RedateJournal | null => useStore(journalStore, ({ file }) => file)
 
@@ -67,6 +71,7 @@ export function startRedateJournal(files: UndoJournalService | null = getBridge(
   // Page work that was done before it starts is in there.
   const open = currentJournal()
   service = files
+  largeSteps.clear()
   if (open && service) void load(service, open.book)
   const stops = [
     plannerStore.subscribe((state, before) => {
@@ -93,13 +98,28 @@ const hasJoined = ({ flow }: SyncView) => (flow?.kind === 'join' || flow?.kind =
 async function load(files: UndoJournalService, book: string): Promise<void> {
   const read = (reading = {})
   const text = await files.read(book).catch(() => null)
+  const stored = await withLarge(files, readJournal(text, book))
   if (reading !== read) return
   reading = null
   const made = journalStore.getState().file!.entries
-  const stored = readJournal(text, book)
   const file = made.reduceRight((all, entry) => addEntry(all, entry, Date.now()), trimJournal(stored, Date.now()))
   journalStore.setState({ file })
   if (file !== stored || (text !== null && !file.entries.length)) save(file)
+}
+
+/** A large step whose file is missing is left out. */
+async function withLarge(files: UndoJournalService, journal: RedateJournal): Promise<RedateJournal> {
+  if (journal.entries.every(({ file }) => file === undefined)) return journal
+  const names = stepFiles(journal.book)
+  const whole = journal.entries.map(async (entry) => {
+    const name = names[entry.file ?? -1]
+    if (!name) return entry
+    const [step] = readJournal(await files.read(name).catch(() => null), name).entries
+    if (step?.id !== entry.id) return []
+    largeSteps.set(name, step.id)
+    return { ...step, state: entry.state }
+  })
+  return { ...journal, entries: (await Promise.all(whole)).flat() }
 }
 
 function change(file: RedateJournal): void {
@@ -110,7 +130,23 @@ function change(file: RedateJournal): void {
   void plannerStore.saveNow()
 }
 
-function save(file: RedateJournal): void {
-  const work = file.entries.length ? service?.write(file.book, JSON.stringify(file)) : service?.remove(file.book)
-  work?.catch((error: unknown) => console.error(`[undo] the page work of ${file.book} could not be written`, error))
+function save(journal: RedateJournal): void {
+  if (!service) return
+  for (const [file, name] of stepFiles(journal.book).entries()) {
+    const entries = journal.entries.filter((entry) => entry.file === file)
+    const id = entries[0]?.id ?? ''
+    if (largeSteps.get(name) === id) continue
+    largeSteps.set(name, id)
+    write({ ...emptyJournal(name), entries }, () => largeSteps.delete(name))
+  }
+  write(withoutLarge(journal))
+}
+
+function write(journal: RedateJournal, onFailure = () => {}): void {
+  const { book, entries } = journal
+  const work = entries.length ? service?.write(book, JSON.stringify(journal)) : service?.remove(book)
+  work?.catch((error: unknown) => {
+    onFailure()
+    console.error(`[undo] the page work of ${book} could not be written`, error)
+  })
 }
