@@ -125,6 +125,7 @@ test('pasted text is one short line; a copied note comes back whole', () => {
 // A letter is as wide as 1.
 const fitter = {
   smallest: 0.55,
+  legible: 0,
   width: (text: string) => text.length,
   wrap: (text: string, width: number) => text.match(new RegExp(`.{1,${Math.floor(width)}}`, 'g')) ?? [],
   cut: (text: string, width: number) => (text.length <= width ? text : `${text.slice(0, width - 1)}…`),
@@ -160,3 +161,15 @@ for (const [how, text, words, least] of fits)
     const drawn = Math.max(...words.split('\n').map(fitter.width)) * fitted.size * fitted.narrow
     expect([drawn, fitted.width]).toEqual([expect.closeTo(fitted.width), Math.min(fitted.width, 3)])
   })
+
+test('where a screen is too small for small letters, they are written as large as they can be read, and fewer', () => {
+  const written = (legible: number) => {
+    const { text, size } = fitWords('Pack the instruments away', 3, { ...fitter, legible })
+    return [text, size]
+  }
+  expect([0, 0.6, 0.8].map(written)).toEqual([
+    ['Pack the\ninstrume…', 0.55],
+    ['Pack the\ninstrum…', 0.6],
+    ['Pack…', 1],
+  ])
+})

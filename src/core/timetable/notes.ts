@@ -2,7 +2,8 @@
 //
 // A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters begin there and go
 // on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
-// written narrower, at the end of the hour a little over its edge, then smaller, and only then end in "…" (`fitWords`).
+// written narrower, at the end of the hour a little over its edge, then smaller as long as they can be read, and only then end in "…"
+// (`fitWords`).
 //  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
 //  - Once it is picked, or opened again until something is typed, all cells that it covers are its (`coveredCells`).
@@ -250,10 +251,14 @@ export interface LineFitter {
   cut(text: string, width: number): string
   /** The part of the usual size at which two lines fit a row. */
   readonly smallest: number
+  /** The part of it below which nobody can read them. */
+  readonly legible: number
 }
 
-export const noteLineFitter = (size: number, font: HandFontId, rowH: number): LineFitter => ({
+/** `least` is the smallest writing that can be read there. */
+export const noteLineFitter = (size: number, font: HandFontId, rowH: number, least = 0): LineFitter => ({
   smallest: (0.41 * rowH) / size,
+  legible: Math.min(1, least / size),
   width: (text) => TextFit.width(text, size, font),
   wrap: (text, width) => TextFit.wrap(text, size, width, font),
   cut: (text, width) => TextFit.oneLineFit(text, size, width, 1, font).line,
@@ -279,25 +284,37 @@ export interface FittedWords {
 
 /** The words as they are written in the room that a row has for them. Only what is left over ends in "…". */
 export function fitWords(text: string, room: number, fitter: LineFitter): FittedWords {
-  const written = (lines: readonly string[], size: number): FittedWords => {
-    const needed = size * Math.max(...lines.map(fitter.width))
-    return { text: lines.join('\n'), size, narrow: Math.min(1, room / needed), width: Math.min(needed, room) }
-  }
+  const words = fitSmall(text, room, fitter)
+  if (words.size >= fitter.legible) return words
+  // Not even two lines that fill the row can be read.
+  const size = Math.max(Math.min(1, 1.25 * fitter.legible), room / (narrowest * fitter.width(text)))
+  return written([fitter.cut(text, room / (narrowest * size))], size, room, fitter)
+}
+
+function written(lines: readonly string[], size: number, room: number, fitter: LineFitter): FittedWords {
+  const needed = size * Math.max(...lines.map(fitter.width))
+  return { text: lines.join('\n'), size, narrow: Math.min(1, room / needed), width: Math.min(needed, room) }
+}
+
+/** Never smaller than two lines. */
+function fitSmall(text: string, room: number, fitter: LineFitter): FittedWords {
+  const as = (lines: readonly string[], size: number) => written(lines, size, room, fitter)
   const one = room / fitter.width(text)
-  if (one >= narrowest) return written([text], 1)
-  const { smallest } = fitter
+  if (one >= narrowest) return as([text], 1)
+  // Two lines fill their row sooner than end in letters that nobody can read.
+  const smallest = Math.max(fitter.smallest, Math.min(fitter.legible, fullRow * fitter.smallest))
   const least = narrowest * smallest
   const words = inTwo(text, mayBreakKeepWords)
   const halves = words ?? inTwo(text, mayBreakBefore)
   // One line reads better than two until its letters are about as narrow; one word, a little longer.
-  const clear = (words ? 0.9 : 0.8) * smallest
+  const clear = (words ? 0.9 : 0.8) * fitter.smallest
   const two = halves ? room / Math.max(...halves.map(fitter.width)) : 0
-  if (one >= Math.max(least, Math.min(clear, two))) return written([text], one / narrowest)
-  if (halves && two >= least) return written(halves, Math.min(two / narrowest, fullRow * smallest))
+  if (one >= Math.max(least, Math.min(clear, two))) return as([text], one / narrowest)
+  if (halves && two >= least) return as(halves, Math.min(two / narrowest, fullRow * fitter.smallest))
   const most = room / least
   // Of one long word about as much stands on either line.
   const first = withoutBrokenWord(fitter.wrap(text, Math.min(most, 0.6 * fitter.width(text)))[0] ?? '', text)
-  return written([first.trimEnd(), fitter.cut(text.slice(first.length).trimStart(), most)], smallest)
+  return as([first.trimEnd(), fitter.cut(text.slice(first.length).trimStart(), most)], smallest)
 }
 
 /** Broken next to the middle. */

@@ -76,7 +76,8 @@ interface NoteLine extends FittedWords {
 /** Words that would get small at the end of their hour are written on over its edge, as on paper. */
 function fitOverEdge(text: string, room: number, behind: number, fitter: LineFitter): FittedWords {
   const words = fitWords(text, room, fitter)
-  return words.size < 1 && behind ? fitWords(text, room + behind, fitter) : words
+  const isAtEase = words.size === 1 && words.text === text
+  return behind && !isAtEase ? fitWords(text, room + behind, fitter) : words
 }
 
 /** The lines of a note; long ones go on in the rows below when they wrap. */
@@ -85,7 +86,7 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   const { cellW, clock, style } = look
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
-  const fitter = noteLineFitter(size, hand.id, look.rowH)
+  const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
   return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
     const words = index ? fitOverEdge(text, below, look.behind, fitter) : fitOverEdge(text, width, behind, fitter)
     return { row: row + index, x: index ? style.noteX : x, ...words }
@@ -266,7 +267,7 @@ export function PickedTimetableNote(props: PickedNoteProps) {
   // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
   const { cells, behind } = dragged ? { cells: SLOTS_PER_HOUR - columnOf(first), behind: look.behind } : placeOf(props)
   const room = cells * cellW - noteX - pad - border
-  const words = fitOverEdge(note.text, room, behind, noteLineFitter(size, hand.id, look.rowH))
+  const words = fitOverEdge(note.text, room, behind, noteLineFitter(size, hand.id, look.rowH, look.least))
   return (
     <div
       data-note={note.id}

@@ -74,7 +74,7 @@ export const StripNotes = memo(function StripNotes({ day, accent }: { day: DayKe
         const size = Math.min(timetableNoteFontSize(lineHeight, chosen), room)
         const isBeside = markers.some(({ pieces }) => pieces.some(([first, last]) => first <= start && start <= last))
         const left = style.noteX + (isBeside ? badgeWidth : 0)
-        const words = fitWords(text, width - left - style.noteX / 2, noteLineFitter(size, hand.id, room))
+        const words = fitWords(text, width - left - style.noteX / 2, noteLineFitter(size, hand.id, room, look.least))
         const letters = wordsStyle(words, size, hand)
         return (
           <div key={id} title={text} style={{ position: 'absolute', left, top: start * cell, ...letters }}>
