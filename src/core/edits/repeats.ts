@@ -65,12 +65,12 @@ export function makeRepeatFromTask(
 }
 
 /** Other planners, a partner's plan or the device's calendar know the task by its id, and would take it for deleted. */
-function keepsItsId(data: PlannerData, { id, st }: Task): boolean {
-  return st !== undefined || partnerItemOfTask(data, id) !== null || hasLiveLink(data, id)
+export function keepsItsId(data: PlannerData, { id, st }: Task): boolean {
+  return !!st || partnerItemOfTask(data, id) !== null || hasLiveLink(data, id)
 }
 
 /** Gives a task another id; its copies on later days and its time go along. It is no copy itself any more, which would go with its source's mark. */
-function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string): void {
+export function renameTask(data: PlannerDraft, day: DayKey, id: string, newId: string): void {
   editDayRecord(data, day, (record) => {
     const task = record.tasks.find((each) => each.id === id)!
     task.id = newId

@@ -71,8 +71,12 @@ export function duplicateTaskBelow(record: Draft<Day>, id: string, newId: string
   return true
 }
 
+/** Words on the emptied line of a shared task are another task's: in the other planners the old one stays as it is. */
 export function setTaskTextIn(data: PlannerDraft, day: DayKey, id: string, text: string): void {
-  editTask(data, day, id, (task) => void (task.text = text))
+  editTask(data, day, id, (task) => {
+    if (task.st && isBlankLine(task.text)) task.st = ''
+    task.text = text
+  })
 }
 
 /** What the task does when it is longer than its line; null follows the device. */

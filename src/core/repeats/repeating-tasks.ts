@@ -99,7 +99,7 @@ export function isUntouchedOccurrence(data: HasExt, day: DayKey, task: Task, rul
     task.mark === MARK.none &&
     task.text === rule.text &&
     task.cat === rule.cat &&
-    task.st === undefined &&
+    !task.st &&
     task.cx !== true &&
     !task.dt &&
     !task.rm &&

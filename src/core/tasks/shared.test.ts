@@ -19,6 +19,7 @@ import {
 } from './shared-settle.ts'
 import {
   plannersInOrder,
+  saysTheSame,
   type SharedCopy,
   sharedCopiesOf,
   sharedFieldsOf,
@@ -77,6 +78,17 @@ const settled: [name: string, copies: HeldCopy[], prefer: string | undefined, re
     { text: '운동', mark: 1, sv: 4, written: ['B', 'C'] },
   ],
 ]
+test.each<[old: string, now: string, same: boolean]>([
+  ['치가', '치과', true],
+  ['Docter 3 pm', 'doctor 3 pm ', true],
+  ['Call Anna', 'Call Anna at five o’clock', true],
+  ['Buy milk', 'Buy bread', false],
+  ['우유 사기', '빵 사기', false],
+  ['Run', 'Return the book', false],
+])('"%s", rubbed out and written as "%s", is the same task: %s', (old, now, same) =>
+  expect(saysTheSame(old, now)).toBe(same),
+)
+
 for (const [name, copies, prefer, result] of settled)
   test(name, () => expect(reconcileSharedTask(copies, prefer)).toEqual(result))
 

@@ -2,7 +2,8 @@
 // remembers what they last agreed on, so that an edit of one of them shows.
 import { settled } from '../base/produce.ts'
 import { parseIso, toIsoSeconds } from '../calendar/local-dates.ts'
-import { compareText } from '../base/text.ts'
+import { compareText, trimSpaces } from '../base/text.ts'
+import { sharedEnds } from '../base/text-changes.ts'
 import { entriesOf, keysOf } from '../base/tables.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'
@@ -16,9 +17,9 @@ export interface SharedFields {
   readonly sv?: number
 }
 
-/** Null when the task stands in one planner only. */
+/** Null when the task stands in one planner only. One that took the emptied line of a shared task has an empty `st`. */
 export function sharedFieldsOf(task: Task | null | undefined): SharedFields | null {
-  if (typeof task?.st !== 'string') return null
+  if (typeof task?.st !== 'string' || !task.st) return null
   const { st, sm, sv } = task
   return {
     st,
@@ -61,6 +62,15 @@ export function sameSharedCopy(one: SharedCopy, other: SharedCopy): boolean {
 /** Whether somebody has written or marked anything in a copy since. */
 export function isCopyAsItWas(copy: Task, earlier: Task): boolean {
   return copy.text === earlier.text && copy.mark === earlier.mark && (copy.dt ?? '') === (earlier.dt ?? '')
+}
+
+/** Whether a line that was written anew still says the same, but for a slip or something added. */
+export function saysTheSame(old: string, now: string): boolean {
+  // Of a syllable that has one other letter the rest counts.
+  const lettersOf = (text: string) => [...trimSpaces(text).toLowerCase().normalize('NFD')]
+  const was = lettersOf(old)
+  const [start, end] = sharedEnds(was, lettersOf(now))
+  return (start + end) * 4 >= was.length * 3
 }
 
 /** Names a task across planners. */

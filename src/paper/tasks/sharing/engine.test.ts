@@ -144,6 +144,37 @@ test.each(Object.entries(waysOut))(
   },
 )
 
+test.each<[what: string, typed: string[], there: string]>([
+  ['another task on the emptied line', ['', '우', '우유'], '장보기'],
+  ['the same without its slip', ['', '장보', '장보고'], '장보고'],
+  ['the same and more', ['', '장보기, 우유'], '장보기, 우유'],
+  ['other words over the old ones', ['우유'], '우유'],
+])('whoever writes %s in one planner finds what they expect in the other', async (_, typed, there) => {
+  const { store, tasksOf } = await start()
+  await engine.applyShare(DAY, ID, [bookId(2)], [])
+  beginEdit(`t|${DAY}|${ID}`)
+  for (const text of typed) store.setTaskText(DAY, ID, text)
+  editStore.setState({ key: null })
+  expect(await tasksOf()).toEqual([[`${typed.at(-1)} 0`], [`${there} 0`], []])
+  expect(engine.isShared(DAY, ID)).toBe(there === typed.at(-1))
+  for (let step = 0; step < typed.length; step++) store.undo()
+  expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], []])
+  expect(engine.isShared(DAY, ID)).toBe(true)
+})
+
+test('a task that took the line of a shared one is shared beside that', async () => {
+  const { store, tasksOf } = await start()
+  await engine.applyShare(DAY, ID, [bookId(2)], [])
+  for (const text of ['', '우유']) store.setTaskText(DAY, ID, text)
+  expect((await engine.targets(DAY, ID)).map(({ member, blocked }) => blocked ?? member)).toEqual([false, false])
+  await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])
+  expect(await tasksOf()).toEqual([['우유 0'], ['장보기 0', '우유 0'], ['우유 0']])
+  store.undo()
+  expect(await tasksOf()).toEqual([['우유 0'], ['장보기 0'], []])
+  store.redo()
+  expect(await tasksOf()).toEqual([['우유 0'], ['장보기 0', '우유 0'], ['우유 0']])
+})
+
 test('a copy with details of its own stays when sharing is undone', async () => {
   const { store, tasksOf } = await start()
   await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])

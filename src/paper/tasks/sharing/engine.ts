@@ -6,8 +6,9 @@ import { editedKeys } from '../../../core/base/tables.ts'
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
 import { bookHasDay } from '../../../core/calendar/period.ts'
 import type { CarryOptions } from '../../../core/edits/carry.ts'
-import { taskOn } from '../../../core/edits/day.ts'
-import { deleteTasksIn } from '../../../core/edits/tasks.ts'
+import { editTask, taskOn } from '../../../core/edits/day.ts'
+import { keepsItsId, renameTask } from '../../../core/edits/repeats.ts'
+import { deleteTasksIn, isBlankLine } from '../../../core/edits/tasks.ts'
 import { hasPageForTasks } from '../../../core/page-plan/faces.ts'
 import { isDayHidden } from '../../../core/page-plan/hidden-days.ts'
 import type { BookEntry, DayKey, PlannerData, PlannerDraft, Task } from '../../../core/records/types.ts'
@@ -17,6 +18,7 @@ import {
   plannerLabel,
   plannersInOrder,
   sameSharedCopy,
+  saysTheSame,
   sharedCopiesOf,
   sharedCopyOf,
   sharedKey,
@@ -62,6 +64,8 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   /** Keys whose task is being written, and those whose field was left this very moment. */
   const deferred = new Set<string>()
   const leaving = new Set<string>()
+  /** What the others still have of tasks whose line was emptied and is written anew. */
+  const rewritten = new Map<string, { readonly book: string; readonly text: string }>()
   const retries = new Map<string, number>()
   const work = new Set<Promise<unknown>>()
   let ready = false
@@ -191,6 +195,17 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     enqueue(key, prefer)
   }
 
+  /** Whoever rubs a task out to write it again without a slip means the same one. */
+  async function keepCorrected(key: string): Promise<void> {
+    const [day, id] = splitSharedKey(key)
+    const { book, text } = rewritten.get(key)!
+    rewritten.delete(key)
+    await edit(book, [day], (data) => {
+      const task = taskOn(data, day, id)
+      if (task?.st === '' && saysTheSame(text, task.text)) editTask(data, day, id, (own) => void (own.st = text))
+    })
+  }
+
   /** Where all planners carried the task to the same day, those copies are one shared task as well. */
   async function shareCarried(day: DayKey, id: string): Promise<void> {
     const views = []
@@ -285,6 +300,10 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       .map((entry) => entry.id)
       .filter((book) => upper(book) !== openId())
 
+  /** Other planners have another task under that id, whose line this one took or which came back to its day alone. */
+  const isTakenId = (day: DayKey, task: Task | undefined) =>
+    !!task && !isSharedTask(task) && othersHolding(day, task.id).length > 0
+
   const deleteAs = (label: 'onlyHere' | 'everywhere', day: DayKey, id: string) =>
     store.stepEdit(sharingLabel(label), (data) => deleteTasksIn(data, day, [id]))
 
@@ -297,7 +316,9 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     for (const day of changed)
       for (const task of before.days[day]?.tasks ?? []) {
         const now = taskOn(after, day, task.id)
-        if (isSharedTask(task) && now && now !== task) enqueue(sharedKey(day, task.id), open)
+        if (!isSharedTask(task) || !now || now === task) continue
+        if (isSharedTask(now)) enqueue(sharedKey(day, task.id), open)
+        else if (isBlankLine(task.text)) rewritten.set(sharedKey(day, task.id), { book: open, text: task.st! })
       }
     if (changed.length) take(open, after, changed)
   }
@@ -351,7 +372,9 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
         leaving.delete(key)
         const waited = deferred.delete(key)
         const open = openId()
-        if (open !== null && !isWritten(key) && (waited || index.copy(open, key))) enqueue(key, open)
+        if (isWritten(key)) return
+        if (rewritten.has(key)) void track(keepCorrected(key))
+        else if (open !== null && (waited || index.copy(open, key))) enqueue(key, open)
       })
     }),
   ]
@@ -360,15 +383,19 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   const engine: SharedTaskEngine = {
     async targets(day, id) {
       const key = sharedKey(day, id)
+      const own = taskOn(state().data, day, id)
+      const isTaken = isTakenId(day, own)
       const target = async (book: BookEntry): Promise<ShareTarget> => {
         if (!isReadable(book)) return { book, member: false, blocked: 'unreadable' }
-        if (index.copy(upper(book.id), key)) return { book, member: true }
+        if (!isTaken && index.copy(upper(book.id), key)) return { book, member: true }
         if (!bookHasDay(book, day)) return { book, member: false, blocked: 'period' }
         const data = await store.peekBook(book.id).catch(() => null)
         if (!data) return { book, member: false, blocked: 'unreadable' }
         if (isDayHidden(data, day, book)) return { book, member: false, blocked: 'hidden' }
         if (!hasPageForTasks(data, day)) return { book, member: false, blocked: 'noPage' }
-        return taskOn(data, day, id) ? { book, member: false, blocked: 'unlinked' } : { book, member: false }
+        const there = taskOn(data, day, id)
+        const isFree = isTaken ? !keepsItsId(state().data, own!) && there?.text !== own!.text : !there
+        return isFree ? { book, member: false } : { book, member: false, blocked: 'unlinked' }
       }
       return Promise.all(
         planners()
@@ -377,9 +404,11 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       )
     },
     isShared: (day, id) => sharedFieldsOf(taskOn(state().data, day, id)) !== null && othersHolding(day, id).length > 0,
-    async applyShare(day, id, add, remove) {
-      if (!takesEdits() || !taskOn(state().data, day, id)) return false
+    async applyShare(day, task, add, remove) {
+      const own = taskOn(state().data, day, task)
+      if (!takesEdits() || !own) return false
       if (!add.length && !remove.length) return true
+      const id = isTakenId(day, own) ? randomUuid() : own.id
       const key = sharedKey(day, id)
       const versions = holders(key).map((entry) => index.copy(upper(entry.id), key)?.sv ?? 0)
       const version = Math.max(1, ...versions)
@@ -389,7 +418,10 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
       ]
       store.stepWithCross(
         sharingLabel(add.length ? 'title' : 'onlyHere'),
-        (data) => void (add.length && shareTaskIn(data, day, id, version)),
+        (data) => {
+          if (id !== own.id) renameTask(data, day, own.id, id)
+          if (add.length) shareTaskIn(data, day, id, version)
+        },
         {
           undo: async () => void (await Promise.all(parts.map((part) => part.undo()))),
           redo: async () => void (await Promise.all(parts.map((part) => part.redo()))),
