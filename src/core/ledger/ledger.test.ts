@@ -193,7 +193,7 @@ test('in pasted lines the sign tells what was spent from what came in, and a ref
 })
 
 test('the own currency counts however it is written, and another one is known as such', () => {
-  const [bad, foreign] = ['?', 'another currency']
+  const [bad, like, foreign] = ['ledgerBad', 'ledgerMarks', 'ledgerForeign']
   const amounts: Record<string, readonly [dollars: string, won: string]> = {
     '$1,200.00': ['$1,200.00', foreign],
     '12.50 USD': ['$12.50', foreign],
@@ -211,8 +211,12 @@ test('the own currency counts however it is written, and another one is known as
     '1 064,50 €': [foreign, foreign],
     'EUR 12,5': [foreign, foreign],
     A$12: [foreign, foreign],
-    '4,50': [bad, bad],
-    '500원 700원': [bad, bad],
+    '310,75': ['$310.75', like],
+    '1310,75': ['$1,310.75', like],
+    '1,234': ['$1,234.00', '1,234원'],
+    '12,5': [like, like],
+    '1.234': [like, like],
+    '500원 700원': [like, like],
     '24\t500': [bad, bad],
     '500\t': ['$500.00', '500원'],
     '50 cents': [bad, bad],
@@ -221,7 +225,7 @@ test('the own currency counts however it is written, and another one is known as
   const read = (text: string, currency: Currency) => {
     const amount = parseAmount(text, currency)
     if (amount !== null) return formatMoney(amount, currency)
-    return whyUnread(text, currency) === 'ledgerBad' ? bad : foreign
+    return whyUnread(text, currency).replace(`.${currency}`, '')
   }
   expect(
     Object.fromEntries(Object.keys(amounts).map((text) => [text, [read(text, 'USD'), read(text, 'KRW')]])),

@@ -48,8 +48,9 @@ const HALF_SAID = /(?:\d천|[만억])\d$/
 /** A comma that does not part thousands may be meant as a decimal point: "4,50" is never 450. */
 const NUMBER = /^(\d*|\d+(?:,\d{3})+)(?:\.(\d{0,2}))?$/
 const DECIMAL_COMMA = /^([+-]? ?\d{1,3}(?:[. ]?\d{3})*),(\d\d?)$/
-/** It surely is one where thousands are parted otherwise, and among dollars: "1.064,50", "12,50 $". */
+/** It surely is one where thousands are parted otherwise, and among dollars: "1.064,50", "12,50 $", and "12,50" in a ledger that counts them. */
 const MEANS_DECIMALS = /\d[. ]\d{3},|\$/
+const CENTS = /,\d\d$/
 
 const MOST_DIGITS = 15
 const KOREAN_SMALL_UNITS: Readonly<Record<string, number>> = { 십: 10, 백: 100, 천: 1000 }
@@ -69,7 +70,8 @@ export function parseAmount(text: unknown, currency: Currency | null): number | 
   if (currency && FOREIGN_SIGNS[currency].test(written)) return null
   if (APART.test(written.replace(BLANK_THOUSANDS, '0'))) return null
   const amount = written.replace(SIGNS, '').trim()
-  const [, units, cents] = (MEANS_DECIMALS.test(written) && DECIMAL_COMMA.exec(amount)) || []
+  const hasCents = MEANS_DECIMALS.test(written) || (currency === 'USD' && CENTS.test(amount))
+  const [, units, cents] = (hasCents && DECIMAL_COMMA.exec(amount)) || []
   const plain = (units ? `${units.replaceAll('.', '')}.${cents}` : amount).replaceAll(' ', '')
   const unsigned = plain.replace(/^[+-]/, '')
   if (!/[\d십백천만억]/.test(unsigned) || HALF_SAID.test(unsigned)) return null
@@ -118,11 +120,16 @@ const CURRENCY = new RegExp(
 export const parseAnyAmount = (text: string): number | null => parseAmount(`$${text.replace(CURRENCY, '$')}`, null)
 
 /** By the names of the ledger's texts. */
-export type WhyUnread = 'ledgerBad' | `ledgerForeign.${Currency}`
+export type WhyUnread = 'ledgerBad' | `ledgerForeign.${Currency}` | `ledgerMarks.${Currency}`
+
+/** Digits, with marks and blanks that part neither thousands nor cents. */
+const MARKED = /^(?=.*\d)[\d., +-]+$/
 
 /** Of an amount for which `parseAmount` answers null. */
-export const whyUnread = (text: string, currency: Currency): WhyUnread =>
-  text.replace(CURRENCY, '') !== text && parseAnyAmount(text) !== null ? `ledgerForeign.${currency}` : 'ledgerBad'
+export function whyUnread(text: string, currency: Currency): WhyUnread {
+  if (text.replace(CURRENCY, '') !== text && parseAnyAmount(text) !== null) return `ledgerForeign.${currency}`
+  return MARKED.test(typedForm(text).replace(SIGNS, '')) ? `ledgerMarks.${currency}` : 'ledgerBad'
+}
 
 /** "12 eur" is an amount that can't be read, and no name. Neither is "12 e" yet, from which it may come. */
 export function endsInCurrency(typed: string): boolean {

@@ -19,6 +19,14 @@ export const ledgerText = textTable({
   ledgerCatHint: ['카테고리', 'Category'],
   ledgerAmountHint: ['금액', 'Amount'],
   ledgerBad: ['금액을 읽지 못했어요 — 숫자로 적어 주세요', 'Couldn’t read this amount — write it in numbers'],
+  'ledgerMarks.KRW': [
+    '금액을 읽지 못했어요 — 12,000처럼 적어 주세요',
+    'Couldn’t read this amount — write it like 12,000',
+  ],
+  'ledgerMarks.USD': [
+    '금액을 읽지 못했어요 — 1,234.50처럼 적어 주세요',
+    'Couldn’t read this amount — write it like 1,234.50',
+  ],
   'ledgerForeign.KRW': [
     '다른 통화라 세지 않았어요 — 원으로 적어 주세요',
     'This is another currency and isn’t counted — write it in won',

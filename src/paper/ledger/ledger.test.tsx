@@ -326,7 +326,7 @@ test('a payment is added from the day, and a form that could not be saved stays'
   await userEvent.keyboard('월세{Enter}')
   expect(find('.ld-alert').textContent).toBe('금액을 0보다 크게 적어 주세요')
   await userEvent.keyboard('39,90{Enter}')
-  expect(find('.ld-alert').textContent).toBe('금액을 읽지 못했어요 — 숫자로 적어 주세요')
+  expect(find('.ld-alert').textContent).toBe('금액을 읽지 못했어요 — 12,000처럼 적어 주세요')
   await userEvent.fill(find('[data-ledger-sub-amount]'), '3만 1천')
   await click('[data-ledger-sub-chip="mode-split"]')
   await click('[data-ledger-sub-chip="on"]')

@@ -114,14 +114,14 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const typing = useIsEditing(amountKey)
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
   /** It looks like an amount: without a word nobody would see why the day lacks it. */
-  const foreignText = (text: string) => {
+  const uncountedText = (text: string) => {
     const why = parseAmount(text, settled) === null ? whyUnread(text, currency) : 'ledgerBad'
     return why === 'ledgerBad' ? undefined : ledgerText(why)
   }
   const wasTyping = useRef(false)
   useEffect(() => {
-    const foreign = wasTyping.current && !typing && foreignText(amount)
-    if (foreign) showInfo(foreign)
+    const why = wasTyping.current && !typing && uncountedText(amount)
+    if (why) showInfo(why)
     wasTyping.current = typing
   })
   const catName = categoryLabel(categories, cat)
@@ -207,9 +207,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (Object.entries(pasted.fields).some(isCut)) tellFull(event.target as Element)
     endEdit()
     tellIfMonthFull(planner.inserts.quickLedgerRow(bookId, where().ref, pasted.fields, { id: pageId }))
-    const foreign = Object.entries(pasted.fields).find(([name, value]) => name.startsWith('la') && foreignText(value))
+    const uncounted = Object.entries(pasted.fields).find(
+      ([name, value]) => name.startsWith('la') && uncountedText(value),
+    )
     if (pasted.left > 0) showInfo(ledgerText('pasteLeft', { n: pasted.left }))
-    else if (foreign) showInfo(foreignText(foreign[1])!)
+    else if (uncounted) showInfo(uncountedText(uncounted[1])!)
   }
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
