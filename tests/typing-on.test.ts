@@ -110,9 +110,9 @@ test('Tab goes on to the next field, and neither it nor Enter leaves the next le
   await reads('Little by little\nwe 2 m')
   // By then a letter that stays alone is a command.
   await page.waitForTimeout(2100)
-  await Promise.all([...'went'].map((letter) => keyboard.press(letter)))
+  await Promise.all([...'eels'].flatMap((letter) => [keyboard.down(letter), keyboard.up(letter)]))
   await keyboard.press('Enter')
-  await reads('Little by little\nwe 2 m\nwent')
+  await reads('Little by little\nwe 2 m\neels')
   expect(await shownPage(page)).toBe(quote)
 
   await turnTo(page, 'ins|P2|li0')

@@ -235,8 +235,9 @@ function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey } = event
   if (changesLetters(key)) return
   const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
-  // Whoever presses one key again and again is impatient.
-  const isWord = !hasField && (key === ' ' || (isLetter && keyCodeOf(event) !== first?.code))
+  // Whoever presses one key again and again is impatient, unless a text goes on with a word such as "llama".
+  const isAgain = keyCodeOf(event) === first?.code && (event.repeat || !nowhere?.above)
+  const isWord = !hasField && (key === ' ' || (isLetter && !isAgain))
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
 
