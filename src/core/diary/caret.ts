@@ -58,6 +58,22 @@ export function endOfLine(layout: DiaryLayout, line: DiaryLine): Caret {
   return onLine(line, wraps && line.text.endsWith(' ') ? line.to - 1 : line.to)
 }
 
+/** From the first to the last line around the caret that stands on an open part; null where none does. */
+export function linesInSight(
+  { lines }: DiaryLayout,
+  caretLine: DiaryLine | undefined,
+  isOpen: (line: DiaryLine) => boolean,
+): readonly [from: number, to: number] | null {
+  const at = lines.findIndex((line) => isOpen(line) && (line === caretLine || !caretLine || !isOpen(caretLine)))
+  if (at < 0) return null
+  // Where the rows have moved on, what lies between two parts does not show.
+  const parted = (line: DiaryLine | undefined, next: DiaryLine | undefined) =>
+    !line || !next || !isOpen(line) || !isOpen(next) || next.from > line.to + 1
+  const first = lines.findLast((line, index) => index <= at && parted(lines[index - 1], line))!
+  const last = lines.find((line, index) => index >= at && parted(line, lines[index + 1]))!
+  return [first.from, last.to]
+}
+
 /** Rows without text are skipped; past the first and the last one lie the ends of the text. */
 export function caretUpDown(
   layout: DiaryLayout,

@@ -1,6 +1,7 @@
 // Fits handwritten text onto paper: wrapped, shrunk, cut with "…" and spread over the ruled rows.
 // Sizes are nominal: each handwriting multiplies them by its own scale.
 
+import { largestWhere } from '../base/numbers.ts'
 import { handFontOf, handLineFactor, type HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
 import { contextOf } from './measure.ts'
@@ -160,18 +161,6 @@ function oneLineFit(text: string, size: number, room: number, floor: number, fon
   const cut = (count: number) => `${graphemes.slice(0, count).join('').trimEnd()}…`
   const count = largestWhere(graphemes.length, (most) => fitsAt(cut(most), scale))
   return { line: cut(count), scale, truncated: true }
-}
-
-/** The largest count up to `most` that passes a test which holds for every smaller one; 0 when none does. */
-export function largestWhere(most: number, passes: (count: number) => boolean): number {
-  let low = 0
-  let high = most
-  while (low < high) {
-    const middle = Math.ceil((low + high) / 2)
-    if (passes(middle)) low = middle
-    else high = middle - 1
-  }
-  return low
 }
 
 function fitScale(

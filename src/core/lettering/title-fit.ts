@@ -2,7 +2,8 @@
 
 import type { HandFontId } from './hand-fonts.ts'
 import { graphemesOf } from './breaks.ts'
-import { largestWhere, TextFit } from './text-fit.ts'
+import { largestWhere } from '../base/numbers.ts'
+import { TextFit } from './text-fit.ts'
 import { wrapWords } from './words.ts'
 import { lineRangesKeepWords, measuredWidth, wrapKeepWords } from './wrap.ts'
 

@@ -142,15 +142,34 @@ test('whoever comes back to the end of a long diary begins below its last line i
 
 test('more than two pages of words can be pasted, read and rubbed out in sight', async () => {
   await openDiary({ text: 'a', pp: 2 })
-  await showPage({ slot: 2 }, '[data-insert-part="2"]')
   const text = Array.from({ length: 60 }, (_, row) => `${row}`).join('\n')
-  pressRow(19, 135.64)
+  pressRow(0)
   await userEvent.keyboard('{Control>}a{/Control}')
   await insert(text)
+  await showPage({ slot: 2 }, '[data-insert-part="2"]')
   expect([stored().text, shownText()]).toEqual([text, expect.stringMatching(/5859$/)])
   await userEvent.keyboard('{Backspace>2/}')
   expect(shownText()).toMatch(/5758$/)
 })
+
+const seen: [name: string, pp: number | undefined, count: number, left: number][] = [
+  ['the second page', 2, 23, 19],
+  ['a second page that has moved on', 2, 60, 49],
+  ['one page whose upper rows have moved on', undefined, 20, 9],
+]
+for (const [name, pp, count, left] of seen)
+  test(`Ctrl+A marks only what stands on ${name}, and keeps it in sight`, async () => {
+    const lines = Array.from({ length: count }, (_, row) => `r${row}`)
+    await openDiary({ text: lines.join('\n'), ...(pp && { pp }) })
+    if (pp) await showPage({ slot: 2 }, '[data-insert-part="2"]')
+    pressRow(pp ? 19 : 16, pp && 135.64)
+    await userEvent.keyboard('{End}')
+    const shown = shownText()
+    await userEvent.keyboard('{Control>}a{/Control}')
+    expect(shownText()).toBe(shown)
+    await userEvent.keyboard('new')
+    expect(stored().text).toBe([...lines.slice(0, left), 'new'].join('\n'))
+  })
 
 test('any later edit ends the question, and the field follows a change of its text below which its caret stands', async () => {
   await openDiary({ text: rows(17) })

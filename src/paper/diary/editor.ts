@@ -3,10 +3,11 @@
 // before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
 import { besideOthers, charCount } from '../../core/base/text.ts'
-import { type Caret, caretPosition, lineOfCaret } from '../../core/diary/caret.ts'
+import { type Caret, caretPosition, lineOfCaret, linesInSight } from '../../core/diary/caret.ts'
 import {
   blankRowsTo,
   type DiaryLayout,
+  type DiaryLine,
   type DiaryMeasure,
   layoutAround,
   layoutDiaryText,
@@ -17,6 +18,7 @@ import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { alignOf, type LineAlign } from '../../core/lettering/ruled-text.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
+import { markInSight } from '../../ui/input/mark-all.ts'
 import { leaveTypedAhead, takeWrittenField } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import {
@@ -78,6 +80,7 @@ export class DiaryEditor {
   private begunBehind: string | null = null
   /** The place around which the rows stay while the mouse is down: they would run away under it. */
   private heldPlace: number | null = null
+  private marked: { readonly start: number; readonly end: number; readonly place: number } | null = null
   private aligning: { readonly align: LineAlign; readonly stop: () => void } | null = null
 
   constructor(page: ShownInsert, key: string, measure: DiaryMeasure) {
@@ -194,8 +197,23 @@ export class DiaryEditor {
     this.addBlankRows(isLineEnded(this.field.value) ? 1 : 0)
   }
 
+  /** All that stands on the open parts. Its rows stay for as long as it is marked. */
+  markAll(): void {
+    const { place } = this
+    const layout = this.layoutOf()
+    const isOpen = ({ part }: DiaryLine) => shownDiaryPart(this.page.pageId, part) !== undefined
+    const seen = linesInSight(layout, lineOfCaret(layout, this.caret), isOpen)
+    if (!seen) return
+    markInSight(this.field, seen, (start, end) => {
+      this.marked = { start, end, place }
+      this.select(start, { offset: end })
+    })
+  }
+
   private get place(): number {
-    return this.heldPlace ?? this.selection.caret
+    const { marked, field } = this
+    const isMarked = marked?.start === field.selectionStart && marked.end === field.selectionEnd
+    return this.heldPlace ?? (isMarked ? marked.place : this.selection.caret)
   }
 
   private rows() {
@@ -255,7 +273,7 @@ export class DiaryEditor {
 
   private change(): void {
     const { field } = this
-    this.heldPlace = null
+    this.heldPlace = this.marked = null
     const { value } = field
     const { align, twoPages } = this.stored()
     const fits = layoutDiaryText(value, this.rows(), this.measure, this.heldAlign ?? align).overflow === null

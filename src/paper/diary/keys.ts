@@ -2,6 +2,7 @@
 import { type Caret, caretPosition, caretUpDown, endOfLine, lineOfCaret } from '../../core/diary/caret.ts'
 import { DIARY_METRICS } from '../../core/diary/layout.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { asksForAll } from '../../ui/input/mark-all.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { alignShortcutOf } from '../fields/align-target.ts'
 import { stepsBelow } from '../fields/key-machine.ts'
@@ -45,6 +46,7 @@ export function diaryKeys(editor: DiaryEditor): (event: KeyboardEvent) => void {
     if (align) editor.chooseAlign(align)
     else if (stepsBelow(event, () => editor.rowsBelow() > 0, goBelow)) return true
     else if (isComposing(event) || altKey) return false
+    else if (asksForAll(event)) editor.markAll()
     else if (key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey))) endEdit()
     else if (key === 'End' && (ctrlKey || metaKey) && !shiftKey) editor.selectEnd()
     else if (key !== 'PageUp' && key !== 'PageDown') {

@@ -113,6 +113,21 @@ test('whoever writes words that are out of sight afterwards, or pushes others th
   expect([written.slice(-5), told()]).toEqual(['rainy', '글이 길어서 여기에 다 보이지 않아요.'])
 })
 
+test('Ctrl+A marks the rows that can be seen, and what is written in their place keeps apart from the others', async () => {
+  const rows = ['one', 'two words', 'three', 'four', 'five', 'six']
+  const marked = async (key: string, top: number) => {
+    show(<Ruled key={key} start={rows.join('\n')} />)
+    flushSync(() => beginEdit('ruled', 'press', 0))
+    area().scrollTop = top
+    await userEvent.keyboard('{Control>}a{/Control}')
+    const { value, selectionStart, selectionEnd } = area()
+    endEdit()
+    return value.slice(selectionStart, selectionEnd)
+  }
+  const parts = [await marked('top', 0), await marked('middle', 40), await marked('end', 120)]
+  expect(parts).toEqual([rows.slice(0, 3), rows.slice(1, 4), rows.slice(3)].map((part) => part.join('\n')))
+})
+
 test('a text that goes on below its last row stays on the lines while it is written', async () => {
   show(<Ruled start={'가나다라마바사 '.repeat(9)} />)
   flushSync(() => beginEdit('ruled'))

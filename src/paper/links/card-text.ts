@@ -1,5 +1,5 @@
 // Text on a card: broken into lines between words, or between syllables of Korean, and shrunk until it fits.
-import { largestWhere } from '../../core/lettering/text-fit.ts'
+import { largestWhere } from '../../core/base/numbers.ts'
 
 /** Width of a text at a size. */
 export type CardMeasure = (text: string, size: number) => number

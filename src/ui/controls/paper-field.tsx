@@ -14,6 +14,7 @@ import { PUT_IN_MS, SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
+import { followMarkAll } from '../input/mark-all.ts'
 import { isOnTopLine } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
@@ -255,6 +256,7 @@ export function PaperField({
       {...passed}
       onKeyDown={(event) => {
         passed.onKeyDown?.(event)
+        followMarkAll(event)
         if (!isInForm) stayOnTop(event)
       }}
       onKeyDownCapture={(event) => {

@@ -2,6 +2,7 @@
 // as one with a `defaultValue` has, and the field's own undo would then take back one letter at a time.
 import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { followBelow } from '../input/below-words.ts'
+import { followMarkAll } from '../input/mark-all.ts'
 
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'> {
   readonly value: string
@@ -29,6 +30,7 @@ export function TextArea({ value, ref, onChange, onMouseDown, onKeyDown, ...rest
       }}
       onKeyDown={(event) => {
         onKeyDown?.(event)
+        followMarkAll(event)
         followBelow(event)
       }}
       onChange={(event) => {

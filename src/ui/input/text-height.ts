@@ -1,4 +1,5 @@
 // How far down the words of a text field reach.
+import { largestWhere } from '../../core/base/numbers.ts'
 
 /** As if these words stood alone in it, with the room above them. */
 export function heightOfWords(area: HTMLTextAreaElement, words: string): number {
@@ -31,4 +32,28 @@ export function showCaret(area: HTMLTextAreaElement): void {
   if (getComputedStyle(area).overflowY === 'hidden' || area.scrollHeight <= area.clientHeight) return
   const bottom = heightOfWords(area, area.value.slice(0, area.selectionEnd))
   area.scrollTop = Math.max(area.scrollTop, bottom - area.clientHeight)
+}
+
+/** Where the words begin and end that show in a field whose text may be longer than its place. */
+export function wordsInSight(area: HTMLTextAreaElement): readonly [from: number, to: number] {
+  const { value, scrollTop, scrollHeight, clientHeight, clientWidth } = area
+  if (scrollHeight <= clientHeight) return [0, value.length]
+  // A field tells of no line where it stands.
+  const copy = document.createElement('div')
+  const look = getComputedStyle(area)
+  for (const name of look) copy.style.setProperty(name, look.getPropertyValue(name))
+  copy.style.cssText += `;position:fixed;top:0;left:0;transform:none;visibility:hidden;transition:none;box-sizing:border-box;border:0;height:auto;min-height:0;max-height:none;width:${clientWidth}px`
+  copy.textContent = value
+  document.body.append(copy)
+  const letter = document.createRange()
+  const countAbove = (edge: number) =>
+    largestWhere(value.length, (count) => {
+      letter.setStart(copy.firstChild!, count - 1)
+      letter.setEnd(copy.firstChild!, count)
+      const { top, bottom } = letter.getBoundingClientRect()
+      return (top + bottom) / 2 < edge
+    })
+  const seen = [countAbove(scrollTop), countAbove(scrollTop + clientHeight)] as const
+  copy.remove()
+  return seen
 }

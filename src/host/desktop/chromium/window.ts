@@ -14,6 +14,7 @@ import type { PageServer } from '../../bridge/server.ts'
 import { mark, saysMarks } from '../../start/marks.ts'
 import type { DesktopWindow, ViewService, WindowEvents, WindowLimits, WindowOptions, WindowState } from '../contract.ts'
 import { createEmitter, type Emitter } from '../events.ts'
+import { selectAllInPage } from '../select-all.ts'
 import { type BareWindow, colourOf, type Grip, openBareWindow } from './bare-window.ts'
 import type { DevTools, DevToolsEvent } from './devtools.ts'
 import { fitLimits } from './limits.ts'
@@ -431,6 +432,7 @@ export async function createWindow(
     },
 
     edit(command) {
+      if (command === 'selectAll') return void window.run(selectAllInPage).catch(() => {})
       const key = { type: 'keyDown', commands: [command] }
       tell('Input.dispatchKeyEvent', key)
     },

@@ -9,6 +9,7 @@ import { createRoad } from '../../bridge/road.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import type { DesktopWindow, PrintOutcome, ViewAddress, ViewService, WindowEvents } from '../contract.ts'
 import type { Emitter } from '../events.ts'
+import { selectAllInPage } from '../select-all.ts'
 import type { BrowserWindow } from './api.ts'
 
 type Contents = BrowserWindow['webContents']
@@ -108,7 +109,12 @@ export function createPage(
     startScript: () => road.startScript(`dispatchEvent(new Event(${JSON.stringify(portName)}))`),
     run: async (script) => alive()?.executeJavaScript(script, true),
     setKeys: (next) => void (keys = next),
-    edit: (command) => alive()?.[command](),
+    edit: (command) =>
+      command === 'selectAll'
+        ? void alive()
+            ?.executeJavaScript(selectAllInPage)
+            .catch(() => {})
+        : alive()?.[command](),
     async picture(part) {
       const image = await alive()?.capturePage(part && roundedRect(part), { stayHidden: true })
       return image && !image.isEmpty() ? image.toPNG() : null

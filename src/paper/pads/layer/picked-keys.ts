@@ -7,6 +7,7 @@ import { plannerStore } from '../../../store/planner-store.ts'
 import { isComposing } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { combinationOf, keyCodeOf } from '../../../ui/input/key-code.ts'
+import { markAllIn } from '../../../ui/input/mark-all.ts'
 import { writing } from '../../../ui/state/editing.ts'
 import { removeItem, textOfPad } from '../changing.ts'
 import { nudge } from '../moving.ts'
@@ -25,7 +26,11 @@ const arrows: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
 
 /** What is typed next takes the place of its text. */
 function writeOver(pad: PaperItemRef): void {
-  if (flushSync(() => beginPadWriting(pad))) (writing.field as HTMLTextAreaElement).select()
+  if (!flushSync(() => beginPadWriting(pad))) return
+  const field = writing.field as HTMLTextAreaElement
+  // The pad shows the beginning of a text that is longer.
+  field.scrollTop = 0
+  markAllIn(field)
 }
 
 /** Answers what stops it. */
