@@ -57,6 +57,7 @@ export const eventText = textTable({
   add: ['일정 더하기', 'Add Event'],
   edit: ['일정 고치기', 'Edit Event'],
   title: ['제목', 'Title'],
+  untitled: ['제목을 적어 주세요', 'Add a title'],
   start: ['시작', 'Starts'],
   end: ['끝', 'Ends'],
   oneDay: ['하루', 'One day'],

@@ -304,6 +304,23 @@ test('saving leaves alone what others change meanwhile, and a rule that the edit
   })
 })
 
+test('"Save" without a title asks for it, and keeps the days and the time that were entered; an empty form only closes', async () => {
+  openPlanned({ m: 'events' })
+  await showMonth()
+  await userEvent.click(cell('2026-03-05'), atItsDate)
+  await userEvent.fill(labelled('시각'), '1630')
+  await pressButton('저장')
+  await expect.poll(() => document.querySelector('.qm-note')?.textContent).toBe('제목을 적어 주세요')
+  await userEvent.keyboard('치과')
+  expect(document.querySelector('.qm-note')).toBeNull()
+  await userEvent.keyboard('{Enter}')
+  expect(monthEventsOf(plannerData())).toMatchObject([{ text: '치과', tm: '16:30' }])
+
+  await userEvent.click(cell('2026-03-06'), atItsDate)
+  await pressButton('저장')
+  expect([document.querySelector('.me-editor'), monthEventsOf(plannerData()).length]).toEqual([null, 1])
+})
+
 test('a refused save keeps the editor and says so; its draft waits for its own planner', async () => {
   openPlanned({ m: 'events' })
   const own = bookId()

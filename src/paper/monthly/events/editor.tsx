@@ -1,6 +1,6 @@
 // The dialog in which an event is made, changed or deleted.
 
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { sameJson } from '../../../core/base/same.ts'
 import { addDaysToKey, daysFrom, isDayKey } from '../../../core/calendar/day-key.ts'
@@ -20,6 +20,7 @@ import { FlatDateChip } from '../../../ui/controls/dates.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { FlatCheck, FlatSegmented } from '../../../ui/controls/switches.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { endNote, showNote } from '../../../ui/overlays/note.ts'
 import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { useForm } from '../../../ui/state/form.ts'
 import { type MonthEventDraft, monthEventDraftStore, setMonthEventDraft, useMonthEventDraft } from './draft.ts'
@@ -39,6 +40,7 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const isOpen = useStore(planner, (state) => state.dataOf === book)
   const firstDay = useStore(planner, (state) => firstDayOf(state.activeBook()))
   const [refused, setRefused] = useState(false)
+  const title = useRef<HTMLElement>(null)
   const isUnread = isUnreadClock(time)
   const form = useForm({
     kept,
@@ -58,7 +60,14 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
     setRefused(!isSaved)
     return isSaved
   }
-  const end = () => (!isUnread || !text.trim()) && save(draft) && form.close()
+  function end(): void {
+    // Nothing is made of an event without a title, and the days and the time that were entered would be gone.
+    if (!stored && !text.trim() && !sameJson({ ...enteredIn(draft), text: opened.text }, opened)) {
+      title.current!.focus()
+      return showNote(eventText('untitled'), title.current)
+    }
+    if ((!isUnread || !text.trim()) && save(draft)) form.close()
+  }
   const heading = eventText(stored ? 'edit' : 'add')
   const custom = stored !== null && eventRepeatKind(stored.rp, stored.s) === null
   const repeats = [...(custom ? (['keep'] as const) : []), ...EVENT_REPEAT_KINDS]
@@ -69,10 +78,14 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
         <Field name={eventText('title')}>
           <FormField
             autoFocus
+            field={title}
             label={eventText('title')}
             value={text}
             maxLength={MONTH_EVENT_LIMITS.text}
-            onChange={(typed) => change({ text: typed })}
+            onChange={(typed) => {
+              endNote(title.current)
+              change({ text: typed })
+            }}
             onEnter={end}
           />
         </Field>
