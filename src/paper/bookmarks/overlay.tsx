@@ -98,7 +98,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
     entered: () => ({ typed }),
     isTouched: () => typed !== shown,
     take: () => (keep(), true),
-    keep,
+    keep: () => void keep(),
     close: close('rename'),
   })
   const save = () => form.leave() && form.close()

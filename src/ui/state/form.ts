@@ -134,7 +134,7 @@ export function keptForm(name: string, inherits: (other: string) => boolean = ()
       const words = first && held?.[first]
       return held ? { ...fresh, ...held, ...(words && { [first!]: `${String(words).trimEnd()} ` }) } : fresh
     },
-    hold: (form: object) => write(form),
+    hold: (form: object) => void write(form),
     /** For words that nobody could read as the form was left, such as half a time. What was saved before stays, and the person is told. */
     holdUnread(form: object, fault: string) {
       write(form)

@@ -3,8 +3,8 @@
 import { type RefObject, useEffect } from 'react'
 import { useLatest } from '../overlays/floating.tsx'
 
-/** May answer what takes it back. */
-export type Keep = () => void | (() => void)
+/** May answer what takes it back, and nothing else: whatever it answers runs as the app comes back. */
+export type Keep = () => (() => void) | undefined
 
 const forms = new Set<RefObject<Keep>>()
 /** What is kept while the app is away, each with what takes it back. */
@@ -17,7 +17,7 @@ const lent = new Map<RefObject<Keep>, () => void>()
  */
 export function useHandOver(write: () => void, keep?: Keep): () => void {
   const latest = useLatest(write)
-  const kept = useLatest<Keep>(keep ?? write)
+  const kept = useLatest<Keep>(keep ?? (() => void write()))
   const lends = keep !== undefined
   useEffect(() => {
     const onHide = () => void (lent.has(kept) || kept.current())

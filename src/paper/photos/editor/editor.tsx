@@ -56,7 +56,7 @@ function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
     entered: () => framing,
     isTouched: () => framing.cap !== job.cap,
     take: () => job.finish(answer),
-    keep: () => (job.keep ? job.keep(answer) : kept.hold(framing)),
+    keep: () => void (job.keep ? job.keep(answer) : kept.hold(framing)),
     close: () => void job.finish(null),
   })
 
