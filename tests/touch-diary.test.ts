@@ -1,5 +1,6 @@
 // A diary is written on a phone and a tablet while it asks whether it goes on on a second page.
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { pause } from './browser-planner.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
@@ -83,4 +84,35 @@ test('a stylus chooses the weather and the mood with a tap, and draws what it dr
   await stylus(face, { x: face.x + 40, y: face.y + 10 })
   await expect.poll(inked).toBe(1)
   expect(await chosen()).toEqual(['Weather Snowy', 'Mood Calm'])
+})
+
+test('on a diary that one tool is marked which the next stroke uses, and its eraser is put away for the timetable, too', async () => {
+  const { page, tap, stylus, errors, close } = await program.open('tablet', { lang: 'en' })
+  onTestFinished(async () => {
+    await close()
+    expect(errors).toEqual([])
+  })
+  await givePlanner(page, undefined, {
+    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
+  })
+  const marked = (bar: string) => page.locator(`${bar}[aria-checked="true"]`).allInnerTexts()
+  const tools = async () => [
+    await marked('.tb-rail [data-tour="tools.case"] [role="radio"]'),
+    await marked('.ink-bar-tool'),
+  ]
+  await page.waitForSelector('.tb-pen[aria-checked="true"]')
+  const pen = await marked('.tb-pen')
+  await tap('[aria-label="Next page"]')
+  await page.locator('[data-insert-kind="diary"]:has(button)').waitFor()
+  await paperRests(page)
+  await stylus({ x: 300, y: 500 }, { x: 400, y: 520 })
+  await expect.poll(tools).toEqual([[], ['Pen']])
+  // A touch that comes sooner is the hand that holds the stylus.
+  await pause(700)
+  await tap('.tb-eraser')
+  await expect.poll(tools).toEqual([['Eraser'], ['Erase Handwriting']])
+  await tap(page.locator('.ink-bar-tool').first())
+  await expect.poll(tools).toEqual([[], ['Pen']])
+  await tap('[aria-label="Previous page"]')
+  await expect.poll(() => marked('.tb-pen')).toEqual(pen)
 })

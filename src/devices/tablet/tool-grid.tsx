@@ -9,15 +9,14 @@ import { setDayColor, useDayColor } from '../../paper/tools/day-colour.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { Icon } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
-import { useTimetableMarker, useToolWord } from '../../ui/state/tool.ts'
+import { useTimetableMarker } from '../../ui/state/tool.ts'
 import { EraserArt, HighlighterArt, MarkerIcon } from '../touch/tool-art.tsx'
-import { usePenInHand, usePlannerCategories } from '../touch/tool-look.ts'
+import { usePlannerCategories, useToolInHand } from '../touch/tool-look.ts'
 import { CHOICE_SEEN_MS, highlighterPickHold, offerMarkers, pickTool } from '../touch/toolbar-actions.ts'
 import { type ButtonProps, ToolButton } from './tool-button.tsx'
 
 export function ToolGrid({ onDone }: { onDone: () => void }) {
-  const tool = useToolWord()
-  const inHand = usePenInHand()
+  const { word: tool, pen: inHand } = useToolInHand()
   const marker = useTimetableMarker()
   const catalog = useMarkerCatalog()
   const closeSoon = () => void setTimeout(onDone, CHOICE_SEEN_MS)

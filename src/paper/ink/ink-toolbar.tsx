@@ -28,6 +28,7 @@ import {
 import { PaletteEraserArt, PalettePenArt, WritingPenArt } from '../pens/tool-art.tsx'
 import { pickPhotosForFront } from '../photos/entry.ts'
 import { paintColourOf } from './drawing.ts'
+import { useInkInHand } from './in-hand.ts'
 import { useInkSession } from './session-store.ts'
 import { INK_TOOL_KEYS, inkToolLabel } from './tool-menu.ts'
 import './ink-toolbar.css'
@@ -46,6 +47,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
   const held = usePaperInk((state) => state)
   const armed = useInkSession(({ stylusUsed }) => stylusUsed)
   const diary = useDiaryShown()
+  const inHand = useInkInHand()
   const pens = usePlannerStore(({ data }) => data.prefs.categories)
   const [closed, setClosed] = useState(false)
   useEffect(() => onPaperToolsClose(() => toggleInk(false)), [])
@@ -53,6 +55,8 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
   if (!held.on && (!armed || closed)) return null
 
   const shown = inkToolHere(held.tool, diary)
+  // Beside a timetable the highlighter that paints there is marked among the others.
+  const marked = inHand ?? (held.on && held.tool !== 'paint' ? shown : null)
   const { colors, widths } = InkLimits
   // Each tool's choices keep their room, so that the tools stay under the finger. The eraser leaves those of the pen in sight.
   const drawing = ['pen', defaultInkTool(diary)] as const
@@ -85,7 +89,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
             type="button"
             role="radio"
             className="qm-ui ink-bar-tool"
-            aria-checked={held.on && shown === tool}
+            aria-checked={marked === tool}
             title={inkToolLabel(tool) + hintOf(tool)}
             onClick={() => chooseInkTool(tool)}
           >

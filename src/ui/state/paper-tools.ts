@@ -2,6 +2,7 @@
 // the hand at all ends with the window.
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
+import { isSingleWindow } from '../../bridge/single-window.ts'
 import { isRecord } from '../../core/base/json.ts'
 import {
   INK_TOOLS,
@@ -12,7 +13,7 @@ import {
   PEN_COLOURS,
 } from '../../core/ink/limits.ts'
 import { deviceChoice } from '../../store/device/device-choice.ts'
-import { setSharedStore, useShared } from '../../store/shared/view-state.ts'
+import { setSharedStore, sharedStore, useShared } from '../../store/shared/view-state.ts'
 import { createEventBus } from '../input/events.ts'
 import { nowMs } from '../input/motion.ts'
 import { penModeStore } from '../input/pen-mode.ts'
@@ -75,8 +76,15 @@ paperInk.subscribe(({ tool, pen, marker, width, paint, paintWidth, penOnly }) =>
 
 export const toggleInk = (on = !paperInk.getState().on): void => paperInk.setState({ on })
 
-/** Choosing anything of a tool takes it in hand. */
-export const chooseInk = (choice: Partial<KeptTools>): void => paperInk.setState({ ...choice, on: true })
+/**
+ * Choosing anything of a tool takes it in hand. On a touch screen one eraser goes over handwriting and timetables: it is put away for both, or the
+ * next stroke on a timetable would still erase.
+ */
+export function chooseInk(choice: Partial<KeptTools>): void {
+  paperInk.setState({ ...choice, on: true })
+  const isErasing = sharedStore.getState().tool === 'eraser'
+  if (isErasing && isSingleWindow() && paperInk.getState().tool !== 'eraser') setSharedStore({ tool: 'pen' })
+}
 export const chooseInkTool = (tool: InkTool): void => chooseInk({ tool })
 export const choosePaint = (paint: number): void => chooseInk({ tool: 'paint', paint })
 

@@ -23,11 +23,11 @@ import { LAYERS } from '../../../ui/look/layers.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/touch-menu.tsx'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
-import { pickTimetableMarker, useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
+import { pickTimetableMarker, useTimetableMarker } from '../../../ui/state/tool.ts'
 import { decorateEntry } from '../../touch/decorate/opening.ts'
 import { useScrollEdges } from '../../touch/scroll-edges.ts'
 import { ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
-import { usePenInHand, usePlannerCategories } from '../../touch/tool-look.ts'
+import { usePlannerCategories, useToolInHand } from '../../touch/tool-look.ts'
 import { openPenSettings, PEN_SETTINGS_ENTRY, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
 import { PenTag, toolHint } from './pen-tag.tsx'
@@ -112,7 +112,7 @@ interface ToolsProps {
 }
 
 function Highlighters({ pens, side, pick }: ToolsProps & { pens: readonly Category[] }) {
-  const inHand = usePenInHand()
+  const { pen: inHand } = useToolInHand()
   const markEdges = useScrollEdges(side ? 'y' : 'x')
   const shownBefore = useRef(false)
   useEffect(() => {
@@ -207,7 +207,7 @@ const chosenWords: Partial<Record<string, () => string>> = {
 }
 
 function OtherTools({ side, separate, off, pick }: ToolsProps & { separate: boolean; off: boolean }) {
-  const tool = useToolWord()
+  const tool = useToolInHand().word ?? ''
   const marker = useTimetableMarker()
   const catalog = useMarkerCatalog()
   const [anchor, setAnchor] = useState<Rect | null>(null)

@@ -4,9 +4,8 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { readableTint } from '../../../core/touch/pen-tint.ts'
 import { Icon } from '../../../ui/icons/icon.tsx'
-import { useToolWord } from '../../../ui/state/tool.ts'
 import { MarkerIcon } from '../../touch/tool-art.tsx'
-import { useCurrentToolLook, usePenInHand, usePlannerCategories } from '../../touch/tool-look.ts'
+import { useCurrentToolLook, usePlannerCategories, useToolInHand } from '../../touch/tool-look.ts'
 
 const HINT_MS = 2200
 
@@ -21,16 +20,16 @@ const TINTS = {
 
 /** `picks` counts how often a tool was picked: each time its hint shows for a moment. */
 export function PenTag({ picks }: { picks: number }) {
-  const tool = useToolWord()
+  const { word, pen: inHand } = useToolInHand()
+  const tool = word ?? 'note'
   const { look, name } = useCurrentToolLook()
-  const inHand = usePenInHand()
   const pen = usePlannerCategories().find(({ id }) => id === inHand)
   const [hinted, setHinted] = useState(picks)
   useEffect(() => {
     const timer = setTimeout(() => setHinted(picks), HINT_MS)
     return () => clearTimeout(timer)
   }, [picks])
-  const hint = (tool === 'note' || tool === 'meal') && hinted !== picks && toolHint(tool)
+  const hint = (word === 'note' || word === 'meal') && hinted !== picks && toolHint(word)
   const extra = pen?.counts === false ? translate('합계 제외') : hint
   return (
     <div

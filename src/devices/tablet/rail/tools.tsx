@@ -17,10 +17,10 @@ import { useShared } from '../../../store/shared/view-state.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { useDevice } from '../../../ui/state/device.ts'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
-import { useTimetableMarker, useToolWord } from '../../../ui/state/tool.ts'
+import { useTimetableMarker } from '../../../ui/state/tool.ts'
 import { useScrollEdges } from '../../touch/scroll-edges.ts'
 import { ConceptDot, ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
-import { usePenInHand, usePlannerCategories } from '../../touch/tool-look.ts'
+import { usePlannerCategories, useToolInHand } from '../../touch/tool-look.ts'
 import { offerMarkers, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
 import { Separator, ToolButton, UndoButtons } from '../tool-button.tsx'
 import { useRail } from './context.ts'
@@ -112,8 +112,7 @@ const glowOf = (colour: string) => ({ '--tool-glow': hexAlpha(colour, 0.9) }) as
 
 function PenStack() {
   const { rail, side } = useRail()
-  const tool = useToolWord()
-  const inHand = usePenInHand()
+  const { word: tool, pen: inHand } = useToolInHand()
   const edges = useScrollEdges('y')
   const picks = (word: 'eraser' | 'note') => ({
     role: 'radio',
