@@ -7,17 +7,22 @@ import { makeFirstPlanner, newDataFolder, startProgram } from './program.ts'
 const told = (page: Page) =>
   page.locator('.qm-note, .sh-notice', { hasText: '쓰고 싶은 곳을 먼저 눌러 주세요.' }).waitFor()
 
+/** With all its windows on the screen. */
+async function openPlanner() {
+  const folder = newDataFolder()
+  onTestFinished(folder.remove)
+  const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
+  onTestFinished(async () => void (await program.end()))
+  const main = await program.window('main')
+  await makeFirstPlanner(main)
+  return { program, main, palette: await program.window('palette') }
+}
+
 test.runIf(canHaveDisplay())(
   'a word that no window takes is told there; the palette has no room for that, and the planner tells it',
   () =>
     onOwnDisplay(async () => {
-      const folder = newDataFolder()
-      onTestFinished(folder.remove)
-      const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
-      onTestFinished(async () => void (await program.end()))
-      const main = await program.window('main')
-      await makeFirstPlanner(main)
-      const palette = await program.window('palette')
+      const { program, main, palette } = await openPlanner()
       await palette.keyboard.type('zebra')
       await told(main)
       // Between its buttons.
@@ -58,13 +63,7 @@ const covers: readonly [name: string, open: readonly string[], said: string, clo
 
 test.runIf(canHaveDisplay())('a word is told of in front of whatever keeps it from the page', () =>
   onOwnDisplay(async () => {
-    const folder = newDataFolder()
-    onTestFinished(folder.remove)
-    const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko', QUILLMOOR_HEADLESS: '0' })
-    onTestFinished(async () => void (await program.end()))
-    const main = await program.window('main')
-    await makeFirstPlanner(main)
-    const palette = await program.window('palette')
+    const { main, palette } = await openPlanner()
     const press = async (what: string) => {
       if (what.startsWith('key:')) await main.keyboard.press(what.slice(4))
       else if (what.startsWith('palette:')) await palette.click(what.slice(8))
@@ -73,7 +72,7 @@ test.runIf(canHaveDisplay())('a word is told of in front of whatever keeps it fr
     /** Where a person sees it. */
     const sees = (words: string) =>
       main.evaluate((text) => {
-        const places = [...document.querySelectorAll('.sh-notice, .wc-strip-date')]
+        const places = [...document.querySelectorAll('.sh-notice, .wc-strip-date, .tour-bubble h2')]
         return places.some((place) => {
           const { left, top, width, height } = place.getBoundingClientRect()
           const inFront = document.elementFromPoint(left + width / 2, top + height / 2)

@@ -33,7 +33,7 @@ const ABOVE_PHOTO_TOOLS = 190
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
   // It would lie over what a tour is pointing at.
-  const waits = useTourPresence(guideTourShowing)
+  const waits = useTourPresence((tour) => tour.plannerTour || guideTourShowing(tour))
   const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
   useEffect(() => getBridge().window.onReady?.(setReady), [])
   const tab = usePadDrawerTab()

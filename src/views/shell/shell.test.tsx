@@ -357,13 +357,17 @@ test('the palette is held open while the editor of a pen or of the D-days is', (
   expect([() => openPen(0), () => openDDay(sampleDay), close].map(heldAfter)).toEqual([true, true, false])
 })
 
-test('while a tour of the touch forms points at things, only what went wrong lies over them', async () => {
-  onTestFinished(() => tourPresence.setState({ guidePhase: 'idle' }))
-  tourPresence.setState({ guidePhase: 'running' })
-  plannerStore.pushNotice({ level: 'info', message: 'Put back on the shelf' })
-  plannerStore.pushNotice({ level: 'error', message: 'Not saved' })
-  const shown = () => [...document.querySelectorAll('.sh-notices > .sh-notice p')].map((line) => line.textContent)
-  await expect.poll(shown).toEqual(['Not saved'])
-  tourPresence.setState({ guidePhase: 'idle' })
-  await expect.poll(shown).toEqual(['Put back on the shelf', 'Not saved'])
-})
+test.each([{ guidePhase: 'running' }, { plannerTour: true }] as const)(
+  'while a tour points at things, only what went wrong lies over them: %o',
+  async (tour) => {
+    const before = tourPresence.getState()
+    onTestFinished(() => tourPresence.setState(before))
+    tourPresence.setState(tour)
+    plannerStore.pushNotice({ level: 'info', message: 'Put back on the shelf' })
+    plannerStore.pushNotice({ level: 'error', message: 'Not saved' })
+    const shown = () => [...document.querySelectorAll('.sh-notices > .sh-notice p')].map((line) => line.textContent)
+    await expect.poll(shown).toEqual(['Not saved'])
+    tourPresence.setState(before)
+    await expect.poll(shown).toEqual(['Put back on the shelf', 'Not saved'])
+  },
+)

@@ -12,6 +12,7 @@ import type { PaletteFrames, TutorialTopic } from '../../../core/tours/desktop/t
 import { grownRect, onScreen, padHoles } from '../../../core/tours/shapes.ts'
 import { isSideEdge, type PaletteSide } from '../../../core/window/palette-edge.ts'
 import { useHandFontId } from '../../../paper/text/use-hand-font.ts'
+import { usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { paletteFramesStore } from '../../../store/tours/palette.ts'
 import { FlatKeyCap } from '../../../ui/controls/keys.tsx'
@@ -113,6 +114,9 @@ function roomBeside(palette: Rect, side: PaletteSide, screen: Rect): Rect {
 function TourCard({ topic, step, number, count, actions, titleRoom }: CardProps & { titleRoom: number }) {
   const { label, tint } = TOUR_SECTIONS[step.section]
   const last = number === count
+  // Nothing else may lie over the page or these buttons, and they stay where they are.
+  const isTyping = usePlannerStore(({ notices }) => notices.some(({ message }) => message === text('endToWrite')))
+  const title = isTyping ? text('endToWrite') : step.title
   const quiet = (title: string, help: string, action: keyof TourActions) => (
     <button type="button" className={`qm-ui paper-quiet tour-${action}`} title={help} onClick={actions?.[action]}>
       {action === 'back' && <KitIcon name="chevronLeft" size={10} />}
@@ -125,7 +129,7 @@ function TourCard({ topic, step, number, count, actions, titleRoom }: CardProps 
         {number} / {count}
       </SectionLabel>
       <h2 className="tour-title">
-        <Marked text={step.title} tint={tint} style={fittedHandStyle(step.title, 25, titleRoom)} />
+        <Marked text={title} tint={tint} style={fittedHandStyle(title, 25, titleRoom)} />
       </h2>
       <p>{step.body}</p>
       {Boolean(step.keys?.length) && (
