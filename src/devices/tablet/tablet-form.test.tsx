@@ -1,11 +1,12 @@
 // What only the host of a tablet can tell: its back button and its screen reader. And what a keyboard and a trackpad do there.
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
 import { openSample, showSampleDay } from '../../book/open/testing.ts'
 import type { Bridge } from '../../bridge/contract.ts'
 import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
+import { closePadDrawer, openPadDrawer } from '../../paper/pads/drawer/drawer-store.ts'
 import { syncViewStore } from '../../store/shared/sync-view.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isBackBlocked } from '../../ui/input/back-step.ts'
@@ -108,6 +109,18 @@ test('the toast that an action raises outlasts the one that was pressed', async 
   document.querySelector<HTMLElement>('.tb-toast > button')!.click()
   await new Promise((left) => setTimeout(left, 600))
   expect(shown()).toBe('Moved back')
+})
+
+test('a toast stands above the open drawer', async () => {
+  showTablet()
+  onTestFinished(closePadDrawer)
+  openPadDrawer('pad')
+  showToast('Deleted', { ms: 60_000 })
+  const edgeOf = (selector: string, edge: 'top' | 'bottom') =>
+    document.querySelector(selector)?.getBoundingClientRect()[edge]
+  await expect.poll(() => edgeOf('.tb-dmenu', 'top')).toBeDefined()
+  await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
+  expect(edgeOf('.tb-toast', 'bottom')).toBeLessThan(edgeOf('.tb-dmenu', 'top')!)
 })
 
 test('the sign that sync is at work stands still for those who want less motion', async () => {

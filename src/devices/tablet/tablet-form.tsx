@@ -9,6 +9,7 @@ import { useShared } from '../../store/shared/view-state.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { setChromeReserve, useDevice } from '../../ui/state/device.ts'
+import { useDrawerRect } from '../touch/decorate/place.ts'
 import { TabletPaintBubble } from '../touch/paint/bubbles.tsx'
 import { ZoomPill } from '../touch/zoom-pill.tsx'
 import { installTabletBack } from './back.ts'
@@ -44,6 +45,8 @@ export function TabletForm() {
   // In a narrow window a month's paper would be too small to read.
   const dashboard = bar !== null && plan.kind === 'monthly' && !front
   const aboveBar = bar && height - bar.y + 10
+  const drawer = useDrawerRect(visible)
+  const aboveDrawer = usePadDrawerTab() && height - drawer.y + 10
   return (
     <>
       <TabletStage plan={plan} bare={dashboard}>
@@ -69,7 +72,7 @@ export function TabletForm() {
           <InkToolbar />
         </div>
         <TabletPaintBubble />
-        <ToastRow bottom={aboveBar ?? insets.bottom + 24} />
+        <ToastRow bottom={aboveDrawer ?? aboveBar ?? insets.bottom + 24} />
       </Boundary>
     </>
   )

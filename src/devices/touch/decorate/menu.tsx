@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
 import { clamp } from '../../../core/base/numbers.ts'
 import { type Rect, rectMidX } from '../../../core/base/rect.ts'
-import { DECORATE_SHEET, decorateSheetRect, MEMO_MENU_TIMING } from '../../../core/pads/desk/decorate-sheet.ts'
+import { DECORATE_SHEET, MEMO_MENU_TIMING } from '../../../core/pads/desk/decorate-sheet.ts'
 import { memoText } from '../../../core/pads/desk/memo-texts.ts'
 import { squaresIn, type Zone } from '../../../core/pads/desk/side-column.ts'
 import { STICKER_SIDE } from '../../../core/pads/geometry.ts'
@@ -39,7 +39,6 @@ import { isEscapeKey } from '../../../ui/input/composition.ts'
 import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { takePress } from '../../../ui/input/gate.ts'
 import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
-import { useDevice, visibleHeight } from '../../../ui/state/device.ts'
 import { type ShownTouchDesk, useTouchDesk } from '../pads/desk.ts'
 import { useScrollEdges } from '../scroll-edges.ts'
 import {
@@ -54,6 +53,7 @@ import {
 } from './cells.tsx'
 import { menuRules } from './menu-rules.ts'
 import { isPeeling } from './peel.ts'
+import { useDrawerRect } from './place.ts'
 import '../look.css'
 
 export function TabletDecorateMenu({ visible }: { visible: Rect }) {
@@ -69,12 +69,7 @@ export function TabletDecorateMenu({ visible }: { visible: Rect }) {
 }
 
 function Menu({ tab, visible, closing }: { tab: DrawerTab; visible: Rect; closing: boolean }) {
-  const keyboardTop = useDevice(({ keyboard, viewport, stable }) =>
-    visibleHeight({ keyboard: keyboard.height, viewportHeight: viewport.height, stableHeight: stable.height }),
-  )
-  const resting = decorateSheetRect(visible)
-  // The search field must stay above the keyboard that it has raised.
-  const rect = { ...resting, y: Math.max(visible.y, Math.min(resting.y, keyboardTop - resting.height - 12)) }
+  const rect = useDrawerRect(visible)
   const { paper, stickers: takesAny } = useDrawerTargets()
   const [rules] = useState(menuRules)
   const sheet = stickerSheetById(useStickerBook((book) => book.sheet))

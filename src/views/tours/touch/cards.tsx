@@ -1,10 +1,9 @@
 // What the touch tour says before and after its steps.
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { GUIDE_SECTION_TINTS, introWords, outroWords } from '../../../core/tours/touch/steps.ts'
 import { guideText as text } from '../../../core/tours/touch/texts.ts'
 import { PaperGrain } from '../../../paper/frame/paper-sheet.tsx'
 import { Icon } from '../../../ui/icons/icon.tsx'
-import { LAYERS } from '../../../ui/look/layers.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { SectionLabel } from '../../onboarding/kit/lettering.tsx'
 import { isSyncOffered } from '../../../store/shared/sync-view.ts'
@@ -19,7 +18,6 @@ import {
   stopGuideTour,
 } from './run.ts'
 import { useGuideTour } from './state.ts'
-import './hud.css'
 
 const takeFocus = (title: HTMLElement | null) => title?.focus({ preventScroll: true })
 
@@ -75,22 +73,5 @@ export function GuideResumeCard() {
         <InkButton title={text('resumeContinue')} onClick={() => void continueGuideTour()} />
       </span>
     </div>
-  )
-}
-
-const TOAST_MS = 3500
-
-export function SkippedToast() {
-  const skippedAt = useGuideTour((tour) => tour.skippedAt)
-  const [over, setOver] = useState(() => (Date.now() - skippedAt > TOAST_MS ? skippedAt : -1))
-  useEffect(() => {
-    const timer = setTimeout(setOver, TOAST_MS, skippedAt)
-    return () => clearTimeout(timer)
-  }, [skippedAt])
-  if (over === skippedAt) return null
-  return (
-    <p data-tour-layer role="status" className="mt-hud mt-toast" style={{ zIndex: LAYERS.tour }}>
-      {text('skipped')}
-    </p>
   )
 }

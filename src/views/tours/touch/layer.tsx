@@ -2,7 +2,7 @@
 import { useHandFontId } from '../../../paper/text/use-hand-font.ts'
 import { Boundary, FailureListener } from '../../../ui/boundary.tsx'
 import { LAYERS } from '../../../ui/look/layers.ts'
-import { GuideCard, GuideResumeCard, SkippedToast } from './cards.tsx'
+import { GuideCard, GuideResumeCard } from './cards.tsx'
 import { giveUp } from './run.ts'
 import { useGuideTour } from './state.ts'
 import { GuideStepLayer } from './step-layer.tsx'
@@ -12,7 +12,7 @@ export function GuideTourLayer() {
   useHandFontId()
   const phase = useGuideTour((tour) => tour.phase)
   const step = useGuideTour(({ steps, index }) => steps[index])
-  if (phase === 'idle') return <SkippedToast />
+  if (phase === 'idle') return null
   return (
     <div data-tour-layer className="tour-layer mt-layer on-paper" style={{ zIndex: LAYERS.tour }}>
       <FailureListener value={giveUp}>

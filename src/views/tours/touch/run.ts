@@ -4,6 +4,7 @@ import { activePaperCamera } from '../../../devices/phone/camera/paper-camera.ts
 import { GUIDE_TOUR_VERSION, guideEndSetsVersion, guideEndStatus } from '../../../core/tours/touch/flags.ts'
 import { type GuidePart, isNewsStep, resumeIndex } from '../../../core/tours/touch/ids.ts'
 import { guideTourSteps, paintPracticeRow } from '../../../core/tours/touch/steps.ts'
+import { guideText } from '../../../core/tours/touch/texts.ts'
 import type { TourReturn } from '../../../core/tours/way-back.ts'
 import { activePlanner } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -13,6 +14,7 @@ import { tourQaParams } from '../../../store/tours/qa.ts'
 import { notifyBackTargets, registerBackTarget } from '../../../ui/input/back-targets.ts'
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { showToast } from '../../../ui/overlays/toast.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
@@ -65,9 +67,12 @@ export function showGuideIntro(news = false): void {
 export function declineGuideIntro(): void {
   const { phase, wish } = now()
   if (phase !== 'intro') return
-  set({ ...guideIdle, skippedAt: Date.now() })
+  set(guideIdle)
+  tellSkipped()
   void setDeviceFlags({ version: GUIDE_TOUR_VERSION, ...(!wish.news && { ...NOT_TOURING, status: 'skipped' }) })
 }
+
+const tellSkipped = () => showToast(guideText('skipped'), { glyph: 'mapFill' })
 
 export function askGuideResume(): void {
   void setDeviceFlags({ resumeAsks: flags().resumeAsks + 1 })
@@ -239,7 +244,9 @@ async function endGuideTour(how: 'finished' | 'skipped', goBack = true): Promise
     await (goBack && ended.back ? returnFromGuideTour(ended.back) : setDeviceFlags({ ret: null }))
   }).finally(() => {
     restoreRailFold()
-    if (!run) set({ ...guideIdle, ...(tells && { skippedAt: Date.now() }) })
+    if (run) return
+    set(guideIdle)
+    if (tells) tellSkipped()
   })
 }
 

@@ -23,8 +23,6 @@ export interface GuideTourState {
   readonly done: boolean
   /** The stored row of the timetable that the ghost finger paints. */
   readonly paintRow: number
-  /** When the tour was last skipped; the toast about that watches it. */
-  readonly skippedAt: number
 }
 
 export const guideIdle = {
@@ -37,7 +35,7 @@ export const guideIdle = {
   paintRow: 12,
 } as const
 
-export const guideTourStore = createStore<GuideTourState>(() => ({ ...guideIdle, skippedAt: 0 }))
+export const guideTourStore = createStore<GuideTourState>(() => guideIdle)
 export const useGuideTour = storeHook(guideTourStore)
 
 guideTourStore.subscribe(({ phase }, before) => phase !== before.phase && tourPresence.setState({ guidePhase: phase }))

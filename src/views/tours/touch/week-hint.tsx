@@ -12,6 +12,7 @@ import { guideTourDisabled, tourQaParams } from '../../../store/tours/qa.ts'
 import { Icon } from '../../../ui/icons/icon.tsx'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
+import { phoneUiStore } from '../../../ui/state/phone-ui.ts'
 import './hud.css'
 
 /** Never before the tour was offered, which teaches the same. */
@@ -28,7 +29,7 @@ export function WeekSwipeHint() {
   useEffect(() => {
     if (!weekly || deviceFlagsStore.getState().weeklyHint) return
     const timer = setInterval(() => {
-      if (!weekHintAllowed() || anyDialogOpen() || document.querySelector('.mt-toast')) return
+      if (!weekHintAllowed() || anyDialogOpen() || phoneUiStore.getState().snack) return
       clearInterval(timer)
       void setDeviceFlags({ weeklyHint: true })
       setShown(true)
