@@ -9,6 +9,8 @@ import { timeLogEntryOf } from '../core/time-log/time-log.ts'
 import { plannerStore } from '../store/planner-store.ts'
 import { find, openPlanned, plannerData, pressButton, showPage, withPlannerPage } from './inserts/testing.tsx'
 import { makeWay } from '../ui/overlays/floating.tsx'
+import { endNote } from '../ui/overlays/note.ts'
+import { pause } from '../ui/state/waiting.ts'
 import { closeLedgerDialog, type LedgerDialog, openLedgerDialog } from './ledger/dialog-store.ts'
 import { LedgerDialogHost } from './ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from './monthly/events/editor.tsx'
@@ -196,7 +198,15 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
   },
 }
 
+const WHY_UNREAD = /읽지 못했어요|다른 통화/
+/** At the field, beside a form, or among the notices where that has gone. */
+const told = () => [
+  ...[...document.querySelectorAll('.qm-note, [role="alert"]')].map(({ textContent }) => textContent),
+  ...plannerStore.getState().notices.map(({ message }) => message),
+]
+
 function close(): void {
+  endNote()
   closeLedgerDialog()
   setMonthEventDraft(null)
   reminderStore.setState({ available: false, ask: null })
@@ -244,11 +254,9 @@ for (const { fields, typed, value, unread } of [{ ...readings[0]!, fields: amoun
       close()
       await (row.reopen ?? row.open)()
       await expect.poll(() => find(row.field)).not.toBeNull()
-      const told = plannerStore.getState().notices.length
       await userEvent.fill(find(row.field), within(unread))
       makeWay()
-      close()
-      await expect.poll(() => plannerStore.getState().notices.length).toBeGreaterThan(told)
+      await expect.poll(told).toContainEqual(expect.stringMatching(WHY_UNREAD))
       expect(row.stored()).toBe(value)
     })
 
@@ -268,10 +276,8 @@ for (const { fields, unread } of [{ ...readings[0]!, fields: amountsOfForms }, r
   for (const [name, row] of Object.entries(fields))
     test(`a press beside ${name} tells that "${unread}" cannot be read`, async () => {
       await userEvent.fill(await openField(row), row.within?.(unread) ?? unread)
-      const { length } = plannerStore.getState().notices
       await userEvent.click(document.body, { position: { x: 2, y: 2 } })
-      const isTold = () => find('[role="alert"]') !== null || plannerStore.getState().notices.length > length
-      await expect.poll(isTold).toBe(true)
+      await expect.poll(told).toContainEqual(expect.stringMatching(WHY_UNREAD))
     })
 
 for (const [name, row] of Object.entries(times))
@@ -309,9 +315,8 @@ test('a date that is none is told before its form is taken, which shows the day 
   const field = (await openField({ open, field: selector })) as HTMLInputElement
   field.focus()
   await userEvent.keyboard('2031-01-0x')
-  const told = plannerStore.getState().notices.length
   await pressButton('저장')
-  await expect.poll(() => plannerStore.getState().notices.length).toBeGreaterThan(told)
+  await expect.poll(told).toEqual(['날짜를 읽지 못했어요 (예: 2027. 3. 26.)'])
   expect([stored(), field.value]).toEqual([undefined, ''])
   await pressButton('저장')
   await expect.poll(stored).toBe(sampleDay)
@@ -353,8 +358,16 @@ test('a date that is none is told, too, when its form closes round it', async ()
   field.focus()
   await userEvent.keyboard('2031-13-05')
   setMonthEventDraft(null)
-  const told = () => plannerStore.getState().notices.map(({ message }) => message)
   await expect.poll(told).toContain('날짜를 읽지 못했어요 (예: 2027. 3. 26.)')
+})
+
+test('whoever gives a form up by Escape hears nothing of a date that was none', async () => {
+  const field = await openField(days['the first day of an event']!)
+  field.focus()
+  await userEvent.keyboard('soon{Escape}')
+  await expect.poll(() => find('.me-editor')).toBeNull()
+  await pause(200)
+  expect(told()).toEqual([])
 })
 
 test('a time field that is only passed does not take the keyboard back', async () => {

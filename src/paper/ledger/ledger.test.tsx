@@ -408,7 +408,7 @@ test('the settings write only what was changed, and a slip or Escape changes not
   await click('[data-ledger-manage]')
   await userEvent.fill(labelled('저축 목표 (달마다)').querySelector('input')!, '5o')
   await pressButton('완료')
-  expect([find('.ld-alert').textContent, own('cfg')]).toEqual([
+  expect([find('.ld-fault').textContent, own('cfg')]).toEqual([
     expect.stringContaining('읽지 못했어요'),
     { open: 500, sg: 900 },
   ])
@@ -454,7 +454,7 @@ test('an amount that cannot be read leaves the one before it, and no part of its
     await userEvent.clear(field())
     await typeTooMuch()
     await pressButton('완료')
-    expect([find('.ld-alert').textContent, own('cfg')]).toEqual([
+    expect([find('.ld-fault').textContent, own('cfg')]).toEqual([
       expect.stringContaining('읽지 못했어요'),
       { ...cfg, t: expect.anything() },
     ])

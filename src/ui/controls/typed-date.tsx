@@ -84,7 +84,7 @@ export function TypedDate(props: DateFieldProps) {
   }, [isUnread])
 
   /** As when a press in another window leads away from it or closes its form, which then takes the day from before. */
-  const tellUnread = useUnreadTold(fault)
+  const tellUnread = useUnreadTold(field, fault)
 
   const unfold = (event: { preventDefault(): void }) => {
     event.preventDefault()

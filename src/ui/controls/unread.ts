@@ -1,16 +1,16 @@
 // A field that reads its words as a day or an amount keeps what stood there before while it cannot read them.
-import { useEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 import { useLatest } from '../overlays/floating.tsx'
-import { inform } from '../overlays/inform.ts'
+import { informAt } from '../overlays/inform.ts'
 
 /**
- * `fault` says why the words in the field cannot be read. Whoever is led away from them is told, also when the field goes with them. Answers
- * what tells it, for a field that stays and forgets them.
+ * `fault` says why the words in the field cannot be read. Whoever is led away from them is told at the field, also when that goes with them.
+ * Answers what tells it, for a field that stays and forgets them.
  */
-export function useUnreadTold(fault: string | undefined): () => void {
+export function useUnreadTold(field: RefObject<HTMLElement | null>, fault: string | undefined): () => void {
   const untold = useLatest(fault)
   const [tell] = useState(() => () => {
-    if (untold.current) void inform(untold.current)
+    if (untold.current) informAt(field.current, untold.current)
     untold.current = undefined
   })
   useEffect(() => tell, [tell])

@@ -9,8 +9,8 @@ import {
   withPlainBreaks,
 } from '../../core/base/text.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { inform } from '../overlays/inform.ts'
-import { isNoted, showNote } from '../overlays/note.ts'
+import { informAt } from '../overlays/inform.ts'
+import { isNoted } from '../overlays/note.ts'
 import { takeOut } from './composition.ts'
 import { showCaret } from './text-height.ts'
 
@@ -121,5 +121,5 @@ export const isCutTold = (): boolean => isNoted(cutWords())
  * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
  */
 export function tellFull(field: Element, reason = cutWords()): void {
-  if (!isNoted(cutWords(), field) || reason === cutWords()) showNote(reason, field, () => void inform(reason))
+  if (!isNoted(cutWords(), field) || reason === cutWords()) informAt(field, reason)
 }

@@ -57,6 +57,25 @@ test('what is said covers no words, no field and no button of a form, nor the fo
   expect(covered()).toEqual([])
 })
 
+test('what is said stands on the line of its field between full ones, and goes along when they are scrolled', () => {
+  const row = (name: string) => `<p style="display: flex; margin: 0; height: 48px; font: 14px sans-serif">${name}
+    <input style="width: 110px; height: 26px; margin-left: auto"></p>`
+  document.body.innerHTML = `<div role="dialog" style="position: fixed; top: 60px; left: 20px; width: 330px; height: 240px; overflow: auto">
+    ${['Name of the payment, as it is listed', 'Day', 'Starts', 'Ends', 'All that is known about it so far', '', '', ''].map(row).join('')}</div>`
+  const field = document.querySelectorAll('input')[2]!
+  showNote('Couldn’t read that date (e.g. Mar 26, 2027)', field)
+  const offField = () => {
+    const [note, box] = [document.querySelector('.qm-note')!, field].map((each) => each.getBoundingClientRect())
+    return Math.round((note!.top + note!.bottom - box!.top - box!.bottom) / 2)
+  }
+  const off = offField()
+  expect(Math.abs(off)).toBeLessThan(12)
+  const scroller = field.closest('div')!
+  scroller.scrollTop = 40
+  scroller.dispatchEvent(new Event('scroll'))
+  expect([scroller.scrollTop, offField()]).toEqual([40, off])
+})
+
 test.each([
   ['left', -1920],
   ['right', 1920],

@@ -26,6 +26,20 @@ async function goWith(place: Element, note: HTMLElement, unread: () => void): Pr
   unread()
 }
 
+/** When the form is scrolled, such as by the key that leads on from the field. */
+function goAlong(field: Element, note: HTMLElement): void {
+  const { top } = field.getBoundingClientRect()
+  const follow = ({ target }: Event) => {
+    if (!note.isConnected) removeEventListener('scroll', follow, true)
+    else if (target instanceof Element && target.contains(field)) {
+      const [box, seen] = [field.getBoundingClientRect(), target.getBoundingClientRect()]
+      note.style.translate = `0 ${box.top - top}px`
+      note.style.visibility = box.bottom > seen.top && box.top < seen.bottom ? '' : 'hidden'
+    }
+  }
+  addEventListener('scroll', follow, true)
+}
+
 /** What was said holds no longer: about this field, or about any. */
 export function endNote(about = shown?.about): void {
   if (shown?.about === about) shown?.note.remove()
@@ -61,7 +75,7 @@ function wordsIn(place: Element): Sides[] {
 const REACH = 140
 const STEP = 5
 /** Right above is best, then to the left or right: one writes on below. These count like so much more distance. */
-const IS_BESIDE = 30
+const IS_BESIDE = 20
 const IS_BELOW = 60
 
 /** What can be seen of the window, on whichever screen it is: that of the pads beside the paper is larger than its screen. */
@@ -81,8 +95,13 @@ export function seenOfWindow(): Sides {
   }
 }
 
+interface Place extends Point {
+  /** How far it is from what it is about, and the more the more words it covers. */
+  readonly cost: number
+}
+
 /** The nearest place that covers no words, such as the head of a form, or the fewest where all is written. */
-function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly Sides[]): Point {
+function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly Sides[]): Place {
   const within = (x: number) => clamp(x, room.left + GAP, room.right - width - GAP)
   const highest = room.top + GAP
   const [above, below] = [box.top - GAP - height, box.bottom + GAP]
@@ -90,7 +109,7 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
     const aside = Math.max(0, box.left - x - width, x - box.right)
     const over = Math.max(0, box.top - y - height, y - box.bottom)
     // Of places that are as near, the one in line with the field.
-    const off = Math.abs(x - within(box.left)) / 4 + Math.abs(2 * y + height - box.top - box.bottom) / 100
+    const off = (aside ? 0 : Math.abs(x - within(box.left)) / 4) + Math.abs(2 * y + height - box.top - box.bottom) / 100
     return aside + over + off + (aside && IS_BESIDE) + (y >= box.bottom ? IS_BELOW : 0)
   }
   const covers =
@@ -101,6 +120,7 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
   const places: Point[] = []
   for (let y = above - REACH; y < below + REACH; y += STEP)
     if (y >= highest && y + height + GAP <= room.bottom) {
+      places.push({ x: within(field.left - width), y })
       for (let x = box.left; x > box.left - width - REACH; x -= STEP) places.push({ x: within(x), y })
       for (let x = box.left + STEP; x < box.right + REACH; x += STEP) places.push({ x: within(x), y })
     }
@@ -109,13 +129,23 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
     x: within(box.left),
     y: above < highest && below + height < room.bottom ? below : Math.max(highest, above),
   }
-  let least = Infinity
+  let [least, cost] = [Infinity, Infinity]
   for (const place of near.sort((one, other) => farOf(one) - farOf(other))) {
     const covered = words.filter(covers(place)).length
-    if (covered < least) [best, least] = [place, covered]
+    if (covered < least) [best, least, cost] = [place, covered, farOf(place) + covered * REACH]
     if (!covered) break
   }
-  return best
+  return { ...best, cost }
+}
+
+/** On two lines it may fit right beside its field where all around is written. No line leaves room behind it. */
+function fold(note: HTMLElement): void {
+  const words = document.createRange()
+  words.selectNodeContents(note)
+  const { offsetWidth } = note
+  const edges = offsetWidth - words.getBoundingClientRect().width
+  note.style.width = `${0.65 * offsetWidth}px`
+  note.style.width = `${Math.ceil(words.getBoundingClientRect().width + edges)}px`
 }
 
 /**
@@ -131,8 +161,8 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   const at = `${box?.left} ${box?.top}`
   if (shown?.about === about && shown.text === text && shown.at === at && shown.note.isConnected) return
   shown?.note.remove()
-  const place = seen?.closest(HOLDS_FIELD)
-  const words = wordsIn(place ?? document.body)
+  const holder = seen?.closest(HOLDS_FIELD)
+  const words = wordsIn(holder ?? document.body)
   const note = document.createElement('div')
   note.role = 'status'
   note.className = 'qm-note'
@@ -140,13 +170,20 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   note.dataset.cut = ''
   note.textContent = text
   document.body.append(note)
-  const { offsetWidth, offsetHeight } = note
   const room = seenOfWindow()
-  const start = (room.left + room.right - offsetWidth) / 2
-  const foot = { left: start, right: start + offsetWidth, top: room.bottom, bottom: room.bottom }
-  const { x, y } = placeBeside(box ?? foot, { width: offsetWidth, height: offsetHeight }, room, words)
-  note.style.left = `${x}px`
-  note.style.top = `${y}px`
+  const middle = (room.left + room.right - note.offsetWidth) / 2
+  const foot = { left: middle, right: middle + note.offsetWidth, top: room.bottom, bottom: room.bottom }
+  const find = () => placeBeside(box ?? foot, { width: note.offsetWidth, height: note.offsetHeight }, room, words)
+  let place = find()
+  if (seen && place.cost > IS_BESIDE) {
+    fold(note)
+    const folded = find()
+    if (folded.cost < place.cost) place = folded
+    else note.style.width = ''
+  }
+  note.style.left = `${place.x}px`
+  note.style.top = `${place.y}px`
   shown = { about, text, at, note }
-  if (place) void goWith(place, note, unread)
+  if (seen) goAlong(seen, note)
+  if (holder) void goWith(holder, note, unread)
 }

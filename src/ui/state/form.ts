@@ -77,6 +77,8 @@ export function useForm({ close, ...form }: Form) {
     close: end,
     /** For Escape and "Cancel". */
     giveUp() {
+      // What its fields can't read is told as they are left, and given up with them.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
       if (!overRef.current) endNote()
       end()
     },

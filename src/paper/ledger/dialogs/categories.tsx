@@ -11,7 +11,7 @@ import {
   ledgerCategoryOp,
   penHex,
 } from '../../../core/ledger/categories.ts'
-import { parseBudget, type WhyUnread } from '../../../core/ledger/money.ts'
+import { parseBudget } from '../../../core/ledger/money.ts'
 import { mergeWords } from '../../../core/joint-text/merge-words.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -25,10 +25,12 @@ import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { keptForm, useStandingForm } from '../../../ui/state/form.ts'
 import { useLedgerMoney } from '../use-ledger.ts'
-import { AmountField, SettingField } from './parts.tsx'
+import { AmountField, RowFault, SettingField } from './parts.tsx'
 
 type ApplyToRow = (change: (i: number) => CategoryOp) => ReturnType<Apply>
-type Report = (problem: WhyUnread | 'notSaved' | null) => void
+/** What is unread is told at its field. */
+export type Problem = 'notSaved' | 'unread' | null
+type Report = (problem: Problem) => void
 /** Null when it was done. */
 type Apply = (change: CategoryOp, list?: readonly LedgerCategory[]) => CategoryError | 'notSaved' | null
 
@@ -150,7 +152,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
   return (
-    <div className="ld-category" data-ledger-cat-row={name}>
+    <div className="ld-category" data-ledger-cat-row={name} onInput={() => setRefusal(null)}>
       <button
         type="button"
         className="qm-ui ld-swatch"
@@ -173,7 +175,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
         data-ledger-cat-budget=""
         read={(text) => parseBudget(text, currency)}
         onAmount={(b) => apply((i) => ({ op: 'budget', i, b }))}
-        onUnread={report}
+        onUnread={() => report('unread')}
       />
       <KitButton
         kind="plain"
@@ -222,12 +224,8 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
           ))}
         </div>
       )}
-      {saving && <div className="ld-under hint">{ledgerText('catSaving')}</div>}
-      {refusal?.of === name && (
-        <div className="ld-under" role="alert">
-          {refusal.text}
-        </div>
-      )}
+      {saving && <div className="ld-under">{ledgerText('catSaving')}</div>}
+      {refusal?.of === name && <RowFault text={refusal.text} />}
     </div>
   )
 }

@@ -48,6 +48,13 @@ export const Alert = ({ text }: { text: string }) => (
   </p>
 )
 
+/** What a field of a row has refused, on the line below that row: nothing has to make way for it. */
+export const RowFault = ({ text }: { text: string }) => (
+  <p className="ld-fault" role="alert">
+    {text}
+  </p>
+)
+
 interface ChipProps {
   /** By which it is found. */
   readonly name: string
@@ -96,7 +103,7 @@ interface SettingFieldProps extends ComponentProps<'input'> {
   readonly stored: string
   /** Only when the person has changed the text. Afterwards the field shows what is stored. */
   readonly onCommit: (text: string) => void
-  readonly onLeft?: (text: string) => void
+  readonly onLeft?: () => void
 }
 
 export function SettingField({ stored, onCommit, onLeft, ...passed }: SettingFieldProps) {
@@ -110,7 +117,7 @@ export function SettingField({ stored, onCommit, onLeft, ...passed }: SettingFie
       onChange={({ target }) => change(target.value)}
       onBlur={() => {
         commit()
-        onLeft?.(shown)
+        onLeft?.()
       }}
       {...passed}
     />
@@ -122,7 +129,7 @@ interface AmountFieldProps extends ComponentProps<'input'> {
   /** Null for what is no amount. */
   readonly read: (text: string) => number | null
   readonly onAmount: (amount: number) => void
-  readonly onUnread: (why: WhyUnread) => void
+  readonly onUnread: () => void
 }
 
 /** The planner may be saved between two digits. What cannot be read in the end leaves the amount that stood there, and no part of itself. */
@@ -131,8 +138,9 @@ export function AmountField({ amount, read, onAmount, onUnread, ...passed }: Amo
   const typing = useRef<{ readonly before: number; given: number } | null>(null)
   const { currency } = useLedgerMoney()
   const [unread, setUnread] = useState<WhyUnread | null>(null)
-  useUnreadTold(unread ? ledgerText(unread) : undefined)
-  const whyNot = (text: string) => (read(text) === null ? whyUnread(text, currency) : null)
+  const [isLeft, setLeft] = useState(false)
+  const field = useRef<HTMLInputElement>(null)
+  useUnreadTold(field, unread && !isLeft ? ledgerText(unread) : undefined)
   const write = (text: string) => {
     const own = (typing.current ??= { before: stored, given: stored })
     // Somebody else may have set it meanwhile.
@@ -141,19 +149,25 @@ export function AmountField({ amount, read, onAmount, onUnread, ...passed }: Amo
     if (next !== stored) onAmount(next)
   }
   return (
-    <SettingField
-      inputMode="decimal"
-      {...HOLDS_VALUE}
-      stored={stored ? formatCents(stored) : ''}
-      onCommit={write}
-      onInput={({ currentTarget }) => setUnread(whyNot(currentTarget.value))}
-      onLeft={(text) => {
-        typing.current = null
-        setUnread(null)
-        const why = whyNot(text)
-        if (why) onUnread(why)
-      }}
-      {...passed}
-    />
+    <>
+      <SettingField
+        ref={field}
+        inputMode="decimal"
+        {...HOLDS_VALUE}
+        stored={stored ? formatCents(stored) : ''}
+        onCommit={write}
+        onInput={({ currentTarget: { value } }) => {
+          setUnread(read(value) === null ? whyUnread(value, currency) : null)
+          setLeft(false)
+        }}
+        onLeft={() => {
+          typing.current = null
+          setLeft(true)
+          if (unread && !isLeft) onUnread()
+        }}
+        {...passed}
+      />
+      {unread && isLeft && <RowFault text={ledgerText(unread)} />}
+    </>
   )
 }

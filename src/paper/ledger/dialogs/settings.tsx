@@ -1,6 +1,6 @@
 // Sets the ledger up: where its balance begins, its currency and categories, and its regular payments.
 import { useRef, useState } from 'react'
-import { formatMoney, parseAmount, parseBudget, type WhyUnread } from '../../../core/ledger/money.ts'
+import { formatMoney, parseAmount, parseBudget } from '../../../core/ledger/money.ts'
 import { ledgerConfigOf, ledgerRecord } from '../../../core/ledger/records.ts'
 import { type RegularItems, regularItemsOfMonth } from '../../../core/ledger/sums.ts'
 import { ledgerText, subModeText, subScheduleText } from '../../../core/ledger/texts.ts'
@@ -13,7 +13,7 @@ import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { useBudgetHint, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
-import { CategoryList } from './categories.tsx'
+import { CategoryList, type Problem } from './categories.tsx'
 import { Alert, AmountField, DateField, type DialogProps, LedgerChip, LedgerFormRow } from './parts.tsx'
 import { tellingOfPast } from './past.ts'
 import { RecurringItemForm } from './payment-form.tsx'
@@ -27,11 +27,11 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
   /** A start day that was picked and waits for the next saving. */
   const [from, setFrom] = useState<DayKey | null>(null)
   const [form, setForm] = useState<{ readonly id: string | null } | null>(null)
-  const [problem, setProblem] = useState<WhyUnread | 'notSaved' | null>(null)
+  const [problem, setProblem] = useState<Problem>(null)
   const failed = useRef(false)
   const budgetNote = useBudgetHint('budgetNote')
 
-  const report = (next: typeof problem) => {
+  const report = (next: Problem) => {
     if (next) failed.current = true
     setProblem(next)
   }
@@ -53,7 +53,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
         amount={config[key]}
         read={(text) => (key === 'sg' || !text.trim() ? parseBudget : parseAmount)(text, currency)}
         onAmount={(amount) => save({ [key]: amount || null })}
-        onUnread={report}
+        onUnread={() => report('unread')}
       />
     </LedgerFormRow>
   )
@@ -118,7 +118,7 @@ export function LedgerSettings({ book, month, onClose }: DialogProps & { readonl
             <CategoryList book={book} report={report} />
           </div>
           <footer className="ld-foot">
-            {problem && <Alert text={ledgerText(problem)} />}
+            {problem === 'notSaved' && <Alert text={ledgerText(problem)} />}
             {/* The field keeps the focus until the click, which must know whether its text could be read. */}
             <span onMouseDown={(event) => event.preventDefault()}>
               <KitButton kind="primary" onClick={finish}>

@@ -12,7 +12,7 @@ import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../../ui/input/focus.ts'
 import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { useLatest } from '../../../ui/overlays/floating.tsx'
-import { showInfo } from '../../../ui/overlays/toast.ts'
+import { informAt } from '../../../ui/overlays/inform.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { ownWritingPlace } from '../../fields/reading-order.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -157,6 +157,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   const amount = parseBudget(text, currency)
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
+  const field = useRef<HTMLInputElement>(null)
   const savedEarly = useRef(false)
   const run = useId()
   const save = (cap: number) => planner.inRun(run, () => saveBudget(planner, book, month, cap))
@@ -165,7 +166,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
     ended.current = true
     onEnd()
     if (keep && amount !== null) return save(amount)
-    if (keep) showInfo(ledgerText(whyUnread(text, currency)))
+    if (keep) informAt(field.current, ledgerText(whyUnread(text, currency)))
     if (savedEarly.current) save(opened.own ?? 0)
   }
   // Before a turn or the end of the program. Syncing saves too, between two keys, so the editor stays.
@@ -183,6 +184,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   return (
     <label className="ld-budget" style={{ ...rectStyle(box), fontFamily: hand.stack }}>
       <input
+        ref={field}
         autoFocus
         inputMode={amountKeyboard(currency)}
         spellCheck={false}

@@ -1,4 +1,5 @@
 // Controls of the panels that make one step of the editor when the person lets go.
+import { useRef } from 'react'
 import { ANGLE_STEP } from '../../../../core/cover/boxes.ts'
 import type { CoverLayer } from '../../../../core/cover/model.ts'
 import { coverText } from '../../../../core/cover/texts.ts'
@@ -66,9 +67,11 @@ interface TextFieldProps {
 
 export function CommitTextField({ label, value, most, placeholder, numeric, faultOf, onCommit }: TextFieldProps) {
   const { shown, change, commit } = useCoverPending(value, onCommit)
-  const tellUnread = useUnreadTold(faultOf?.(shown))
+  const field = useRef<HTMLInputElement>(null)
+  const tellUnread = useUnreadTold(field, faultOf?.(shown))
   return (
     <input
+      ref={field}
       className={numeric ? 'ce-field number' : 'ce-field'}
       aria-label={label}
       inputMode={numeric ? 'numeric' : undefined}
