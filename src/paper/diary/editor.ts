@@ -361,8 +361,8 @@ export class DiaryEditor {
     diaryEditStore.setState({ shown: null, keptOne: null })
     insertFieldPlace(page).trim('text')
     setTimeout(() => {
-      // The next line has taken it by now.
-      if (field.matches('.diary-field')) field.remove()
+      // The next line has taken it by now, perhaps one of another diary.
+      if (open?.field !== field && field.matches('.diary-field')) field.remove()
       const first = shownDiaryPart(page.pageId, 1)
       if (first && !diaryEditorOf(page.pageId)) offerToShrink(first.page, measure)
     })

@@ -7,6 +7,8 @@ import { atRest, bookElement, closely, director, openSample, showSampleDay } fro
 import type { SpreadSide } from '../../../bridge/records.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import type { SpreadShape } from '../../../core/window/spread-region.ts'
+import { INSERT_KINDS } from '../../../core/inserts/kinds.ts'
+import { kindsIn } from '../../../core/inserts/table.ts'
 import { setSkippedIn } from '../../../core/page-plan/hidden-days.ts'
 import { followTab } from '../../../paper/fields/reading-order.ts'
 import { type DeskLink, setDeskLink } from '../../../paper/pads/desk-link.ts'
@@ -25,7 +27,8 @@ import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
-import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
+import { beginEdit, editStore, endEdit } from '../../../ui/state/editing.ts'
+import { pause } from '../../../ui/state/waiting.ts'
 import { currentPhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { OpenPage } from '../open-page.tsx'
 import { reportSpreadShape, spreadShapeOf } from './shape-report.ts'
@@ -122,6 +125,40 @@ describe('two pages', () => {
       expect(currentPhotoTarget()?.pageKey).toBe(diary(side)!.dataset.insertPage)
     }
   })
+
+  test.each(INSERT_KINDS.filter((kind) => kindsIn('day.after').includes(kind)))(
+    'whoever writes in a text and presses the same one on the other page writes on there (%s)',
+    async (kind) => {
+      for (let count = 0; count < 2; count++)
+        plannerStore.inserts.addOne(plannerStore.getState().dataOf!, sampleDay, kind, {})
+      flip(1)
+      await atRest()
+      const book = bookElement()!
+      const { x, y } = book.getBoundingClientRect()
+      const placesOn = (side: SpreadSide) =>
+        Array.from(
+          book.querySelectorAll<HTMLElement>(`.live[data-qm-slot="${side}"] [data-writing-place^="ins|"]`),
+          (place) => {
+            const { left, top, width, height } = place.getBoundingClientRect()
+            const position = { x: left - x + width / 2, y: top - y + height / 2 }
+            return { key: place.dataset.writingPlace!, position }
+          },
+          // Of a list its first line.
+        ).filter(({ key }) => !/[1-9]\d*$/.test(key))
+      await vi.waitUntil(() => placesOn('verso').length && placesOn('recto').length, closely)
+      const [left, right] = [placesOn('verso'), placesOn('recto')]
+      const presses = left.flatMap((place, at) => [place, right[at]!, place])
+      const taken: unknown[] = []
+      for (const { position } of presses) {
+        await userEvent.click(book, { position })
+        // Whatever the text that was left still does.
+        await pause(50)
+        await userEvent.keyboard('5')
+        taken.push((document.activeElement as HTMLTextAreaElement).value?.includes('5') && editStore.getState().key)
+      }
+      expect(taken).toEqual(presses.map(({ key }) => key))
+    },
+  )
 
   test('words go on while an earlier day is hidden, and outlast a click on the other page and a turn', async () => {
     await userEvent.click(comment('verso'))
