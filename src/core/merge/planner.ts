@@ -7,7 +7,7 @@ import { dayIsEmpty, EMPTY_SLOT, emptyDay } from '../records/day.ts'
 import { emptyWeek } from '../records/planner.ts'
 import { isText } from '../records/reading.ts'
 import type { Day, DayKey, ExtBag, ExtRecord, PlannerData, Prefs, Task, Week } from '../records/types.ts'
-import { hasOrderedRows, withRowsApart } from '../tasks/rows.ts'
+import { dayTaskLayout, hasOrderedRows, withRowsApart } from '../tasks/rows.ts'
 
 /**
  * The whole planner. `days` are those that differ between base and theirs; a caller that merges often finds them once. Of tasks on the same
@@ -116,7 +116,8 @@ function mergeDay(back: boolean, ...[ourDay, baseDay, theirDay]: Parameters<Merg
 function mergeTasks(ours: Day, base: Day, theirs: Day, back: boolean): readonly Task[] {
   const merged = mergeById(ours.tasks, base.tasks, theirs.tasks)
   if (merged === ours.tasks) return merged
-  const tasks = merged.toSorted((a, b) => (a.row ?? Infinity) - (b.row ?? Infinity) || 0)
+  const placed = back ? merged : clearOfNewer(merged, ours, theirs)
+  const tasks = placed.toSorted((a, b) => (a.row ?? Infinity) - (b.row ?? Infinity) || 0)
   if (hasOrderedRows({ ...ours, tasks })) return tasks
   // Both wrote on the same lines. One stays where it is, and the other looks for a free one: no task is dropped for its place.
   const rows = new Map(theirs.tasks.map((task) => [task.id, task.row]))
@@ -124,6 +125,24 @@ function mergeTasks(ours: Day, base: Day, theirs: Day, back: boolean): readonly 
   const standing = tasks.filter(stands).map((task) => ({ ...task, row: rows.get(task.id)! }))
   const coming = tasks.filter((task) => !stands(task))
   return withRowsApart({ ...ours, tasks: back ? [...coming, ...standing] : [...standing, ...coming] }).tasks
+}
+
+/**
+ * A task that only ours has may come to stand among the lines of one that is new in theirs, or run into it, and one of both would shrink. It is
+ * given the row of that one, so that it looks for a free place below.
+ */
+function clearOfNewer(merged: readonly Task[], ours: Day, theirs: Day): readonly Task[] {
+  const there = new Set(theirs.tasks.map(({ id }) => id))
+  if (merged.every(({ id }) => there.has(id))) return merged
+  const before = new Map(ours.tasks.map((task) => [task.id, task]))
+  const isNew = ({ id, text, row }: Task) => before.get(id)?.text !== text || before.get(id)?.row !== row
+  const newer = dayTaskLayout(theirs.tasks).items.filter((_, at) => isNew(theirs.tasks[at]!))
+  const own = new Map(dayTaskLayout(ours.tasks).items.map((item, at) => [ours.tasks[at]!.id, item]))
+  return merged.map((task) => {
+    const lines = there.has(task.id) ? undefined : own.get(task.id)
+    const other = lines && newer.find(({ row, span }) => row < lines.row + lines.span && lines.row < row + span)
+    return other ? { ...task, row: other.row } : task
+  })
 }
 
 interface Item {

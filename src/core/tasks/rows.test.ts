@@ -45,6 +45,8 @@ for (const [name, from, to] of repairs)
 
 test.each([
   ['below the other one', 'a0 b5 c6 d5 e6', 'a0 b5 c6 d7 e8'],
+  ['below a long text', 'a5 b5 long6', 'a5 long6 b8'],
+  ['where a long text has all its lines', 'a5 long5 b7', 'a5 b7 long8'],
   ['up when the page is full below', 'a0 b14 c14', 'a0 c1 b14'],
 ])('of two who have written on one row the second goes on %s', (_, from, to) =>
   expect(written(withRowsApart(dayOf(from)))).toBe(to),
@@ -68,6 +70,30 @@ const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown,
   ['a carried task goes under its highlighter', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax')), 'Aa0 Ax1 Bb2 c5'],
   ['or after the last line', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax'), false), 'Aa0 Bb1 c5 Ax6'],
   ['a new highlighter takes the first free line', 'Aa0 Bb2', (day) => placeNewTask(day, task('Cx')), 'Aa0 Cx1 Bb2'],
+  [
+    'a long text passes a place that is too small',
+    'a0 b2 c5',
+    (day) => placeNewTask(day, task('Dlong')),
+    'a0 b2 Dlong3 c5',
+  ],
+  [
+    'and pushes down what stands where it runs on',
+    'Aa0 b2',
+    (day) => placeNewTask(day, task('Along')),
+    'Aa0 Along1 b3',
+  ],
+  [
+    'one that is pushed down keeps its lines, too',
+    'Aa0 long1 b3 c5',
+    (day) => placeNewTask(day, task('Ax')),
+    'Aa0 Ax1 long2 b4 c5',
+  ],
+  [
+    'or goes up where the page is full below',
+    'Aa9 b10 c11 d12 e13 f14',
+    (day) => placeNewTask(day, task('Along')),
+    'Along0 Aa9 b10 c11 d12 e13 f14',
+  ],
   ['regrouping leaves a neighbour alone', 'Aa0 Ab1 Bc2', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
   ['and fetches one that stands apart', 'Aa0 Bc1 Ab5', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
 ]

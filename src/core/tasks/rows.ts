@@ -70,21 +70,22 @@ function repaired(tasks: readonly Task[], goesBelow = false): Task[] {
     const starts = startRowsOfTexts(grouped.map((task) => task.text))
     return grouped.map((task, index) => withRow(task, starts[index]!))
   }
-  const taken = new Set<number>()
+  const rows = new Set<number>()
   const walk = byRow(tasks).map((task) => {
     const row = rowOf(task)
-    const keeps = row !== null && !taken.has(row)
-    if (keeps) taken.add(row)
+    const keeps = row !== null && !rows.has(row)
+    if (keeps) rows.add(row)
     return { task, keeps }
   })
-  let [lowest, below] = [0, 0]
-  const placed = walk.map(({ task, keeps }) => {
+  const owners = [...dayTaskLayout(walk.flatMap(({ task, keeps }) => (keeps ? [task] : []))).owners]
+  let lowest = 0
+  const placed = walk.map(({ task, keeps }, index) => {
     if (keeps) return task
-    below = Math.max(below, (goesBelow && rowOf(task)) || 0)
-    while (taken.has(below)) below++
-    while (taken.has(lowest)) lowest++
-    const row = below < taskCount ? below : lowest
-    taken.add(row)
+    while (lowest < owners.length && owners[lowest] !== null) lowest++
+    const isFull = lowest === owners.length
+    const lines = isFull ? 1 : linesOf(task)
+    const row = isFull ? lowest : placeFrom(owners, goesBelow ? (rowOf(task) ?? 0) : 0, lines)
+    for (let line = row; line === row || (line < row + lines && owners[line] === null); line++) owners[line] = index
     return withRow(task, row)
   })
   return byRow(placed)
@@ -172,13 +173,27 @@ function lastRowIn(tasks: readonly Task[], test: (task: Task) => boolean, partne
   return item ? item.row + item.span - 1 : null
 }
 
-/** The first free row below a row, else the first free one, else a new one at the end. */
-export function freeRowAfter(day: Day, row: number, partner?: PartnerTasks): number {
-  const { owners, rows } = dayTaskLayout(day.tasks, 'wrap', 'daily', partner)
-  const below = owners.indexOf(null, Math.max(row + 1, 0))
-  if (below >= 0) return below
-  const first = owners.indexOf(null)
-  return first >= 0 ? first : rows
+/** How many lines its text takes where nothing stands below it. */
+const linesOf = (task: Task, partner?: PartnerTasks): number =>
+  Math.max(1, dayTaskLayout([withRow(task, 0)], 'wrap', 'daily', partner).items[0]!.span)
+
+/** The first of so many free rows from one on; -1 when there is no such place. */
+const freeRun = (owners: readonly (number | null)[], from: number, count: number): number =>
+  owners.findIndex(
+    (_, row) =>
+      row >= from && row + count <= owners.length && owners.slice(row, row + count).every((owner) => owner === null),
+  )
+
+/** Where a text has all its lines, from a row on or else from the top. If it has them nowhere it shrinks on a free row, or on a new one. */
+function placeFrom(owners: readonly (number | null)[], from: number, lines: number): number {
+  const places = [lines, 1].flatMap((count) => [freeRun(owners, from, count), freeRun(owners, 0, count)])
+  return places.find((row) => row >= 0) ?? owners.length
+}
+
+/** Below a row, if there is room. */
+function placeBelow(day: Day, row: number, task: Task, partner?: PartnerTasks): number {
+  const { owners } = dayTaskLayout(day.tasks, 'wrap', 'daily', partner)
+  return placeFrom(owners, Math.max(row + 1, 0), linesOf(task, partner))
 }
 
 type Shown = [mode?: LongTaskMode, face?: TaskFace, partner?: PartnerTasks, font?: HandFontId]
@@ -199,7 +214,7 @@ function closedUp(before: readonly Task[], after: Task[], ...shown: Shown): Task
   return after.map((task) => withRow(task, task.row! - left.filter((line) => line < task.row!).length))
 }
 
-/** Writes a task on a line, or on the next free one when the line is covered. */
+/** Writes a task on a line, or on the next free one when the line is covered or the text would have to shrink there. */
 export function addTaskAtRow(
   day: Draft<Day>,
   task: Task,
@@ -211,26 +226,40 @@ export function addTaskAtRow(
 ): void {
   normaliseTaskRows(day)
   const tasks = settled(day.tasks)
-  const covered = rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
-  const place = row < 0 || covered ? freeRowAfter(day, row, partner) : row
+  const covered = row < 0 || rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
+  const keeps = !covered && linesOf(task, partner) === 1
+  const place = keeps ? row : placeBelow(day, covered ? row : row - 1, task, partner)
   day.tasks = closedUp(tasks, byRow([...tasks, withRow(task, place)]), mode, face, partner, font)
 }
 
 /** On the first free line below everything that is written. */
 export function addTaskBelowAll(day: Draft<Day>, task: Task, partner?: PartnerTasks): void {
   const last = lastRowWhere(day, () => true, partner) ?? -1
-  addTaskAtRow(day, task, freeRowAfter(day, last, partner), 'wrap', 'daily', partner)
+  addTaskAtRow(day, task, placeBelow(day, last, task, partner), 'wrap', 'daily', partner)
 }
 
-/** Writes a task on a line and pushes the unbroken run of tasks that starts there down by one. */
+/**
+ * Writes a task on a line. What stands where its text and theirs have their lines goes down, until one already stands clear. Where that leaves
+ * no room for a long text it goes to the first place that has it.
+ */
 export function insertTaskAtRow(day: Draft<Day>, task: Task, row: number, partner?: PartnerTasks): void {
   normaliseTaskRows(day)
   day.tasks = inserted(settled(day.tasks), task, row, partner)
 }
 
 function inserted(tasks: readonly Task[], task: Task, row: number, partner?: PartnerTasks): Task[] {
-  let pushed = row
-  const others = tasks.map((other) => (other.row === pushed ? withRow(other, ++pushed) : other))
+  const { items, owners } = dayTaskLayout(tasks, 'wrap', 'daily', partner)
+  const lines = linesOf(task, partner)
+  const room = Math.max(1, owners.slice(row).filter((owner) => owner === null).length)
+  const above = lines > room ? freeRun(owners, 0, lines) : -1
+  if (above >= 0) return byRow([...tasks, withRow(task, above)])
+  let front = row + Math.min(lines, room)
+  const others = tasks.map((other, at) => {
+    if (other.row! < row || other.row! >= front) return other
+    const moved = withRow(other, front)
+    front += items[at]!.span
+    return moved
+  })
   return closedUp(tasks, byRow([...others, withRow(task, row)]), 'wrap', 'daily', partner)
 }
 
@@ -239,7 +268,7 @@ export function placeNewTask(day: Draft<Day>, task: Task, grouped = true, partne
   normaliseTaskRows(day)
   const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat, partner)
   if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1, partner)
-  else addTaskAtRow(day, task, freeRowAfter(day, last ?? -1, partner), 'wrap', 'daily', partner)
+  else addTaskAtRow(day, task, placeBelow(day, last ?? -1, task, partner), 'wrap', 'daily', partner)
 }
 
 /** Gives a task a highlighter or takes it away, and brings it to its group when asked. */

@@ -137,6 +137,58 @@ test('a notice brings a task back with what was written in it since, and beside 
   expect([store.undoStep(moved), texts(), texts(other)]).toEqual([true, ['0 우유와 빵', '2 꽃'], []])
 })
 
+const long = '아주 긴 할 일이라서 한 줄에 다 들어가지 않고 아랫줄로 넘어가고 또 그 아랫줄로도 넘어가는 할 일이에요'
+type Line = [row: number, text: string]
+const comesBack: [name: string, tasks: Line[], gone: number, since: Line, want: string[]][] = [
+  [
+    'on a line of its own below a long one',
+    [
+      [5, '예약'],
+      [6, long],
+    ],
+    5,
+    [5, '소금'],
+    ['5 소금', `6 ${long}`, '10 예약'],
+  ],
+  ['below a long one that runs over its line', [[7, '예약']], 7, [6, long], [`6 ${long}`, '10 예약']],
+  [
+    'with all its lines',
+    [
+      [6, long],
+      [10, '빵'],
+    ],
+    6,
+    [7, '소금'],
+    ['7 소금', '10 빵', `11 ${long}`],
+  ],
+  [
+    'where it stood beside others',
+    [
+      [7, '예약'],
+      [6, long],
+    ],
+    7,
+    [12, '소금'],
+    [`6 ${long}`, '7 예약', '12 소금'],
+  ],
+]
+test.each(comesBack)('a notice brings a task back %s', async (_, tasks, gone, [row, text], want) => {
+  const { store } = await loadedStore([plannerWith('')])
+  const add = (at: number, words: string) => {
+    const id = store.addTask(day, at)
+    store.setTaskText(day, id, words)
+    store.setTypingScope(null)
+    return id
+  }
+  const ids = new Map(tasks.map(([at, words]) => [at, add(at, words)]))
+  store.deleteTask(day, ids.get(gone)!)
+  const told = store.newestStep()
+  add(row, text)
+  expect(store.undoStep(told)).toBe(true)
+  const there = store.getState().day(day).tasks
+  expect(there.map((task) => `${task.row} ${task.text}`)).toEqual(want)
+})
+
 test('a notice takes nothing back where that would cost words, or change nothing', async () => {
   const { store, written } = await openPlanner()
   const link = (url: string) => store.setDayLink(book, day, 'daily', 0, url)
