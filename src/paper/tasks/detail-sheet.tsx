@@ -181,7 +181,6 @@ function TaskDetailSheet({ planner, day, id, onClose }: TaskDetailAsk & { onClos
           stays
           onChange={write}
           onMouseDown={followBelow}
-          onKeyDown={followBelow}
           onBlur={save}
           style={hand(18, 1.45)}
         />

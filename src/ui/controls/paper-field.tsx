@@ -1,21 +1,13 @@
 // The text field of whatever is written on paper, and of forms. From one line to the next it goes along, with the focus in it: an input
 // method begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
-import {
-  type HTMLAttributes,
-  type KeyboardEvent,
-  type RefObject,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { besideOthers } from '../../core/base/text.ts'
 import { PUT_IN_MS, SYLLABLE_MS } from '../../core/base/waits.ts'
+import { stayOnTop } from '../input/below-words.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { followMarkAll } from '../input/mark-all.ts'
-import { isOnTopLine } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
@@ -129,15 +121,6 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
   }
   area.addEventListener('compositionend', whole)
   return stop
-}
-
-/**
- * Up in the topmost line of a list or a text leads nowhere. The browser would put the caret in front of its words, and the next ones there.
- */
-function stayOnTop(event: KeyboardEvent): void {
-  const isPlain = !event.shiftKey && !event.ctrlKey && !event.altKey && !event.metaKey
-  if (event.key !== 'ArrowUp' || !isPlain || event.defaultPrevented || isComposing(event)) return
-  if (isOnTopLine(event.target as HTMLTextAreaElement)) event.preventDefault()
 }
 
 /** However far a caret below the last row has pulled the text up, it stands on the ruling. */

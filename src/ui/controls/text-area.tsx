@@ -1,7 +1,7 @@
 // A text of several lines that its component controls. A plain `<textarea value>` has its default text written anew with each letter,
 // as one with a `defaultValue` has, and the field's own undo would then take back one letter at a time.
 import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from 'react'
-import { followBelow } from '../input/below-words.ts'
+import { followBelow, stayOnTop } from '../input/below-words.ts'
 import { followMarkAll } from '../input/mark-all.ts'
 
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'> {
@@ -31,7 +31,7 @@ export function TextArea({ value, ref, onChange, onMouseDown, onKeyDown, ...rest
       onKeyDown={(event) => {
         onKeyDown?.(event)
         followMarkAll(event)
-        followBelow(event)
+        stayOnTop(event)
       }}
       onChange={(event) => {
         onChange?.(event)

@@ -3,7 +3,7 @@
 import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
-import { caretAfterStep } from '../../core/base/text.ts'
+import { caretAfterStep, linesOf } from '../../core/base/text.ts'
 import { MINUTE_MS, PUT_IN_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
@@ -171,6 +171,12 @@ export const isLineEnded = (text: string): boolean => /[^\n]$/.test(text) && end
 
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
 
+const ONE_LINE = ':is(input, .kit-line):not([type="search"])'
+
+/** A window's own field has as many lines as it says. */
+const takesLine = (field: HTMLElement, text: string) =>
+  !field.matches(ONE_LINE) && linesOf(text).length < Number(field.dataset.lines ?? Infinity)
+
 const BELONGS_TO_WORD = /^[\s.,:;!?…)\]}%~]/
 
 /** Whoever adds a digit to a line that ends in a number goes on with that number, also with a time or a date: "10:" and "30". */
@@ -180,7 +186,7 @@ const isInNumber = (typed: string, before: string) => addsToLine && /^\d/.test(t
 export function gapFor(typed: string, before: string): string {
   if (isApart(before) && apart!.isEnded) return '\n'
   if (!isApart(before) || BELONGS_TO_WORD.test(typed) || !/\S$/.test(before)) return ''
-  if (writing.key === null) return '\n'
+  if (writing.key === null && takesLine(writing.field as HTMLTextAreaElement, before)) return '\n'
   return isAmount(writing.key) || isInNumber(typed, before) ? '' : ' '
 }
 
@@ -231,9 +237,13 @@ function partWords(typed = ''): void {
 /** It may lead to the next line, which then is another text. */
 function followArrow({ key, target }: KeyboardEvent): void {
   const field = target as HTMLTextAreaElement
-  const isAtEnd = field === writing.field && writing.key !== null && field.selectionStart === field.value.length
-  if (key === 'ArrowDown' && isAtEnd) beginBelow(field)
-  if (key === 'ArrowUp' && isAtEnd) standApart(field, { adds: true })
+  const way = ARROW_DELTAS[key]?.[1]
+  // In a password or a search each sign counts.
+  if (!way || field !== writing.field || !field.type.startsWith('text')) return
+  if (field.selectionStart !== field.value.length) return
+  const isOneLine = writing.key === null && field.matches(ONE_LINE)
+  if (way > 0 && !isOneLine) beginBelow(field)
+  else standApart(field, { adds: true })
 }
 
 /** The field of a place is there. One that is only drawn anew goes on with what it was. */
@@ -456,7 +466,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     noteLineEnd()
     if (target === writing.field || !isEditableTarget(target)) return
     const { value: start } = target as HTMLTextAreaElement
-    Object.assign(writing, { field: target, key: null, start, typed: null, end: null })
+    Object.assign(writing, { field: target, key: null, start, typed: null, end: null, newLine: undefined })
     if (runsOf.get(target!)?.left !== start) beginRuns(target!, start)
   },
   beforeinput(event) {
@@ -545,8 +555,6 @@ function noteTaken({ target }: Event): void {
   if (target === writing.field) queueMicrotask(() => lettersAreIn(target as HTMLTextAreaElement))
 }
 
-const ONE_LINE = ':is(input, .kit-line):not([type="search"])'
-
 /**
  * A window's field of one line is done with Enter, also where that was refused: what is typed on is no part of a name, a time or an amount. One
  * that is empty now waits for the next.
@@ -574,9 +582,9 @@ function leadDownColumn(event: KeyboardEvent): void {
     (each) => isEditableTarget(each) && !each.disabled && each.checkVisibility() && left(each) === left(field),
   )
   const next = column[column.indexOf(field) + way]
-  if (!next) return
-  event.preventDefault()
-  focusWhole(next)
+  // The browser would put the caret in front of its words.
+  if (next || way < 0) event.preventDefault()
+  if (next) focusWhole(next)
 }
 
 if (typeof document !== 'undefined') {

@@ -117,6 +117,18 @@ test('two fingers on a photo resize and turn it in one step', async () => {
   expect([model().photos[0]!.box, steps()]).toEqual([{ x: 400, y: 400, w: 1040, h: 780, r: 90 }, ['크기']])
 })
 
+test('what is written after Up or Down in a text of the cover stands apart from its words', async () => {
+  await openEditor()
+  const written = async (tab: string, begin: () => Promise<void>) => {
+    await page.getByRole('tab', { name: tab, exact: true }).click()
+    await begin()
+    await userEvent.keyboard('one{ArrowUp}two{ArrowDown}tri')
+    return (document.activeElement as HTMLTextAreaElement).value
+  }
+  expect(await written('제목', () => page.getByRole('textbox', { name: '부제' }).click())).toBe('one two tri')
+  expect(await written('글', () => page.getByRole('button', { name: '글 상자 더하기' }).click())).toBe('one\ntwo\ntri')
+})
+
 test('keys select, nudge, crop and close, and none reaches the window', async () => {
   await openEditor()
   const behind = vi.fn()

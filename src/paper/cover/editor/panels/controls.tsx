@@ -14,6 +14,7 @@ import {
 import { pendingFields } from '../../../../store/cover-editor/pending.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { useUnreadTold } from '../../../../ui/controls/unread.ts'
+import { stayOnTop } from '../../../../ui/input/below-words.ts'
 import { isEnterKey } from '../../../../ui/input/composition.ts'
 import { ARROW_DELTAS } from '../../../../ui/input/key-code.ts'
 import { HOLDS_VALUE } from '../../../../ui/input/values.ts'
@@ -82,7 +83,7 @@ export function CommitTextField({ label, value, most, placeholder, numeric, faul
       value={shown}
       onChange={({ target }) => change(target.value)}
       // The editor keeps its keys to itself.
-      onKeyDown={(event) => isEnterKey(event) && event.currentTarget.blur()}
+      onKeyDown={(event) => (isEnterKey(event) ? event.currentTarget.blur() : stayOnTop(event))}
       onBlur={() => {
         tellUnread()
         commit()
