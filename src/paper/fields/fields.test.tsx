@@ -182,6 +182,32 @@ test('a composed syllable that finds no room is taken back', async () => {
   await expect.poll(() => [written, area().value]).toEqual([full, full])
 })
 
+test('a full field takes no narrow letters of the words that it refuses, but others once the caret was elsewhere', async () => {
+  const fits = (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') < 2
+  let full = 'W'
+  while (fits(`${full}W`)) full += 'W'
+  while (!fits(`${full}i`)) full = full.replace('W', 'i')
+  expect([fits(`${full}i`), fits(`${full}W`)]).toEqual([true, false])
+  written = full
+  show(<Ruled start={full} fits={fits} />)
+  flushSync(() => beginEdit('ruled'))
+  await userEvent.keyboard('Wiil{Enter}i')
+  expect([written, area().value]).toEqual([full, full])
+  await userEvent.keyboard('{ArrowLeft}{ArrowRight}i')
+  expect([written, area().value]).toEqual([`${full}i`, `${full}i`])
+})
+
+test('a row that was only pressed takes no room from a text that is written above it', async () => {
+  const fits = (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count
+  show(<Ruled start="sun" fits={fits} />)
+  const press = (y: number) =>
+    userEvent.click(document.querySelector<HTMLElement>('[data-ruled-field], textarea')!, { position: { x: 290, y } })
+  await press(60)
+  await press(20)
+  await userEvent.keyboard('{Enter}moon{Enter}rain{Escape}')
+  expect(written).toBe('sun\nmoon\nrain')
+})
+
 test('a paste keeps as much as fits, and a full field takes no blanks', async () => {
   const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
   written = ''

@@ -27,7 +27,7 @@ import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { holdsValue } from '../../ui/input/values.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
-import { beginEdit, endEdit, onEditKeyChange, wasWritten, writing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, onEditKeyChange, onNewRun, wasWritten, writing } from '../../ui/state/editing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { alignShortcutOf, setAlignTarget } from './align-target.ts'
 import { FIELD_STYLE, useFieldFocus } from './field-focus.ts'
@@ -102,6 +102,9 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const before = useRef<Selected>({ text, start: 0, end: 0 })
   /** The text has a syllable that was not judged yet, even if an input method has taken it out to put it in whole. */
   const isOpen = useRef(false)
+  /** The text that has refused a letter. A narrower one behind it might find room, and bits of words would stand there. */
+  const full = useRef<string | null>(null)
+  useEffect(() => onNewRun(() => void (full.current = null)), [])
   const pressedAt = useRef(-Infinity)
   const caret = useRef<number | null>(null)
   const latest = useRef(props)
@@ -136,22 +139,34 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
 
   const note = () => {
     const area = field.current!
+    // The caret has been elsewhere.
+    if (area.selectionEnd !== before.current.end) full.current = null
     before.current = { text: area.value, start: area.selectionStart, end: area.selectionEnd }
+  }
+  /** Empty rows behind the caret that were only pressed go as soon as somebody writes above them. */
+  const withoutPressed = (part: string, caretAt: number) => {
+    const behind = /\n*$/.exec(part.slice(caretAt))![0].length
+    return part.slice(0, part.length - Math.min(blank, behind))
   }
   const change = (typed: string) => {
     const plain = (part: string) => (oneLine ? withoutBreaks(part) : part)
     const end = field.current?.selectionEnd ?? typed.length
     let next = title ? titleTextOf(plain(typed)) : plain(typed)
     let to = plain(typed.slice(0, end)).length
-    const known = { ...before.current, text: isOpen.current ? before.current.text : text }
+    next = withoutPressed(next, to)
+    const known = {
+      ...before.current,
+      text: isOpen.current ? before.current.text : withoutPressed(text, before.current.end),
+    }
     isOpen.current = writing.composing
     const grew = next.length > known.text.length
     // In place of a longer selection less may find room.
     const replaced = next.length > known.text.length - (known.end - known.start)
     const isJudged = fits && !writing.composing && (grew || replaced)
     // A syllable that is being composed is judged when it is done, against the text from before it.
-    if (isJudged && !hasRoom(next, fits) && !hasFormerRoom(next, fits)) {
-      const kept = fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
+    const isFull = full.current === known.text
+    if (isJudged && (isFull || (!hasRoom(next, fits) && !hasFormerRoom(next, fits)))) {
+      const kept = isFull ? null : fitInserted(known.text, next, to, (part) => hasRoom(part, fits))
       next = kept?.text ?? known.text
       to = kept?.caret ?? Math.min(known.end, next.length)
     }
@@ -159,7 +174,10 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (next !== typed) {
       caret.current = to
       redraw()
-      if (next === text || losesWords(typed, next)) tellFull(field.current!)
+      if (next === known.text || losesWords(typed, next)) {
+        full.current = next
+        tellFull(field.current!)
+      }
     }
     if (next === text) return
     const isUnseen = unseenRows(next.slice(0, to)) > 0 || unseenRows(next) > unseenRows(text)
@@ -231,7 +249,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
       return endEdit()
     }
     const { selectionStart, selectionEnd } = field.current!
-    const broken = `${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`
+    const broken = withoutPressed(`${text.slice(0, selectionStart)}\n${text.slice(selectionEnd)}`, selectionStart + 1)
     const needed = padTextLineCount(broken, size, slots.width, hand.id)
     if (needed - rowsGivenWay(broken, needed, slots.count) <= slots.count && takes(broken)) return
     take()
