@@ -1,5 +1,5 @@
 // Every field that takes a time, a day or an amount reads the same texts. A new field gets a row here.
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { pad2 } from '../core/base/text.ts'
 import { findInsertPage } from '../core/inserts/pages.ts'
@@ -350,6 +350,20 @@ for (const { fields, unread } of unreadIn)
       await goOn(field)
       await userEvent.keyboard('wren')
       expect(field.value).not.toContain('wren')
+    })
+
+const lastButton = () =>
+  [...document.querySelectorAll('[role="dialog"] button')].at(-1)?.getBoundingClientRect().top ?? 0
+for (const { fields, unread } of unreadIn)
+  for (const [name, row] of Object.entries<Pick<TypedField, 'open' | 'field' | 'within'>>(fields))
+    test(`${name} tells of "${unread}" without moving the buttons of its form`, async () => {
+      const field = await openField(row)
+      await userEvent.fill(field, row.within?.(unread) ?? unread)
+      await vi.waitFor(() => expect(document.getAnimations()).toEqual([]))
+      const before = lastButton()
+      await userEvent.keyboard('{Enter}')
+      await expect.poll(told).toContainEqual(expect.stringMatching(WHY_UNREAD))
+      expect(Math.abs(lastButton() - before)).toBeLessThan(1)
     })
 
 test('a date that is none is told, too, when its form closes round it', async () => {
