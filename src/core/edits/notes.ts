@@ -42,9 +42,9 @@ export function removeNotesIn(data: PlannerDraft, day: DayKey, ranges: readonly 
   return removeNotesWhere(data, day, (note) => ranges.some((range) => rangesOverlap(ownCells(note), range)))
 }
 
-/** Removes written notes without a text. */
-export function cleanupNotesIn(data: PlannerDraft, day: DayKey): boolean {
-  return removeNotesWhere(data, day, (note) => note.kind === 'text' && isBlankLine(note.text))
+/** Removes written notes without a text, but for the one that is being written. */
+export function cleanupNotesIn(data: PlannerDraft, day: DayKey, editedId: string | null): boolean {
+  return removeNotesWhere(data, day, ({ id, kind, text }) => id !== editedId && kind === 'text' && isBlankLine(text))
 }
 
 function removeNotesWhere(data: PlannerDraft, day: DayKey, test: (note: DayNote) => boolean): boolean {

@@ -243,6 +243,26 @@ export function noteOfCell(slot: number, notes: readonly DayNote[], clock: Timet
   )
 }
 
+/**
+ * Where whoever writes a text goes on in the hour above or below: with a text that stands there, or at the same minutes. Null at the edge of
+ * the page.
+ */
+export function noteInNextHour(
+  note: DayNote,
+  notes: readonly DayNote[],
+  clock: TimetableClock,
+  down: boolean,
+): DayNote | SlotRange | null {
+  const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
+  const slot = slotOf(note) + (down ? SLOTS_PER_HOUR : -SLOTS_PER_HOUR)
+  if (slot < 0 || slot >= 24 * SLOTS_PER_HOUR) return null
+  const texts = notes
+    .filter((other) => other.kind === 'text' && rowOf(slotOf(other)) === rowOf(slot))
+    .toSorted((a, b) => slotOf(a) - slotOf(b))
+  const stored = clock.storedSlot(slot)
+  return texts.findLast((other) => slotOf(other) <= slot) ?? texts[0] ?? [stored, stored]
+}
+
 export interface LineFitter {
   width(text: string): number
   /** The lines of a text in a width. */

@@ -2,7 +2,7 @@
 
 import { isDayKey } from '../../core/calendar/day-key.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { editedTaskId, isNoteEditKey, isTaskEditKey, placeOfEditKey } from '../../store/edit-keys.ts'
+import { editedTaskId, isNoteEditKey, isTaskEditKey, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 
 let installed = false
@@ -15,6 +15,7 @@ export function installFieldTidying(): void {
     const day = placeOfEditKey(left)
     if (!isDayKey(day)) return
     if (isTaskEditKey(left)) plannerStore.cleanupTasks(day, editedTaskId(day, next))
-    if (isNoteEditKey(left)) plannerStore.cleanupNotes(day)
+    const written = parseFieldKey(next)
+    if (isNoteEditKey(left)) plannerStore.cleanupNotes(day, written?.kind === 'note' ? written.id : null)
   })
 }

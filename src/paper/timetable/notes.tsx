@@ -15,6 +15,7 @@ import {
   fitWords,
   type LineFitter,
   MAX_NOTE,
+  noteInNextHour,
   noteLineFitter,
   type NoteMeasure,
   noteRowsFree,
@@ -199,6 +200,14 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
     if (grows && isCutAs(writing.start ?? '') && isCutAs(text)) tellUnseen(writing.field as Element)
     planner.updateNoteText(day, note.id, text)
   }
+  const hourBeside = (down: boolean) => noteInNextHour(note, planner.getState().day(day).notes, clock, down)
+  const keys = {
+    canMove: (down: boolean) => hourBeside(down) !== null,
+    move(down: boolean) {
+      const next = hourBeside(down)!
+      beginEdit(noteEditKey(day, 'id' in next ? next.id : planner.addNote(day, next)))
+    },
+  }
   const left = covers ? Math.min(x, earlier) : x
   return (
     <DailyFieldInput
@@ -212,6 +221,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
       width={covers ? hour - left : width}
       size={size}
       covers={covers}
+      keys={keys}
     />
   )
 }

@@ -251,6 +251,7 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}Ann', '16:00 Ann, 16:20 Li'],
   ['in place of a last letter that was wrong', '16:00 Reg Huma{Enter}, 16:00, {Backspace}e', '16:00 Reg Hume'],
   ['at the letter that is pressed once a text is picked', '16:00 Noooooo!{Enter}, 16:00, 16:10 o', '16:00 Nooooooo!'],
+  ['down the hours', '16:20 Mary{ArrowDown}Li{ArrowDown}{ArrowDown}Ann{ArrowUp}{ArrowUp}Bo', '16:20 Mary, 17:20 Li Bo, 19:20 Ann'],
   ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],
 ]
 for (const kind of ['daily', 'weekly'] as const)

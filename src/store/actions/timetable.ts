@@ -116,8 +116,8 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       if (statsHeadlineOf(kernel.get().data) === value) return
       stepEdit({ text: headlineText('title') }, (data) => setStatsHeadlineIn(data, value))
     },
-    cleanupNotes(day: DayKey): void {
-      edit((data) => void cleanupNotesIn(data, day), { label: undoLabel('tidy'), merge: 'previous' })
+    cleanupNotes(day: DayKey, keep: string | null = null): void {
+      edit((data) => void cleanupNotesIn(data, day, keep), { label: undoLabel('tidy'), merge: 'previous' })
     },
   }
 }
