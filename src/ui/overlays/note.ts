@@ -13,7 +13,14 @@ interface Shown {
   readonly note: HTMLElement
 }
 let shown: Shown | null = null
+/** On the field that it is about. Others may lie as near. */
+const NOTED = 'data-noted'
 let ending: ReturnType<typeof setTimeout> | undefined
+
+function hide(): void {
+  shown?.note.remove()
+  shown?.about?.removeAttribute(NOTED)
+}
 
 /** What a field lies on. The field itself may go as soon as it is left, when its words are still to be read about. */
 const HOLDS_FIELD = '[role="dialog"], [data-page-pos], main'
@@ -22,7 +29,7 @@ const HOLDS_FIELD = '[role="dialog"], [data-page-pos], main'
 async function goWith(place: Element, note: HTMLElement, unread: () => void): Promise<void> {
   await waitUntil(() => !note.isConnected || !place.checkVisibility({ visibilityProperty: true }), Infinity)
   if (!note.isConnected) return
-  note.remove()
+  hide()
   unread()
 }
 
@@ -42,7 +49,7 @@ function goAlong(field: Element, note: HTMLElement): void {
 
 /** What was said holds no longer: about this field, or about any. */
 export function endNote(about = shown?.about): void {
-  if (shown?.about === about) shown?.note.remove()
+  if (shown?.about === about) hide()
 }
 
 /** About that field, or about any. */
@@ -154,13 +161,14 @@ function fold(note: HTMLElement): void {
  */
 export function showNote(text: string, about: Element | null = null, unread = () => {}): void {
   clearTimeout(ending)
-  ending = setTimeout(() => shown?.note.remove(), SHOWN_MS)
+  ending = setTimeout(hide, SHOWN_MS)
   // A diary is written in a field that nobody sees.
   const seen = about && about.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? about) : about
   const box = seen?.getBoundingClientRect()
   const at = `${box?.left} ${box?.top}`
   if (shown?.about === about && shown.text === text && shown.at === at && shown.note.isConnected) return
-  shown?.note.remove()
+  hide()
+  about?.setAttribute(NOTED, '')
   const holder = seen?.closest(HOLDS_FIELD)
   const words = wordsIn(holder ?? document.body)
   const note = document.createElement('div')
