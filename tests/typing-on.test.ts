@@ -160,6 +160,55 @@ test('after Esc and Tab a word is no command, also where a button has the keys, 
   }
 })
 
+test('a word right after Esc goes on where it was left, and a letter that stays alone is a command', async () => {
+  const page = await openPlanner({ k: 'todo' }, { k: 'diary' }, { k: 'ledger' })
+  const { keyboard } = page
+  const reads = (text: string, name?: string) =>
+    expect
+      .poll(() => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value), { message: name })
+      .toBe(text)
+  for (const [name, field, way] of texts) {
+    if (way) await keyboard.press(way)
+    await open(page, field)
+      .first()
+      .click({ position: { x: 20, y: 8 } })
+    const there = await shownPage(page)
+    await keyboard.type('rain')
+    await keyboard.press('Escape')
+    await Promise.all([...'wet'].map((letter) => keyboard.press(letter)))
+    await reads('rain wet', name)
+    expect(await shownPage(page), name).toBe(there)
+    await keyboard.press('Escape')
+  }
+  // A slow hand.
+  for (const letter of 'sun') {
+    await keyboard.press(letter)
+    await page.waitForTimeout(600)
+  }
+  await reads('rain wet sun')
+  // There is no room for more.
+  await keyboard.press('Home')
+  await keyboard.press('Escape')
+  await keyboard.type('no ')
+  await page.getByText('들어가는 만큼만').waitFor()
+  await reads('rain wet sun')
+  await keyboard.press('Escape')
+  await keyboard.press('d')
+  await open(page, texts[0]![1]).click({ position: { x: 20, y: 8 } })
+  await keyboard.press('Home')
+  await keyboard.press('Escape')
+  await keyboard.type('no ')
+  await reads('no rain wet')
+  await keyboard.press('End')
+  await keyboard.press('Escape')
+  await Promise.all([...'llama'].map((letter) => keyboard.press(letter)))
+  await reads('no rain wet llama')
+  await keyboard.press('Escape')
+  // An impatient one means the command.
+  await Promise.all([...'mm'].map((letter) => keyboard.press(letter)))
+  await page.waitForSelector('[data-page] [data-page-kind="monthly"]')
+})
+
 test('a pad that is stuck on the cover is written at once', async () => {
   const page = await openPlanner()
   while (!(await page.locator('[data-cover-edit-target]').count())) {

@@ -7,6 +7,7 @@ import { stayOnTop } from '../input/below-words.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
 import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
+import { cutInserted } from '../input/limits.ts'
 import { followMarkAll } from '../input/mark-all.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
@@ -98,6 +99,9 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     // It may have gone on to the next line with it.
     if (area.parentElement !== place) return
     writing.ahead = null
+    // They push nothing out of a full text.
+    const data = area.value.slice(before.length, area.selectionEnd)
+    cutInserted({ target: area, data, isComposing: writing.composing })
     tell(area.value)
     lettersAreIn(area)
     if (rest) queueMicrotask(() => typeKept(rest))

@@ -78,7 +78,7 @@ export function fitSyllable(event: CompositionEvent): void {
 }
 
 /** For what a script has inserted, of which the browser does not ask before. */
-export function cutInserted(event: InputEvent): void {
+export function cutInserted(event: Pick<InputEvent, 'target' | 'data' | 'isComposing'>): void {
   const excess = event.isComposing ? 0 : excessOf(event)
   if (excess <= 0) return
   const field = event.target as LimitedField

@@ -4,6 +4,7 @@
 // Enter of theirs presses a button. Combinations with Ctrl and Alt go on working.
 import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
+import { isAmount } from '../../store/edit-keys.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
 import { BESIDE_LETTERS, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
 import { isComposing } from './composition.ts'
@@ -11,7 +12,7 @@ import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
 import { nowMs } from './motion.ts'
-import { HAS_WORDS, isReadyField, restAgain, typeAhead } from './type-ahead.ts'
+import { endTypedAhead, FOR_NOBODY, HAS_WORDS, isReadyField, restAgain, typeAhead } from './type-ahead.ts'
 
 const PAUSE_MS = 2000
 
@@ -41,8 +42,8 @@ interface Nowhere {
   readonly reason: string
   /** For a row of several fields, or behind one: what comes after a Tab is the rest of the same entry, and no part of the next text. */
   readonly isEntry?: boolean
-  /** The text that Enter has ended, if it has room for another line: the word is written there. */
-  readonly above?: LeftWriting
+  /** The text that Enter or Esc has ended, if it takes more: the word is written there. */
+  readonly left?: LeftWriting
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
 }
@@ -71,29 +72,45 @@ let nowhere: Nowhere | null = null
 /** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
 export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => void (nowhere = { reason, isEntry })
 
+const goOnIn = (left: LeftWriting | null): void => void (nowhere = { reason: noPlace(), ...(left && { left }) })
+
 /** For Enter that ends a text of several lines: whoever types on at once goes on with it, on a new one. */
 export function goOnBelow(): void {
   const left = interruptedWriting()
-  nowhere = { reason: noPlace(), ...(left && { above: { ...left, caret: 'below' } }) }
+  goOnIn(left && { ...left, caret: 'below' })
+}
+
+/** Esc may have been for an input method or a selection: whoever types on at once goes on where they were. */
+function goOnThere(field: HTMLTextAreaElement): void {
+  const left = interruptedWriting()
+  const isAtEnd = left?.caret === field.value.length
+  // No digit may join an amount.
+  goOnIn(left && !isAmount(left.key) ? { ...left, caret: isAtEnd ? 'next' : left.caret } : null)
 }
 
 /** False where the words have no text to go on with. */
-function writeBelow(): boolean {
-  if (!nowhere?.above) return false
+function writeOn(): boolean {
+  if (!nowhere?.left) return false
   // The first letter waits there, perhaps as a syllable that is being made.
-  if (holdsFirst()) typeAhead()
-  goOnWriting(nowhere.above)
-  return isEditableTarget(document.activeElement)
+  if (heldField()) typeAhead()
+  goOnWriting(nowhere.left)
+  const goesOn = document.activeElement === writing.field
+  if (!goesOn) endTypedAhead()
+  return goesOn
 }
 
-const holdsFirst = () => (document.activeElement as HTMLElement | null)?.dataset.waitingField === HAS_WORDS
+/** It has the first letter of a word for the text that was left. */
+function heldField(): HTMLTextAreaElement | null {
+  const field = document.activeElement as HTMLTextAreaElement | null
+  return nowhere?.left && field?.dataset.waitingField === HAS_WORDS ? field : null
+}
 
 /** A letter that may begin a word stays in the field that has the keys while nothing is written. Where there is none, the word would lose it. */
 function holdFirst(event: KeyboardEvent): void {
   if (!isReadyField(event.target)) return tellWhoTypesOn()
   const field = event.target as HTMLTextAreaElement
   field.dataset.waitingField = HAS_WORDS
-  if (!isComposing(event)) field.value = event.key
+  if (!isComposing(event)) field.value += event.key
 }
 
 /** Whoever asks for a place to write types on at once, also where none is left. */
@@ -119,8 +136,11 @@ function typeNowhere({ key, timeStamp }: Pick<KeyboardEvent, 'key' | 'timeStamp'
 const NEXT_LETTER_MS = 400
 
 /** A letter that is a command if it stays alone. */
-let first: { readonly code: string; readonly run: () => void; readonly timer: ReturnType<typeof setTimeout> } | null =
-  null
+let first: {
+  readonly code: string
+  readonly run: () => boolean
+  readonly timer: ReturnType<typeof setTimeout>
+} | null = null
 
 /** Runs the command of a letter, unless that begins a word. `command` answers false if it has none. */
 export function runUnlessWord(event: KeyboardEvent, command: () => boolean): void {
@@ -129,8 +149,9 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
   const run = () => {
     isAnswered = command()
     if (isAnswered) nowhere = null
+    return isAnswered
   }
-  if (nowhere === null) return run()
+  if (nowhere === null) return void run()
   first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
@@ -138,7 +159,7 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
 export function waitForWord(event: KeyboardEvent, command = () => false): void {
   // A gallery that still leaves hides the next letters of the word from `onKey`.
   if (isStillWriting()) return typeNowhere(event)
-  if (!nowhere?.above) tellWhoTypesOn()
+  if (!nowhere?.left) tellWhoTypesOn()
   runUnlessWord(event, command)
 }
 
@@ -150,8 +171,14 @@ function takeFirst() {
 }
 
 function runFirst(): void {
-  if (first && holdsFirst()) restAgain(document.activeElement as HTMLTextAreaElement)
-  takeFirst()?.run()
+  const field = heldField()
+  // What the command opens gets no letter from it.
+  if (field) field.dataset.waitingField = FOR_NOBODY
+  const isOver = takeFirst()?.run() ?? true
+  if (!field) return
+  if (isOver) restAgain(field)
+  // A slow hand may go on with it.
+  else field.dataset.waitingField = HAS_WORDS
 }
 
 /** For what lies over the page and has no use for the key. A word that is kept from the page goes nowhere, and is told of. */
@@ -235,8 +262,8 @@ function onKey(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey } = event
   if (changesLetters(key)) return
   const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
-  // Whoever presses one key again and again is impatient, unless a text goes on with a word such as "llama".
-  const isAgain = keyCodeOf(event) === first?.code && (event.repeat || !nowhere?.above)
+  // Whoever presses one key again and again is impatient, unless a new line begins with a word such as "eels".
+  const isAgain = keyCodeOf(event) === first?.code && (event.repeat || nowhere?.left?.caret !== 'below')
   const isWord = !hasField && (key === ' ' || (isLetter && !isAgain))
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
@@ -247,14 +274,14 @@ function onKey(event: KeyboardEvent): void {
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
     // The key goes on into that text, and no further.
-    if (writeBelow()) return event.stopPropagation()
+    if (writeOn()) return event.stopPropagation()
     typeNowhere(event)
     // What the keys had reached on paper, such as the mark of a task: Tab leads on from the text, and not to the next mark.
     if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
     event.preventDefault()
     return event.stopImmediatePropagation()
   }
-  if (isLetter && !hasField && nowhere?.above) holdFirst(event)
+  if (isLetter && !hasField && nowhere?.left) holdFirst(event)
   const isReady = target instanceof Element && target.matches('[data-waiting-field]')
   if (isLetter) {
     letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
@@ -263,7 +290,9 @@ function onKey(event: KeyboardEvent): void {
   } else if (hasField || /^(Escape|Arrow)/.test(key)) letter = null
 
   // In a panel they are keys of its own, and whoever closes it may write next.
-  if (COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)) nowhere = null
+  const isForPage = COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)
+  if (isForPage && key === 'Escape' && hasField) goOnThere(target as HTMLTextAreaElement)
+  else if (isForPage) nowhere = null
   else if (hasField) {
     const isFull = isStillWriting() && isInList(target)
     const isEntry = (target as Element).closest('[data-ledger-row]') !== null

@@ -185,7 +185,7 @@ function hide(field: HTMLTextAreaElement): void {
 export const HAS_WORDS = 'words'
 
 /** Of one that has the keys while nothing is written. A press has it for its letters. */
-const FOR_NOBODY = 'nobody'
+export const FOR_NOBODY = 'nobody'
 
 /** Whether the window has its keys for itself, and whoever needs them may take them. */
 export const isNobodys = (holder = document.activeElement): boolean =>

@@ -618,7 +618,7 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
 /** A place on paper in which somebody writes, or has written until a panel took the keys. */
 export interface LeftWriting {
   readonly key: string
-  readonly caret: number | 'below'
+  readonly caret: number | 'next' | 'below'
   readonly planner: number
 }
 
