@@ -105,6 +105,29 @@ test('what was written for a rule takes the place that a new rule promises to su
   expect(cases.map(([data]) => shown(data))).toEqual(cases.map(([, pages]) => pages))
 })
 
+test('written pages at the back keep their order when fewer are wanted, whichever was written first', () => {
+  const grid = (id: string, n: number) => (data: PlannerDraft) =>
+    setPagePlanRule(data, id, rule('note', 'book', 'after', { n, look: 'grid' }))
+  const numbers = (data: PlannerData) => pagesAroundDay(data, book, book.end, 1).after.map(({ kind, at }) => kind + at)
+  let data = produce(planner(), grid(WEEK_RULE, 6))
+  for (const [order, place] of [5, 2, 4].entries())
+    data = produce(data, (draft) => {
+      const page = pagesAroundDay(draft, book, book.end, 1).after.find(
+        ({ kind, at }) => kind + at === `noteb:${place}`,
+      )!
+      const later = new Date(now.getTime() + order * 60_000)
+      writeInsertField(draft, requestInsertPage(draft, page), 'text', '첫눈', later, 'random', 'Asia/Seoul')
+    })
+  const none = produce(data, (draft) => setPagePlanRule(draft, WEEK_RULE, null))
+  const cases = [none, produce(data, grid(WEEK_RULE, 1)), produce(none, grid(DIARY_RULE, 3))]
+  const kept = ['noteb:2', 'noteb:4', 'noteb:5']
+  expect(cases.map(numbers)).toEqual([
+    ['cornellb:1', ...kept],
+    ['noteb:1', ...kept, 'cornellb:1'],
+    ['noteb:1', 'noteb:2', 'noteb:3', 'noteb:4', 'noteb:5', 'cornellb:1'],
+  ])
+})
+
 test('a page written before the day was changed stays behind the new one', () => {
   const swap = rule('quote', 'day', 'before', { swap: true, from: '2026-03-04', to: '2026-03-04' })
   const data = planner((draft) => {

@@ -2,6 +2,7 @@
 
 import { canonicalJson } from '../base/json.ts'
 import { isUuid, uuidV5 } from '../base/ids.ts'
+import { groupBy } from '../base/lists.ts'
 import { settled } from '../base/produce.ts'
 import { editedKeys } from '../base/tables.ts'
 import { compareText } from '../base/text.ts'
@@ -214,7 +215,10 @@ function promises(rule: PlanRule, pos: Side): boolean {
 const keepsInsertPage = (data: HasExt, id: string): boolean =>
   insertPageWritten(data, id) || emptiedPages(data).has(`i:${id}`)
 
-/** The pages of the rules in their order, then those without a rule; a page that lost its rule stays while it is written. */
+/**
+ * The pages of the rules in their order, then those without a rule. A page that lost its rule stays while it is written: behind
+ * those of its kind, in the order of their numbers, whichever was written first.
+ */
 function placePages(
   data: HasExt,
   promised: readonly { rule: PlanRule; at: PageKey }[],
@@ -223,19 +227,31 @@ function placePages(
 ): PlanPage[] {
   const left = new Set(stored)
   const ofEarlierRules = stored.filter(({ item }) => item.r && !promised.some(({ rule }) => rule.id === item.r))
-  const pages = promised.flatMap(({ rule, at }) => {
+  const places = promised.map(({ rule, at }) => {
     const id = promisedIdOf(rule, at, pos)
+    const choice = insertKindChoice(rule.k, rule.look)
     const mine = (page: InsertEntry) => page.item.at === at && left.has(page)
     const page =
       stored.find((entry) => mine(entry) && entry.id === id) ??
       stored.find((entry) => mine(entry) && entry.item.r === rule.id) ??
-      pageToTakeOver(data, ofEarlierRules.filter(mine), insertKindChoice(rule.k, rule.look))
-    if (!page) return [{ ...blankPage(rule.k, at, pos, id), rule: rule.id }]
+      pageToTakeOver(data, ofEarlierRules.filter(mine), choice)
+    if (!page) return { choice, pages: [{ ...blankPage(rule.k, at, pos, id), rule: rule.id }] }
     left.delete(page)
-    return storedPage(page)
+    return { choice, pages: storedPage(page) }
   })
-  return [...pages, ...[...left].filter(({ id, item }) => !item.r || keepsInsertPage(data, id)).flatMap(storedPage)]
+  const kept = [...left].filter(({ id, item }) => !item.r || keepsInsertPage(data, id))
+  for (const [choice, alike] of groupBy(kept, ({ id, item }) => (item.r ? insertKindChoice(item.k, item.look) : id))) {
+    const pages = alike.sort((a, b) => numberInBook(a) - numberInBook(b)).flatMap(storedPage)
+    const place = places.findLast((each) => each.choice === choice)
+    if (place) place.pages.push(...pages)
+    else places.push({ choice, pages })
+  }
+  return places.flatMap(({ pages }) => pages)
 }
+
+/** Of the pages at the front and at the back; all others at one place have the same. */
+const numberInBook = ({ item }: InsertEntry): number =>
+  item.at.startsWith(BOOK_ANCHORS) ? Number(item.at.slice(2)) : 0
 
 /** Of an earlier rule's pages the one that a new rule shows, instead of a blank page in front of it. */
 function pageToTakeOver(data: HasExt, pages: readonly InsertEntry[], choice: string): InsertEntry | undefined {
