@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest'
+import { produce } from '../base/produce.ts'
 import { mulberry32 } from '../base/random.ts'
 import { addDaysToKey, civilOfKey, dayIndexOf, daysInMonth, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { addMonthsToKey } from '../calendar/months.ts'
-import type { DayKey, ExtBag, ExtRecord } from '../records/types.ts'
+import { daysPaidOn, isDayHidden, setDayShownIn, setSkippedIn } from '../page-plan/hidden-days.ts'
+import { setHiddenWeekdays } from '../page-plan/rules.ts'
+import { emptyPlannerData } from '../records/planner.ts'
+import type { DayKey, ExtBag, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
 import {
   balanceOn,
   budgetUsage,
@@ -32,7 +36,7 @@ import {
   newRecurringDraft,
   nextPaymentDay,
   parseLedgerSub,
-  subAmountOn,
+  subAmountBetween,
   type SubDraft,
 } from './payments.ts'
 import { pastedRows } from './pasted-rows.ts'
@@ -55,6 +59,7 @@ import {
   fixedExpensesOfMonth,
   ledgerDaySummary,
   ledgerMonthSummary,
+  ledgerPeriodSummary,
   ledgerWeekSummary,
   monthBudgetToDate,
   regularItemsOfMonth,
@@ -544,9 +549,10 @@ test('a split payment is shared evenly, in whole won or cents', () => {
       sub({ amt, every, on: 101, ...(every === 'm' && { on: 1 }), mode: 'split' }),
       currency,
     )!
-    const days = Array.from({ length: every === 'm' ? 31 : 365 }, (_, at) =>
-      subAmountOn(split, addDaysToKey('2027-01-01', at)),
-    )
+    const days = Array.from({ length: every === 'm' ? 31 : 365 }, (_, at) => {
+      const day = addDaysToKey('2027-01-01', at)
+      return subAmountBetween(split, day, day)
+    })
     return [[...new Set(days)].sort((a, b) => a - b), days.reduce((sum, each) => sum + each)]
   }
   expect([
@@ -594,11 +600,45 @@ test('payments are ordered among those of their day, and fixed ones by the day o
     e: sub({ off: '2026-04-01' }),
     'm-2026-04': { k: 'lm', paid: ['c'] },
   })
-  expect(
-    [moveRegularOrder(ledger, '2026-04-30', 0, 1), moveRegularOrder(ledger, '2026-04-30', 1, 0)].map(String),
-  ).toEqual(['b,c,a,d,e', 'c,a,b,d,e'])
+  const shown = ledger.regularEntriesOn('2026-04-30')
+  expect([moveRegularOrder(ledger, shown, 0, 1), moveRegularOrder(ledger, shown, 1, 0)].map(String)).toEqual([
+    'b,c,a,d,e',
+    'c,a,b,d,e',
+  ])
   const { rows, paid, left } = fixedExpensesOfMonth(ledger, '2026-04')
   expect([rows.map(({ id }) => id).join(), paid, left]).toEqual(['b,a,c', 1000, 2000])
+})
+
+test('every payment stands on one page: what is due on days off on the next one, or at the end on the last', () => {
+  const book = { start: '2027-01-01', end: '2027-03-30' }
+  const lgr = {
+    rent: sub({ amt: 65_000, from: '2027-01-02' }),
+    bus: sub({ every: 'w', on: 2, amt: 700 }),
+    water: sub({ mode: 'split', amt: 310_000 }),
+  }
+  const pagesOf = (edit: (data: PlannerDraft) => void) => {
+    const data = produce({ ...emptyPlannerData(), ext: { lgr } } as PlannerData, (draft) => void edit(draft))
+    const ledger = collectLedgerPages(data)
+    const days = ['2027-01', '2027-02', '2027-03'].flatMap(daysOfMonth).filter((day) => day <= book.end)
+    const pages = days
+      .filter((day) => !isDayHidden(data, day, book))
+      .map((day) => ({ day, entries: ledger.regularEntriesOn(...daysPaidOn(data, book, day)) }))
+    const rentOn = pages.filter(({ entries }) => entries.some(({ id }) => id === 'rent')).map(({ day }) => day.slice(5))
+    const all = pages.flatMap(({ entries }) => entries).reduce((sum, { cents }) => sum + cents, 0)
+    return [rentOn.join(' '), all === ledgerPeriodSummary(ledger, days).e]
+  }
+  const closed = (data: PlannerDraft) => setHiddenWeekdays(data, [1, 2, 7])
+  expect([
+    pagesOf(() => {}),
+    pagesOf(closed),
+    pagesOf((data) => [closed(data), setDayShownIn(data, '2027-02-01', true)]),
+    pagesOf((data) => ['2027-03-01', '2027-03-02'].forEach((day) => setSkippedIn(data, day, true))),
+  ]).toEqual([
+    ['02-01 03-01', true],
+    ['02-03 03-03', true],
+    ['02-01 03-03', true],
+    ['02-01 03-03', true],
+  ])
 })
 
 test('a line of a note never pushes the other one out, and long lists stay on the page', () => {

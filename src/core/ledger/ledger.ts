@@ -9,7 +9,7 @@ import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../rec
 import { perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord } from '../records/types.ts'
 import type { Currency } from './money.ts'
-import { type LedgerSub, parseLedgerSub, subAmountOn } from './payments.ts'
+import { type LedgerSub, parseLedgerSub, subAmountBetween } from './payments.ts'
 import { LEDGER_NS, type LedgerConfig, ledgerConfigOf, ledgerRecord, parseLedgerOrder } from './records.ts'
 import { countedKind, type LedgerEntry, type LedgerRow, ledgerRowsOf, textOf } from './rows.ts'
 
@@ -44,7 +44,8 @@ export interface LedgerData {
   readonly groups: readonly SheetGroup[]
   readonly record: (id: string) => ExtRecord | null
   readonly sheetsOn: (day: DayKey) => readonly LedgerSheet[]
-  readonly regularEntriesOn: (day: DayKey) => readonly RegularEntry[]
+  /** Of several days each payment stands once, with all that it comes to. */
+  readonly regularEntriesOn: (first: DayKey, last?: DayKey) => readonly RegularEntry[]
 }
 
 /** The same object until a sheet or one of the ledger's own records changes. */
@@ -70,13 +71,15 @@ const ownRecords = remembered((records: ExtNamespace) => {
     .flatMap(([id, record]) => (record.k === 'sub' && parseLedgerSub(id, record, cfg.cur)) || [])
     .map((sub) => ({ ...sub, kind: countedKind(sub, cfg.cl) }))
     .sort((a, b) => placeOf(a) - placeOf(b) || byName(a, b))
-  const regularEntriesOn = keptByKey((day) =>
-    subs.flatMap((sub): RegularEntry[] => {
+  const entriesOf = keptByKey((days) => {
+    const [first, last] = days.split(' ') as [DayKey, DayKey]
+    return subs.flatMap((sub): RegularEntry[] => {
       const { id, name, kind, cat, mode } = sub
-      const cents = subAmountOn(sub, day)
+      const cents = subAmountBetween(sub, first, last)
       return cents ? [{ id, name, kind, cat, mode, cents }] : []
-    }),
-  )
+    })
+  })
+  const regularEntriesOn = (first: DayKey, last = first) => entriesOf(`${first} ${last}`)
   return { cfg, subs, regularEntriesOn, record: (id: string) => ledgerRecord(data, id) }
 })
 
@@ -126,9 +129,14 @@ function keptByKey<Result extends object>(compute: (key: string) => Result): (ke
   }
 }
 
-/** The order of all regular payments after one was moved among those of a day; null when nothing moves. */
-export function moveRegularOrder(ledger: LedgerData, day: DayKey, from: number, to: number): string[] | null {
-  const shown = ledger.regularEntriesOn(day).map(({ id }) => id)
+/** The order of all regular payments after one was moved among those that a day shows; null when nothing moves. */
+export function moveRegularOrder(
+  ledger: LedgerData,
+  entries: readonly RegularEntry[],
+  from: number,
+  to: number,
+): string[] | null {
+  const shown = entries.map(({ id }) => id)
   const moved = shown[from]
   if (!moved || !shown[to] || from === to) return null
   const others = shown.toSpliced(from, 1)

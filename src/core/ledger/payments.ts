@@ -166,8 +166,6 @@ export function subAmountBetween(sub: LedgerSub, first: DayKey, last: DayKey): n
   return (until.period - from.period) * sub.amt + countedBefore(sub, until) - countedBefore(sub, from)
 }
 
-export const subAmountOn = (sub: LedgerSub, day: DayKey): number => subAmountBetween(sub, day, day)
-
 const LAST_DAY = '9999-12-31'
 
 /** The first day from `day` on which it is due; a split payment has such days too. */

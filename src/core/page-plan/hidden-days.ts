@@ -134,6 +134,18 @@ export function nextVisibleDay(
   return null
 }
 
+/** The days whose payments stand on a day's page: also those off before it, and behind the last page all that are left. */
+export function daysPaidOn(
+  data: PlannerData,
+  period: PeriodSource | null | undefined,
+  day: DayKey,
+): [first: DayKey, last: DayKey] {
+  const { start = day, end = day } = period ? periodOf(period) : {}
+  const before = nextVisibleDay(data, period, day, -1)
+  const isLast = nextVisibleDay(data, period, day, 1) === null
+  return [before ? addDaysToKey(before, 1) : start, isLast ? end : day]
+}
+
 /** The day that is shown in a day's place: itself, the nearest inside the planner, or the next one with a page. */
 export function shownDayFor(data: PlannerData, period: PeriodSource | null | undefined, day: DayKey): DayKey | null {
   if (!isDayKey(day)) return null

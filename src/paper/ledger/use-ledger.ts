@@ -1,16 +1,19 @@
 // What a page of the ledger reads from its own planner, and how it tells the tools that it is shown.
 import { useEffect, useMemo } from 'react'
 import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
-import { collectLedgerPages, type LedgerData } from '../../core/ledger/ledger.ts'
+import { collectLedgerPages, type LedgerData, type RegularEntry } from '../../core/ledger/ledger.ts'
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
 import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
 import { ledgerText } from '../../core/ledger/texts.ts'
+import { daysPaidOn } from '../../core/page-plan/hidden-days.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
 import { paletteColour } from '../../core/page/colours.ts'
+import type { DayKey } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { bringFirstAmountRule } from '../../store/actions/first-amount.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
+import type { PlannerState } from '../../store/types.ts'
 import { openLedgerToolsView } from '../../ui/state/ledger-tools.ts'
 import { usePaperView } from '../frame/page-context.ts'
 
@@ -18,6 +21,13 @@ bringFirstAmountRule(settingsOfFirstAmount)
 
 /** Its reader is drawn again for every key on any sheet. */
 export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => collectLedgerPages(data))
+
+/** The regular payments on a day's sheet. */
+export const useRegularEntries = (day: DayKey): readonly RegularEntry[] =>
+  usePlannerStore((planner) => regularEntriesShown(planner, day))
+
+export const regularEntriesShown = ({ data, activeBook }: PlannerState, day: DayKey): readonly RegularEntry[] =>
+  collectLedgerPages(data).regularEntriesOn(...daysPaidOn(data, activeBook(), day))
 
 export interface LedgerMoney {
   readonly currency: Currency

@@ -1,4 +1,4 @@
-// The regular payments that count on a day. A press edits one or adds one, and a held one can be moved.
+// The regular payments of a day and of the days off before it. A press edits one or adds one, and a held one can be moved.
 import type { PointerEvent, RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
@@ -10,7 +10,6 @@ import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import type { DayKey } from '../../../core/records/types.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
 import { PageDrawing } from '../../frame/page-drawing.tsx'
 import { rowReorderOffset, startRowReorder, useRowReorder } from '../../gestures/row-reorder.ts'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
@@ -20,7 +19,7 @@ import { openLedgerDialog } from '../dialog-store.ts'
 import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { Press } from '../press.tsx'
-import { useInviting, useLedgerMoney } from '../use-ledger.ts'
+import { regularEntriesShown, useInviting, useLedgerMoney, useRegularEntries } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
 
 const { x0, x1, bottom, nameSize } = LEDGER_LAYOUT.day.regular
@@ -34,7 +33,7 @@ interface RegularAreaProps extends InsertProps {
 
 export function RegularArea({ page, day, paper }: RegularAreaProps) {
   const { planner, bookId, pageId, live } = page
-  const entries = usePlannerStore(({ data }) => collectLedgerPages(data).regularEntriesOn(day))
+  const entries = useRegularEntries(day)
   const inviting = useInviting()
   const reorder = useRowReorder()
   const { rows, first, pitch, scale, shown } = regularAreaLayout(entries.length)
@@ -52,7 +51,8 @@ export function RegularArea({ page, day, paper }: RegularAreaProps) {
       element: paper.current!,
       designHeight: PAGE_DESIGN_SIZE.daily.height,
       onMove(from, to) {
-        const ids = moveRegularOrder(collectLedgerPages(planner.getState().data), day, from, to)
+        const now = planner.getState()
+        const ids = moveRegularOrder(collectLedgerPages(now.data), regularEntriesShown(now, day), from, to)
         if (ids) planner.inserts.saveLedgerOrder(bookId, ledgerOrderRecord(ids, toIsoSeconds(new Date())))
       },
     })
