@@ -106,7 +106,7 @@ export async function runHost({
   serveFiles(host, ready)
   serveLinks(host)
   servePreviews(host)
-  serveReminders(host)
+  serveReminders(host, ready)
   const shared = serveSharedState(host)
   const bus = serveBus(host)
   const editMenu = serveEditMenu(host)

@@ -79,7 +79,7 @@ export interface Desktop extends Events<DesktopEvents> {
   secrets: Secrets
   updater: Updater
   /** False when the system shows no notifications. `id` comes back with `notificationClicked`. */
-  notify(notification: { id: string; title: string; body: string; silent?: boolean }): boolean
+  notify(notification: { id: string; title: string; body: string; silent?: boolean }): Promise<boolean>
   /** Decodes a picture of any kind away from the host and writes it as a JPEG at most `width` wide; null when it cannot. */
   shrinkPicture(bytes: Uint8Array, width: number): Promise<Uint8Array | null>
 }

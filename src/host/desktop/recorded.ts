@@ -318,7 +318,7 @@ export function createRecordedDesktop(options: RecordedOptions = {}): RecordedDe
       check: askLater('updater.check', { state: 'none' as const }),
       install: ask('updater.install', false),
     },
-    notify: ask('notify', true),
+    notify: askLater('notify', true),
     shrinkPicture: async (bytes, width) => note(undefined, 'shrinkPicture', [bytes.length, width], bytes),
   }
 }

@@ -1,6 +1,9 @@
-// Reminders of tasks as notifications of the desktop.
+// Reminders of tasks as notifications of the desktop; where it shows none, as notices of the planner window.
 import type { ReminderRecord } from '../../bridge/contract.ts'
 import { isRecord } from '../../core/base/json.ts'
+import { reminderPickerText } from '../../core/reminders/picker-texts.ts'
+import { translate } from '../../core/texts/translate.ts'
+import type { ReadyThings } from '../windows/ready.ts'
 import type { Host } from './host.ts'
 
 const mostOfPlanner = 100
@@ -9,11 +12,25 @@ const furthestMs = 2 ** 31 - 1
 /** Timers stand still while the computer sleeps; the time of day does not. */
 const lookMs = 30_000
 
-export function serveReminders({ bridge, clock, desktop, windows, snapshots }: Host): void {
+export function serveReminders({ bridge, clock, desktop, windows, snapshots }: Host, ready: ReadyThings): void {
   if (!desktop.can.notifications || snapshots) return
   const armed = new Map<string, ReminderRecord>()
   const shown = new Map<string, ReminderRecord>()
   let stopTimer = () => {}
+
+  async function ring(record: ReminderRecord): Promise<void> {
+    const { id, title, body } = record
+    if (await desktop.notify({ id, title: title || 'Quillmoor', body })) return
+    const text = [reminderPickerText('title'), title, body].filter(Boolean).join(' · ')
+    if (await ready.tell({ text, button: translate('열기') })) openDay(record)
+  }
+
+  function openDay({ book, day }: ReminderRecord): void {
+    const planner = windows.of('main')
+    if (!planner) return
+    windows.bringUp('main')
+    bridge.push(planner, 'reminders.onOpen', { book, day })
+  }
 
   function ringDue(): void {
     const now = clock.now().getTime()
@@ -21,7 +38,7 @@ export function serveReminders({ bridge, clock, desktop, windows, snapshots }: H
       if (record.at > now) continue
       armed.delete(record.id)
       shown.set(record.id, record)
-      desktop.notify({ id: record.id, title: record.title || 'Quillmoor', body: record.body })
+      void ring(record)
     }
     stopTimer()
     const next = Math.min(...Array.from(armed.values(), ({ at }) => at))
@@ -31,10 +48,7 @@ export function serveReminders({ bridge, clock, desktop, windows, snapshots }: H
 
   desktop.on('notificationClicked', ({ id }) => {
     const record = shown.get(id)
-    const planner = windows.of('main')
-    if (!record || !planner) return
-    windows.bringUp('main')
-    bridge.push(planner, 'reminders.onOpen', { book: record.book, day: record.day })
+    if (record) openDay(record)
   })
 
   bridge.offer({ 'reminders.device': 'windows' })

@@ -250,6 +250,19 @@ test('a reminder rings once: at its time, or late when the computer slept or not
   ])
 })
 
+test('a reminder that the system has no way to show stands in the planner window until it is read', async () => {
+  const { planner, desktop, heard } = await start()
+  desktop.answer('notify', false)
+  await planner.call('reminders.schedule', book, [reminder('A', '2026-03-01T08:59:00')])
+  const notices = () => heard(planner, 'window.onReady').at(-1) as { id: string; text: string; button: string }[]
+  await vi.waitFor(() => expect(notices()).toHaveLength(1))
+  const [{ id, ...said }] = notices() as [{ id: string; text: string; button: string }]
+  expect(said).toEqual({ text: '미리 알림 · 할 일 A · 3월 1일 할 일', button: '열기' })
+  planner.send('window.takeReady', id, true)
+  await vi.waitFor(() => expect(heard(planner, 'reminders.onOpen')).toEqual([{ book, day: '2026-03-01' }]))
+  expect(notices()).toEqual([])
+})
+
 test('the language is chosen from outside, then by the user, then by the system', async () => {
   const { planner } = await start({ settings: { language: 'en' }, facts: { languages: ['fr-FR', 'ko-KR'] } })
   expect(await planner.call('language.get')).toEqual({ choice: 'en', shown: 'en', system: ['fr-FR', 'ko-KR'] })

@@ -1,4 +1,4 @@
-// Notices of the planner window: at most three, the newest at the bottom.
+// Notices of the planner window: at most three, the newest at the bottom, and below them as many of what waits in the host.
 import { useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
@@ -43,7 +43,9 @@ export function Notices() {
   return createPortal(
     <NoticeList
       bottom={bottom}
-      notices={[...notices.slice(-SHOWN), ...ready.map(readyNotice)].filter(({ level }) => !waits || level !== 'info')}
+      notices={[...notices.slice(-SHOWN), ...ready.slice(0, SHOWN).map(readyNotice)].filter(
+        ({ level }) => !waits || level !== 'info',
+      )}
       onDismiss={(id) => {
         if (ready.some((each) => each.id === id)) getBridge().window.takeReady?.(id, false)
         else plannerStore.dismissNotice(id)

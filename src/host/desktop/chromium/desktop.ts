@@ -1,6 +1,6 @@
 // The desktop of a plain Node process: real windows of an installed browser. What a browser cannot do is left to the
 // shipped build; `can` says what that is.
-import { spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { basename, dirname, join } from 'node:path'
@@ -425,7 +425,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     signIn: noSignIn,
     secrets: { seal: async () => null, unseal: async () => null },
     updater: noUpdates,
-    notify({ id, title, body, silent = false }) {
+    async notify({ id, title, body, silent = false }) {
+      if (!can.notifications || !(await hasNotificationService())) return false
       const note = JSON.stringify([title, { body, tag: id, silent }])
       const shown = `new Promise((done) => {
         const note = new Notification(...${note})
@@ -433,7 +434,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         note.onclose = note.onerror = () => done(false)
       })`
       void inPage(shown, false).then((pressed) => pressed && events.emit('notificationClicked', { id }))
-      return can.notifications
+      return true
     },
     shrinkPicture: (bytes, width) => shrinkThroughPage((script) => inPage(script, null), bytes, width),
   }
@@ -441,6 +442,17 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   function writeClipboard(text: string): Promise<boolean> {
     return atClipboard(`navigator.clipboard.writeText(${JSON.stringify(text)}).then(() => true)`, false)
   }
+}
+
+/** A Linux desktop may have none: the browser says all the same that it has shown a notification. Being asked starts it. */
+function hasNotificationService(): Promise<boolean> {
+  if (process.platform !== 'linux') return Promise.resolve(true)
+  const service = ['--dest=org.freedesktop.Notifications', '/org/freedesktop/Notifications']
+  const way = ['--session', '--print-reply', ...service, 'org.freedesktop.Notifications.GetServerInformation']
+  return new Promise((done) => {
+    // Where nobody can be asked, the browser is believed.
+    execFile('dbus-send', way, { timeout: 5000 }, (error) => done(typeof error?.code !== 'number'))
+  })
 }
 
 function systemLanguages(): { languages: string[]; region: string } {

@@ -156,7 +156,7 @@ export function secretsOf({ safeStorage }: Electron): Secrets {
 export function notificationsOf({ Notification }: Electron, events: Events): Desktop['notify'] {
   /** One that nothing holds is collected, and a later click on it is lost. */
   const shown = new Map<string, InstanceType<Electron['Notification']>>()
-  return ({ id, title, body, silent = false }) => {
+  return async ({ id, title, body, silent = false }) => {
     if (!Notification.isSupported()) return false
     shown.get(id)?.close()
     const notification = new Notification({ title, body, silent })
