@@ -306,15 +306,38 @@ test('whoever presses the letters of an earlier time once more, and has typed no
   await press(1, 9000)
   await press(1, 2 * DOUBLE_PRESS.ms)
   await userEvent.keyboard('X')
-  // Whoever presses everything twice still writes at that time.
+  // As on its first letters, a double press opens it as a whole.
   await press(2, 9000)
   await press(2, DOUBLE_PRESS.ms / 2)
   await userEvent.keyboard('Li')
   endEdit()
   expect(texts()).toEqual([
     [6, expect.stringMatching(/^l{3,}Xl{3,}$/)],
-    [12, 'llllllllllllllllllll'],
-    [13, 'Li'],
+    [12, 'llllllllllllllllllll Li'],
+  ])
+})
+
+test('a double press takes the words that follow, wherever in a cell or on a text it is', async () => {
+  setSharedStore({ tool: 'note' })
+  plannerStore.pasteNote(day, [6, 6], 'Van B: Ana, Sam, Bea')
+  const { width, height } = timetable().getBoundingClientRect()
+  // At the edges of a cell and of its row, too, which its field does not fill.
+  for (const [row, across, down] of [
+    ...[0.1, 0.51, 0.64].map((part) => [1, part, 0.5] as const),
+    [2, 0.51, 0.5],
+    [3, 0.6, 0.04],
+    [4, 0.6, 0.96],
+  ] as const) {
+    const position = { x: across * width, y: ((row + down) * height) / 24 }
+    await userEvent.dblClick(timetable(), { position, force: true })
+    await userEvent.keyboard('Li')
+    flushSync(() => endEdit())
+  }
+  expect(texts()).toEqual([
+    [6, 'Van B: Ana, Sam, Bea Li Li Li'],
+    [15, 'Li'],
+    [21, 'Li'],
+    [27, 'Li'],
   ])
 })
 

@@ -26,6 +26,7 @@ import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { isTaken, slotMenuEvents } from '../../ui/input/events.ts'
+import { isEditableTarget } from '../../ui/input/focus.ts'
 import { DOUBLE_PRESS } from '../../ui/input/gate.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { fingerOnlyPresses, LONG_PRESS_FLAG, touchMayDraw } from '../../ui/input/pen-mode.ts'
@@ -160,31 +161,42 @@ export function Timetable(props: TimetableProps) {
   }
 
   /**
-   * The field of a note reaches over cells that are not its own. Whoever has opened a text to correct it presses any letter; whoever has typed
-   * means the next time. Whoever presses the letters of an earlier time once more, and has typed nothing, means that text.
+   * The field of a note reaches over cells that are not its own, and does not fill those that are. Whoever has opened a text to correct it
+   * presses any letter; whoever has typed means the next time. Whoever presses the place of a text once more, and has typed nothing, writes on
+   * there, or means the earlier text whose letters reach so far.
    */
   const lastPressMs = useRef(-Infinity)
-  const pressedAgain = useRef(false)
-  const onPressInField = (event: PointerEvent<HTMLDivElement>) => {
-    pressedAgain.current = false
+  const pressedAgain = useRef<'slowly' | 'twice' | null>(null)
+  const onPressWhereWritten = (event: PointerEvent<HTMLDivElement>) => {
     const isDouble = nowMs() - lastPressMs.current < DOUBLE_PRESS.ms
     lastPressMs.current = nowMs()
+    pressedAgain.current = null
+    if (event.button !== 0 || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
+    const note = noteAt(event)
+    const isWritten = note !== undefined && editStore.getState().key === noteEditKey(day, note)
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
-    if (!isField || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
-    const note = noteAt(event)
+    if (isWritten && !(writing.field as HTMLTextAreaElement).value) {
+      pressedAgain.current = isDouble ? 'twice' : 'slowly'
+      if (!isField) event.stopPropagation()
+    }
+    if (!isField || isWritten) return
     const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
-    const corrects = wasWritten() && writing.typed === null && event.clientX <= end
-    const isOwn = note === undefined ? corrects : editStore.getState().key === noteEditKey(day, note)
-    if (isOwn) return void (pressedAgain.current = !field.value && !isDouble)
+    if (note === undefined && wasWritten() && writing.typed === null && event.clientX <= end) return
     event.stopPropagation()
     onPointerDown(event)
   }
 
+  /** A text without a letter goes as its field is left. */
+  const keepField = (event: MouseEvent) => {
+    if (pressedAgain.current && !isEditableTarget(event.target)) event.preventDefault()
+  }
+
   /** Opens the text whose letters stood there before a press has begun another one. */
   const onClick = (event: MouseEvent) => {
-    if (!pressedAgain.current) return
-    pressedAgain.current = false
+    const again = pressedAgain.current
+    pressedAgain.current = null
+    if (!again) return
     const [slot, begun] = [slotAt(event), editStore.getState().key]
     const others = notesNow().filter(({ id }) => noteEditKey(day, id) !== begun)
     const note = others.find((other) => {
@@ -193,8 +205,9 @@ export function Timetable(props: TimetableProps) {
     })
     if (!note) return
     const at = { x: xAt(event), y: (event.clientY - (layer()?.top ?? 0)) / scale() }
-    const caret = noteCaretAt({ note, notes: others, look, size: noteSize, wrap: wrapNotes }, hand, at)
-    beginEdit(noteEditKey(day, note.id), 'press', caret)
+    const letter = () => noteCaretAt({ note, notes: others, look, size: noteSize, wrap: wrapNotes }, hand, at)
+    // As on the letters of its own time.
+    beginEdit(noteEditKey(day, note.id), 'press', again === 'twice' ? 'next' : letter())
   }
 
   /** The field of a note that a pen writes into: its strokes may well leave the row. */
@@ -274,7 +287,8 @@ export function Timetable(props: TimetableProps) {
           userSelect: 'none',
           pointerEvents: interactive ? undefined : 'none',
         }}
-        onPointerDownCapture={onPressInField}
+        onPointerDownCapture={onPressWhereWritten}
+        onMouseDownCapture={keepField}
         onPointerDown={onPointerDown}
         onPointerMove={onPointerMove}
         onPointerUp={onPointerUp}
