@@ -80,6 +80,38 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
   expect(stored()).toContain('"alders up go"')
 })
 
+test.each(lists)('in %s an ending belongs to the word that an arrow leads back to', async (...list) => {
+  const press = await open(list)
+  await press()
+  // Letters that are rubbed out, or go on to a word, are none.
+  await userEvent.keyboard('ladle{Enter}glass{ArrowUp}s x 4{ArrowDown}es{ArrowUp}{ArrowDown}s{Backspace}stem{Escape}')
+  for (const text of ['ladles x 4', 'glasses stem']) expect(stored()).toContain(`"${text}"`)
+})
+
+test.each(['puts it in whole', 'leaves it there'])('so does a Korean one, if the input method %s', async (way) => {
+  const write = async (syllable: string) => {
+    await send('Input.imeSetComposition', { text: syllable, selectionStart: 1, selectionEnd: 1 })
+    if (way === 'puts it in whole')
+      await send('Input.imeSetComposition', { text: '', selectionStart: 0, selectionEnd: 0 })
+    await send('Input.insertText', { text: syllable })
+  }
+  const press = await open(lists[0]!)
+  await press()
+  await userEvent.keyboard('사과{Enter}참깨{ArrowUp}')
+  await write('들')
+  await userEvent.keyboard('{ArrowDown}')
+  for (const syllable of '들깨') await write(syllable)
+  await userEvent.keyboard('{ArrowUp}')
+  // It may have the caret in front of a syllable that a press ends.
+  await send('Input.imeSetComposition', { text: '을', selectionStart: 0, selectionEnd: 0 })
+  await userEvent.click(find('[data-free-row]'))
+  await userEvent.keyboard('{Escape}')
+  for (const text of ['사과들을', '참깨 들깨']) expect(stored()).toContain(`"${text}"`)
+  plannerStore.undo()
+  plannerStore.undo()
+  expect(stored()).toContain('"참깨"')
+})
+
 test.each(lists)('in %s an arrow leads back into a number, and Enter to one of its own', async (...list) => {
   const press = await open(list)
   await press()

@@ -27,6 +27,8 @@ export function handleNoteKey(key: string): boolean {
   const step = arrows[key]
   if (step) moveNote(picked, step)
   else if (key === 'Enter') beginEdit(noteEditKey(day, id), 'key')
+  else if (key === 'Home' || key === 'End')
+    beginEdit(noteEditKey(day, id), 'key', key === 'Home' ? 0 : note.text.length)
   else if (key === 'Delete' || key === 'Backspace') {
     clearNoteSelection()
     // Whoever writes goes on there: with other words, or behind a last letter that was wrong.

@@ -12,7 +12,7 @@ import { followMarkAll } from '../input/mark-all.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
-import { gapFor, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
+import { followWord, gapFor, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
 
 interface PaperFieldProps extends Omit<HTMLAttributes<HTMLDivElement>, 'onChange'> {
   readonly field: RefObject<HTMLTextAreaElement | null>
@@ -81,7 +81,8 @@ function enterFrame(
 function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tell: (text: string) => void): () => void {
   const place = area.parentElement
   const at = typeof writing.caret === 'number' ? Math.min(writing.caret, text.length) : text.length
-  const before = text.slice(0, at) + gapFor(area.value, text)
+  const gap = gapFor(area.value, text)
+  const before = text.slice(0, at) + gap
   const leadsOut = breaks ? KEPT_KEY : new RegExp(`\n|${KEPT_KEY.source}`, 'u')
   const isAlone = !text && !leadsOut.test(area.value)
   /** From the first key on that does more than write. */
@@ -93,7 +94,8 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     const caret = before.length + typed.length
     area.value = before + typed + text.slice(at)
     area.setSelectionRange(caret, caret)
-    Object.assign(writing, { caret, typed: typed ? area.value : null })
+    if (gap === ' ') followWord(text)
+    Object.assign(writing, { caret: area.selectionEnd, typed: typed ? area.value : null })
   }
   const joined = () => {
     // It may have gone on to the next line with it.

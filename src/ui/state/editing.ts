@@ -3,6 +3,7 @@
 import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
+import { isEnding } from '../../core/base/endings.ts'
 import { caretAfterStep, linesOf } from '../../core/base/text.ts'
 import { MINUTE_MS, PUT_IN_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -190,6 +191,36 @@ export function gapFor(typed: string, before: string): string {
   return isAmount(writing.key) || isInNumber(typed, before) ? '' : ' '
 }
 
+/** Where the next word stands apart from the text before it, for as long as it is typed. */
+let seam: { readonly field: EventTarget; readonly before: string; readonly gap: string } | null = null
+
+/** For a word that a blank has parted from the text `before` it. */
+export function followWord(before: string): void {
+  seam = { field: writing.field!, before, gap: ' ' }
+  fitSeam()
+}
+
+/** An ending of the last word stands right behind that, until another letter makes a word of it. So nobody has to know when it is whole. */
+function fitSeam(goesOn = false): void {
+  const field = writing.field as HTMLTextAreaElement
+  if (seam?.field !== field) return
+  const { before, gap } = seam
+  seam = null
+  if (!field.value.startsWith(before + gap)) return
+  const typed = field.value.slice(before.length + gap.length)
+  const [word] = /^[\p{L}\p{M}\p{N}'’-]*/u.exec(typed)!
+  const next = !goesOn && isEnding(word, before) ? '' : ' '
+  if (next !== gap) field.setRangeText(next, before.length, before.length + gap.length, typed ? 'preserve' : 'end')
+  if (word === typed) seam = { field, before, gap: next }
+}
+
+/** The letters of a syllable are left alone until it is whole, and then its field is told. */
+function endSeam({ target: field }: Event): void {
+  const { value } = field as HTMLTextAreaElement
+  if (field === writing.field) fitSeam()
+  if ((field as HTMLTextAreaElement).value !== value) field!.dispatchEvent(new InputEvent('input', { bubbles: true }))
+}
+
 /** Nothing was typed behind the text yet, and what will be is no part of its last words. */
 export const isForOwnWords = (): boolean => writing.caret === 'next' || writing.caret === 'below'
 
@@ -232,6 +263,7 @@ function partWords(typed = ''): void {
   }
   field.setRangeText(gap, at, at, typed ? 'preserve' : 'end')
   if (isBegun === false && gap === ' ') tellNoLine(field)
+  if (gap === ' ') followWord(field.value.slice(0, at))
 }
 
 /** It may lead to the next line, which then is another text. */
@@ -365,7 +397,7 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   field.select()
   // What comes again is parted already.
   const parted = apart
-  apart = null
+  apart = seam = null
   document.execCommand(text ? 'insertText' : 'delete', false, text)
   apart = parted
   if (caret !== null) field.setSelectionRange(caret, caret)
@@ -494,6 +526,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const isShorter = !writing.composing && field && field.value.length < (runsOf.get(field)?.left.length ?? 0)
     if (isShorter) endNote(field)
     if (field && data) partWords(data)
+    if (field && !writing.composing) fitSeam()
     cutInserted(event as InputEvent)
     if (field) writing.typed = field.value
   },
@@ -503,6 +536,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (event.target === writing.field) {
       beginBesideOthers()
       partWords()
+      fitSeam(true)
     }
     syllable.isOpen = true
   },
@@ -513,6 +547,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   compositionend(event) {
     syllable.isOpen = false
     stayScrolled()
+    endSeam(event)
     syllableEnds(event)
   },
   keydown(event) {
@@ -523,6 +558,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     interrupted = null
     isLeft = isEditableTarget(target) && !event.ctrlKey && !event.metaKey && !event.altKey
     if (waitsForSyllable(event)) return event.stopImmediatePropagation()
+    if (!isLetterKey(event) && !isComposing(event) && key !== 'Backspace') seam = null
     leadsOn = key === 'Tab' && event.shiftKey ? BACK : LEADS_ON.includes(key) ? key : null
     // With Alt it moves the line, and the word in it goes on.
     if (isLeft) followArrow(event)
@@ -542,6 +578,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   pointerdown({ target }) {
     meanText(target)
+    // The press ends it.
+    if (!writing.composing) seam = null
     leadsOn = null
     isLeft = false
     interrupted = keyAt = null
