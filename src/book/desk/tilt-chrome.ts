@@ -1,12 +1,12 @@
 // The layers that move with the tilt besides the paper: the bars fade, the backdrop follows the desk, the glass rises.
 import type { TiltPose } from '../../core/desk/tilt-camera.ts'
 
+/** Without the notices: much is done on the shelf, too, and what is told there may offer to take it back. */
 export const DESK_CHROME_SELECTORS = [
   '.tb-rail',
   '.tb-handle',
   '.tb-bar-row',
   '.tb-ink-row',
-  '.tb-toast-row',
   '.tb-paint-bubble',
   '.tb-status-scrim',
   '.tb-dmenu',
@@ -16,7 +16,7 @@ export const DESK_CHROME_SELECTORS = [
   '.ph-scrim-edge',
   '.ph-weekmode',
   '.ph-week-hint',
-  '.ph-toast-place',
+  '.ph-toast-place > .ink-bar',
   '.ph-kbar',
   '.ph-paint-cursor',
   '[data-zoom-pill]',

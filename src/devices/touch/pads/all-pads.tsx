@@ -1,5 +1,6 @@
 // Every pad of the open planner. Those beside the planner are edited here; the others lead to their page.
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
+import { deskTilt } from '../../../book/desk/tilt.ts'
 import { useDeskTiltUi } from '../../../book/desk/tilt-ui.ts'
 import { padLookName } from '../../../core/art/look-facts.ts'
 import { padListText } from '../../../core/pads/desk/list-texts.ts'
@@ -152,7 +153,10 @@ const TouchPadRow = memo(function TouchPadRow({ entry, open, onOpen }: PadRowPro
 function goToPad(entry: PadEntry): void {
   closeAllPadsSheet()
   endEdit()
-  if (!entry.at.startsWith('i:') || monthOfAnchor(entry.at)) revealPad(entry)
+  // The list may have been opened on the shelf.
+  deskTilt.exit('fit', () => {
+    if (!entry.at.startsWith('i:') || monthOfAnchor(entry.at)) revealPad(entry)
+  })
 }
 
 function TouchPadEditor({ entry: { ns, id } }: { entry: PadEntry }) {
