@@ -169,15 +169,16 @@ test('words that a search finds below the last row are seen, and a press on them
   expect(rows()).toEqual(['0 line', '1 line', '2 line'])
 })
 
-test('a composed syllable that finds no room is taken back', async () => {
-  const fits = (text: string) => TextFit.lineRanges(text, slots.fs, slots.width, 'classic').length < 2
-  const full = '가'.repeat(17)
+test('a composed syllable that finds no room scrolls no words away, and is taken back', async () => {
+  const fits = (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count
+  let full = '가'
+  while (fits(`${full}가`)) full += '가'
   show(<Ruled start={full} fits={fits} />)
   flushSync(() => beginEdit('ruled'))
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
-  expect(fits(`${full}나`)).toBe(false)
   for (const text of ['ㄴ', '나'])
     await input.send('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await expect.poll(() => [area().value, area().scrollTop]).toEqual([`${full}나`, 0])
   await input.send('Input.insertText', { text: '나' })
   await expect.poll(() => [written, area().value]).toEqual([full, full])
 })

@@ -91,6 +91,8 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const size = slots.fs * scale
   const lines = padTextLineCount(text, size, slots.width, hand.id)
   const rows = hitRows === undefined ? slots.count : Math.max(1, Math.min(slots.count, Math.max(hitRows, lines) + 1))
+  /** A syllable stands there before it is judged: where no row is left for it, all others would be scrolled out of sight. */
+  const isOver = hasRows && fits && writing.composing && lines === slots.count + 1
   const align = waitingAlign ?? alignOf(al)
 
   const unseenRows = (part: string) => {
@@ -308,7 +310,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
         left: slots.left,
         top: slots.top,
         width: slots.width,
-        height: rows * slots.pitch,
+        height: (isOver ? lines : rows) * slots.pitch,
         fontFamily: hand.stack,
         fontSize: px,
         lineHeight: `${slots.pitch}px`,
