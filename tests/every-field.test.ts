@@ -388,6 +388,9 @@ async function open(context: BrowserContext, at: string): Promise<Page> {
 /** Whoever pauses that long has a part of the words saved. */
 const SAVED_MS = 1800
 
+/** A press that comes sooner is the second one of a double press. */
+const NEXT_PRESS_MS = 700
+
 const long = 'quag loam '.repeat(2000).trim()
 
 /** The hands of somebody who writes at a place. */
@@ -423,11 +426,13 @@ function handsAt(page: Page, { steps, digits }: Pick<Place, 'steps' | 'digits'>)
       clickCount: step.startsWith('twice:') ? 2 : 1,
     })
   }
-  /** Without the blank that waits behind a text for the next word. */
+  /** Without the blank that waits behind a text for the next word. Null while the page only keeps a field ready. */
   const written = () =>
     page.evaluate(() => {
-      const field = document.activeElement
-      return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value.trimEnd() : null
+      const field = document.activeElement!
+      return field.matches('input, textarea:not([data-waiting-field="nobody"])')
+        ? (field as HTMLInputElement).value.trimEnd()
+        : null
     })
   const hasOneLine = () => page.evaluate(() => document.activeElement!.matches('input, .kit-line'))
   /** What is open already need not be opened. A press on what is still on its way, such as an editor that unfolds, is repeated. */
@@ -585,9 +590,11 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     const next = await withKeys()
     await escape()
     await begin()
+    const card = await page.evaluateHandle(() => document.activeElement!.closest('[role="dialog"]'))
     await keyboard.press('Enter')
-    // It may lead on by itself.
-    if (next !== null && (await written()) === null) {
+    // It may lead on by itself, or close its card.
+    const leads = (await written()) !== null || (await card.evaluate((each) => each?.isConnected === false))
+    if (next !== null && !leads) {
       await keyboard.type('zork')
       await keyboard.press('Tab')
       keeps(
@@ -602,16 +609,13 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
   const there = await begin()
   if (digits || isTime) {
     await page.evaluate(() => (document.activeElement as HTMLElement).blur())
-    await pause(50)
+    await pause(NEXT_PRESS_MS)
     const value = await begin()
     const selected = () => page.evaluate(() => getSelection()!.toString())
     keeps('the press that opens a value selects it', (await selected()) === value)
-    // On a busy computer the field may have opened only with this press.
-    const putsCaret = async () => {
-      await press(place.steps.at(-1)!)
-      return (await selected()) === ''
-    }
-    keeps('the next one puts the caret', (await putsCaret()) || (await putsCaret()))
+    await pause(NEXT_PRESS_MS)
+    await press(place.steps.at(-1)!)
+    keeps('the next one puts the caret', (await written()) === value && (await selected()) === '')
   }
   if (!digits) {
     await paste()

@@ -179,7 +179,8 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   useEffect(() => planner.holdDraft(() => saveEarly.current()), [planner, saveEarly])
 
   const drawn = 0.82 * size
-  const fit = Math.min(1, (box.width - 36 - 0.5 * drawn) / useHandMeasure().widthOf(text, drawn))
+  const besideSign = 16 + 0.5 * drawn
+  const fit = Math.min(1, (box.width - 20 - besideSign) / useHandMeasure().widthOf(text, drawn))
   const name = ledgerText('budgetSet')
   return (
     <label className="ld-budget" style={{ ...rectStyle(box), fontFamily: hand.stack }}>
@@ -192,7 +193,11 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
         placeholder={name}
         aria-label={name}
         data-ledger-budget-input={month}
-        style={{ fontSize: drawn * fit * hand.scale, textAlign: look === 'gauge' ? 'center' : 'right' }}
+        style={{
+          fontSize: drawn * fit * hand.scale,
+          paddingRight: besideSign,
+          textAlign: look === 'gauge' ? 'center' : 'right',
+        }}
         {...HOLDS_VALUE}
         onChange={({ target }) => setText(target.value)}
         onBlur={() => end(true)}
