@@ -272,6 +272,17 @@ test('whoever has written an amount in another currency is told why it is not co
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(why)
 })
 
+test('an amount that is pasted first is judged by the currency that it settles', async () => {
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', 'Tools\t$12.30')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect([stored().la0, band('SPEND')]).toEqual(['$12.30', '0원'])
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toEqual(['다른 통화라 세지 않았어요 — 원으로 적어 주세요'])
+})
+
 test('the second sheet of a day marks only its own rows, and takes the no-spend mark off both in one step', async () => {
   await showSheet({ A: sheet({ la0: '?', ns: true }), B: sheet({ la0: '5' }, '2') }, {}, 2)
   expect(find('[data-ledger-bad]')).toBeNull()

@@ -17,6 +17,7 @@ import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../co
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
 import { amountKeyboard, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
+import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import {
   correctsWords,
   countedKind,
@@ -115,7 +116,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
   /** It looks like an amount: without a word nobody would see why the day lacks it. */
   const uncountedText = (text: string) => {
-    const why = parseAmount(text, settled) === null ? whyUnread(text, currency) : 'ledgerBad'
+    // It may have settled the currency itself.
+    const { cur } = ledgerConfigOf(planner.getState().data)
+    const why = parseAmount(text, cur) === null ? whyUnread(text, currency) : 'ledgerBad'
     return why === 'ledgerBad' ? undefined : ledgerText(why)
   }
   const wasTyping = useRef(false)
