@@ -77,6 +77,12 @@ const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown,
     'a0 b2 Dlong3 c5',
   ],
   [
+    'but stays on the line that was asked for where long texts shrink',
+    'a0 b2',
+    (day) => addTaskAtRow(day, task('long'), 1, 'shrink'),
+    'a0 long1 b2',
+  ],
+  [
     'and pushes down what stands where it runs on',
     'Aa0 b2',
     (day) => placeNewTask(day, task('Along')),

@@ -174,8 +174,8 @@ function lastRowIn(tasks: readonly Task[], test: (task: Task) => boolean, partne
 }
 
 /** How many lines its text takes where nothing stands below it. */
-const linesOf = (task: Task, partner?: PartnerTasks): number =>
-  Math.max(1, dayTaskLayout([withRow(task, 0)], 'wrap', 'daily', partner).items[0]!.span)
+const linesOf = (task: Task, partner?: PartnerTasks, mode?: LongTaskMode): number =>
+  Math.max(1, dayTaskLayout([withRow(task, 0)], mode, 'daily', partner).items[0]!.span)
 
 /** The first of so many free rows from one on; -1 when there is no such place. */
 const freeRun = (owners: readonly (number | null)[], from: number, count: number): number =>
@@ -227,7 +227,7 @@ export function addTaskAtRow(
   normaliseTaskRows(day)
   const tasks = settled(day.tasks)
   const covered = row < 0 || rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
-  const keeps = !covered && linesOf(task, partner) === 1
+  const keeps = !covered && linesOf(task, partner, mode) === 1
   const place = keeps ? row : placeBelow(day, covered ? row : row - 1, task, partner)
   day.tasks = closedUp(tasks, byRow([...tasks, withRow(task, place)]), mode, face, partner, font)
 }
