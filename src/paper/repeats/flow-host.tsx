@@ -81,7 +81,9 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   const from = kind === 'askStop' ? addDaysToKey(today, 1) : today
   const before = occurrencesBefore(data, activeBook() ?? null, ruleId, from, day)
 
-  if (kind === 'askEdit')
+  if (kind === 'askEdit') {
+    // An Enter changes no other day for somebody who is on another page by now and sees nothing of the task.
+    const [ofDay, ofAll] = request.isInSight ? (['tinted', 'primary'] as const) : (['primary', 'tinted'] as const)
     return {
       note: repeatReachesBack('alsoChanges', 'allUpcoming', before),
       title: repeatText('askEdit'),
@@ -89,10 +91,11 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
       quotes: true,
       onDismiss: () => answerRetyping('day'),
       answers: [
-        { label: repeatText('thisDayOnly'), kind: 'tinted', onClick: () => answerRetyping('day') },
-        { label: repeatText('allUpcoming'), kind: 'primary', onClick: () => answerRetyping('all') },
+        { label: repeatText('thisDayOnly'), kind: ofDay, onClick: () => answerRetyping('day') },
+        { label: repeatText('allUpcoming'), kind: ofAll, onClick: () => answerRetyping('all') },
       ],
     }
+  }
   if (kind === 'askDelete') {
     const answers = [
       { label: repeatText('deleteThisDay'), kind: 'danger', onClick: remove(false) },

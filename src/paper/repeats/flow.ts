@@ -34,7 +34,7 @@ interface RuleQuestion {
 export type RepeatRequest = { readonly anchor: Rect } & (
   | (TaskPlace & { readonly kind: 'create' })
   | (TaskPlace & RuleQuestion)
-  | (Retyped & { readonly kind: 'askEdit' })
+  | (Retyped & { readonly kind: 'askEdit'; readonly isInSight: boolean })
 )
 
 export const repeatFlowStore = createStore<{ readonly open: RepeatRequest | null }>(() => ({ open: null }))

@@ -181,6 +181,24 @@ test('a question that nobody can have read yet is not answered by a turn, and it
   expect(written()).toEqual(['watering,milk', 'watering', 'watering'])
 })
 
+test('Enter changes all upcoming days only where the task is in sight', async () => {
+  const answers: string[][] = []
+  for (const translate of ['0', '-200vw']) {
+    await userEvent.click(document.querySelector('[data-task-line]')!)
+    await userEvent.keyboard('{End}!')
+    document.querySelector<HTMLElement>('[data-page-kind]')!.style.translate = translate
+    await userEvent.keyboard('{Escape}')
+    await readQuestion()
+    await userEvent.keyboard('{Enter}')
+    await expect.element(question).not.toBeInTheDocument()
+    answers.push(written())
+  }
+  expect(answers).toEqual([
+    ['water!', 'water!', 'water!'],
+    ['water!!', 'water!', 'water!'],
+  ])
+})
+
 test('an editor writes only what was chosen in it, over what others have chosen meanwhile', async () => {
   const ruleNow = () => listRepeatingTasks(plannerStore.getState().data)[0]!
   await choose('반복 고치기…')

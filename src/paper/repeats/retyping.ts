@@ -134,15 +134,14 @@ function askNext(): void {
   if (!next || busy || paused || waitsForFocus || lockStateStore.getState().locked) return
   if (isTurning() || isMorphing() || isAtWork()) return askSoon(ASK_AGAIN_MS)
   pending = pending.filter((edit) => edit !== next)
-  const open = { ...next, kind: 'askEdit', anchor: anchorOf(next) } as const
+  const line = visibleRect(`[data-task-line="${CSS.escape(taskEditKey(next.day, next.taskId))}"]`)
+  const open = { ...next, kind: 'askEdit', anchor: line ?? pageHead(), isInSight: line !== undefined } as const
   isRead = yieldToPage({ isOpen: () => repeatFlowStore.getState().open === open, putOff: leaveRepeatFlow })
   repeatFlowStore.setState({ open })
 }
 
-/** The task's line, or the head of the page when that has been turned. */
-function anchorOf({ day, taskId }: TaskPlace): Rect {
-  const line = visibleRect(`[data-task-line="${CSS.escape(taskEditKey(day, taskId))}"]`)
-  if (line) return line
+/** For a question about a page that has been turned. */
+function pageHead(): Rect {
   const page = visibleRect('[data-page-kind]') ?? new DOMRect(0, 0, innerWidth, innerHeight)
   return { x: page.x + page.width / 2, y: Math.max(page.y, 0) + BELOW_PAGE_TOP, width: 1, height: 1 }
 }

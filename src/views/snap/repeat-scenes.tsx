@@ -60,7 +60,7 @@ function FlowScene({ scene: { name, variant = '' } }: { scene: SnapScene }) {
     const ruleId = rule ? repeatTask(1, rule) : ''
     const place = { book: plannerStore.getState().dataOf, day: sampleDay, taskId: taskAt(1).id }
     const anchor = { x: 230, y: 190, width: 1, height: 1 }
-    return [() => repeatFlowStore.setState({ open: { ...place, kind, ruleId, original: '', anchor } })]
+    return [() => repeatFlowStore.setState({ open: { ...place, kind, ruleId, original: '', anchor, isInSight: true } })]
   })
   return (
     <>
