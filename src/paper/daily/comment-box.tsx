@@ -59,7 +59,8 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
               const caret = shown.current && caretUnderPress(event, shown.current, comment)
               keepFocusPress(event, () => beginEdit(fieldKey, 'press', caret))
             }
-          : undefined
+          : // Whoever presses beside the words goes on writing.
+            (event) => event.preventDefault()
       }
       style={{
         ...rectStyle(COMMENT_FIT.box),

@@ -14,6 +14,7 @@ const day = { day: sampleEmptyDay }
 const rows: readonly [beside: string, page: Partial<PageFaceProps> | InsertKind, x: number, y: number][] = [
   ['the highlighter of a day’s line', day, 100, 790],
   ['the mark of a day’s line', day, 765, 790],
+  ['the box of a day’s comment', day, 590, 262],
   ['the mark of a week’s line', { kind: 'weekly' }, 276, 500],
   ['the mark of a month’s goal', { kind: 'monthly' }, 1502, 192],
   ['the mark of a monthly list’s line', 'mtask', 87, 900],
