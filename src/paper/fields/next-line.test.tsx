@@ -218,3 +218,17 @@ test('a day whose lines are all written gets another one for the next task, wher
   for (const text of ['oak', 'elm', 'fir']) expect(stored()).toContain(`"${text}"`)
   expect(told()).toEqual([])
 })
+
+test('what follows a corrected task stands below it, also where the only free line lies above', async () => {
+  const press = await open(lists[0]!)
+  await press()
+  for (let line = 0; line < 15; line++) await userEvent.keyboard(line === 1 ? '{Enter}' : `task ${line}{Enter}`)
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(document.querySelectorAll(`[data-task-line^="t|${sampleEmptyDay}"]`)[4]!)
+  await userEvent.keyboard('{End}, signed{Enter}witnesses{Escape}')
+  const texts = plannerStore
+    .getState()
+    .day(sampleEmptyDay)
+    .tasks.map(({ text }) => text)
+  expect([texts[4], texts.at(-1)]).toEqual(['task 5, signed', 'witnesses'])
+})

@@ -64,9 +64,14 @@ export function editTaskRow(planner: PlannerStore, day: DayKey, row: number, rea
   else writeNewTask(planner, day, row, reason, pen)
 }
 
-/** On that row, or on the next free one. A full page gets one more. True unless the edit was refused, as while a pen is writing. */
+/**
+ * On that row, or on the next free one below. A page without one gets one more: nobody looks for it above what it follows. True unless the
+ * edit was refused, as while a pen is writing.
+ */
 export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, reason?: string, pen?: number): boolean {
-  const key = taskEditKey(day, planner.addTask(day, row, pen, taskFitMode()))
+  const { layout } = taskRowsOf(planner, day)
+  const free = layout.owners.indexOf(null, row)
+  const key = taskEditKey(day, planner.addTask(day, free < 0 ? layout.rows : free, pen, taskFitMode()))
   beginEdit(key, reason)
   const isBegun = editStore.getState().key === key
   if (!isBegun) planner.cleanupTasks(day)
