@@ -29,7 +29,7 @@ export interface TaskTextFieldProps extends FieldProps {
   readonly line: number
   readonly singleLine?: boolean
   /** Of a line in a list: begins a free one for words of their own. */
-  readonly newLine?: (() => boolean) | undefined
+  readonly newLine?: (() => boolean | undefined) | undefined
 }
 
 /** Stands for a line break in a field of one line, where the browser draws it as a blank: the text keeps its lines. */

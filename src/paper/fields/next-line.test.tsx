@@ -232,3 +232,26 @@ test('what follows a corrected task stands below it, also where the only free li
     .tasks.map(({ text }) => text)
   expect([texts[4], texts.at(-1)]).toEqual(['task 5, signed', 'witnesses'])
 })
+
+test.each(lists.slice(0, 2))(
+  'in %s a new task has the highlighter of the one that was corrected before it',
+  async (...list) => {
+    const press = await open(list)
+    await press()
+    await userEvent.keyboard('alder{Enter}birch{Escape}')
+    const tasks = () => plannerStore.getState().day(sampleEmptyDay).tasks
+    const [first, second] = tasks()
+    flushSync(() => plannerStore.setCategory(sampleEmptyDay, second!.id, 1))
+    await press()
+    await userEvent.keyboard('{End}{Enter}cedar{Escape}')
+    flushSync(() => plannerStore.setCategory(sampleEmptyDay, first!.id, 2))
+    await press()
+    await userEvent.keyboard('{End}{Enter}fir{Escape}')
+    expect(tasks().map(({ text, cat }) => [text, cat])).toEqual([
+      ['alder', 2],
+      ['birch', 1],
+      ['cedar', undefined],
+      ['fir', 2],
+    ])
+  },
+)

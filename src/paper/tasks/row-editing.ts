@@ -78,6 +78,15 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, re
   return isBegun
 }
 
+/** The highlighter of a task of that day, for one that is written after it. */
+export function penOfTask(planner: PlannerStore, day: DayKey, key: string | null): number | undefined {
+  const id = editedTaskId(day, key)
+  return planner
+    .getState()
+    .day(day)
+    .tasks.find((task) => task.id === id)?.cat
+}
+
 /**
  * Enter: from a written row to the one below, from a new one to the next free row, with a new task of the same highlighter. Who shares
  * the planner may just have filled the one below. A blank line is left blank, unless no other is free: whoever types on does so in it.

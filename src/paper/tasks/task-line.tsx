@@ -12,7 +12,7 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress } from '../../ui/input/press.ts'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'
-import { beginEdit } from '../../ui/state/editing.ts'
+import { beginEdit, isForOwnWords, writing } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
 import { writingPlace } from '../fields/reading-order.ts'
@@ -50,8 +50,8 @@ export interface TaskLineProps {
   readonly editing: boolean
   readonly onPointerDown?: (event: PointerEvent<HTMLElement>) => void
   readonly onContextMenu?: (event: MouseEvent<HTMLElement>) => void
-  /** Begins a new task for words that are no part of this one; false where no line is free. */
-  readonly writeBeside?: () => boolean
+  /** Begins a new task for words that are no part of this one, as after the task of that key; false where no line is free. */
+  readonly writeBeside?: (after: string | null) => boolean
   readonly keys: TaskKeyOptions
 }
 
@@ -85,7 +85,7 @@ function TaskLineField(props: TaskLineProps) {
         maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
         line={pitch}
         singleLine={oneLine}
-        newLine={props.writeBeside}
+        newLine={() => props.writeBeside?.(isForOwnWords() ? writing.from : fieldKey)}
         keys={keys}
       />
     </div>
@@ -181,7 +181,7 @@ function PressArea(props: TaskLineProps) {
         const unit = area.width / width || 1
         const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
         keepFocusPress(event, () => {
-          if (isOthersLine(fieldKey, props.value) && props.writeBeside?.()) return
+          if (isOthersLine(fieldKey, props.value) && props.writeBeside?.(null)) return
           beginEdit(fieldKey, 'press', caret)
         })
       }}

@@ -18,7 +18,14 @@ import { MarkButton, MarkSign } from './mark-button.tsx'
 import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
-import { caretAtRowEdge, enterNextTaskRow, moveEditToRow, taskMoveInfo, writeNewTask } from './row-editing.ts'
+import {
+  caretAtRowEdge,
+  enterNextTaskRow,
+  moveEditToRow,
+  penOfTask,
+  taskMoveInfo,
+  writeNewTask,
+} from './row-editing.ts'
 import { RepeatIcon, rowCorner, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
 import { TaskLinkDots } from './sharing/link-dots.tsx'
@@ -115,7 +122,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       editing={editing}
       onPointerDown={dragBy(false)}
       onContextMenu={menuAt('task')}
-      writeBeside={() => writeNewTask(planner, day, item.row, undefined, task.cat)}
+      writeBeside={(after) => writeNewTask(planner, day, item.row, undefined, penOfTask(planner, day, after))}
       keys={keys}
     />
   )

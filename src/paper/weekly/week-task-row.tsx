@@ -112,7 +112,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         editing={editing}
         onPointerDown={(event) => startWeekTaskDrag(event, planner, day, task.id)}
         onContextMenu={menuAt('weekTask')}
-        writeBeside={() => writeAnotherTask(planner, day, task.id, lines)}
+        writeBeside={(after) => writeAnotherTask(planner, day, after, lines)}
         keys={{
           onSubmit: () => writeNextTask(planner, day, task.id, lines),
           // A column has no blank lines: whoever types on does so in this one.

@@ -7,6 +7,7 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
+import { penOfTask } from '../tasks/row-editing.ts'
 import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
@@ -22,17 +23,15 @@ const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(plann
 /** Enter: from a written task to the next, from a new one to another with the same highlighter while the column has a line for it. */
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
   if (wasWritten() && writeTaskBelow(planner, day, id, lines)) return
-  if (writeAnotherTask(planner, day, id, lines)) return
+  if (writeAnotherTask(planner, day, taskEditKey(day, id), lines)) return
   tellWhoTypesOn(weekText('dayFull'))
   endEdit()
 }
 
-/** A new one with the same highlighter; false where the column has no line for it. */
-export function writeAnotherTask(planner: PlannerStore, day: DayKey, id: string, lines: number): boolean {
-  const tasks = tasksOf(planner, day)
-  const task = tasks.find((each) => each.id === id)
-  if (!task || tasks.length >= lines) return false
-  writeNewTask(planner, day, task.cat)
+/** A new one with the highlighter of the task `after` which it is written; false where the column has no line for it. */
+export function writeAnotherTask(planner: PlannerStore, day: DayKey, after: string | null, lines: number): boolean {
+  if (tasksOf(planner, day).length >= lines) return false
+  writeNewTask(planner, day, penOfTask(planner, day, after))
   return true
 }
 
@@ -84,7 +83,7 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       const id = editedTaskId(day, left ?? editStore.getState().key)
       if (id === null) return false
       if (!down) return writeTaskAbove(planner, day, id)
-      if (left || hasFilledNewLine()) return writeAnotherTask(planner, day, id, lines)
+      if (left || hasFilledNewLine()) return writeAnotherTask(planner, day, taskEditKey(day, id), lines)
       return hasLineBeside(planner, day, id, lines, down) && writeTaskBelow(planner, day, id, lines)
     },
   })
