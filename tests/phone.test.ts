@@ -331,6 +331,24 @@ test('a line of the whole week is followed as it is written, from its beginning'
   await expect.poll(start).toBeLessThan(0)
 })
 
+test('writing in the near week ends when another day is swiped to, and stays where the day does', async () => {
+  const { page, kind, tap, drag, restsIn } = await open('en')
+  await kind(1)
+  await tap(page.getByRole('radio', { name: 'Write' }))
+  await tap(page.locator('[data-strip-day]').nth(3))
+  await restsIn('write')
+  await tap(page.locator('[data-week-day]').nth(3).locator('[data-free-lines]'))
+  await page.keyboard.type('Bake')
+  await drag(middle, by(middle, 0, -60), 300)
+  await restsIn('write')
+  await page.keyboard.type(' bread')
+  expect(await page.locator('textarea:focus').inputValue()).toBe('Bake bread')
+  await drag(by(middle, 120), by(middle, -140), 300)
+  await page.waitForSelector('[data-strip-day]:nth-of-type(5)[aria-current="true"]')
+  expect(await page.locator('textarea:focus').count()).toBe(0)
+  await page.getByText('Bake bread').first().waitFor({ state: 'attached' })
+})
+
 test('the week goes by columns and lies whole, the month zooms and takes a task, and the bars keep their places', async () => {
   const { page, today, live, day, kind, tap, drag, pinch, down, up, turn, keyboard, restsIn, pose } = await open('en')
   await kind(1)

@@ -40,8 +40,9 @@ export const useIsEditing = (key: string) => useEdit((state) => state.key === ke
 export const useEditedTask = (day: DayKey) => useEdit((state) => editedTaskId(day, state.key))
 
 /** Whether somebody writes on that day. What belongs to its week goes by the same name. */
-export const useIsWritingOn = (day: DayKey | null) =>
-  useEdit(({ key }) => placeOfEditKey(key) === day && !/^w[gr]\|/.test(key ?? ''))
+export const isWritingOn = (day: DayKey | null, { key } = editStore.getState()) =>
+  placeOfEditKey(key) === day && !/^w[gr]\|/.test(key ?? '')
+export const useIsWritingOn = (day: DayKey | null) => useEdit((state) => isWritingOn(day, state))
 
 /** What the window remembers of the writing. It stays when the field is left, until the next one is written. */
 interface Writing {

@@ -7,7 +7,9 @@ import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { type DragMode, panned, panRest, swipeStep, turnGain } from '../../../core/touch/camera-drag.ts'
 import { canFlip, flip } from '../../../store/nav/flip.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { endEdit } from '../../../ui/state/editing.ts'
 import type { PaperCamera } from './paper-camera.ts'
+import { isWritingBeside } from './shown-paper.ts'
 
 /** Ways count from the press; speeds are in pixels for each millisecond. */
 export interface FingerDrag {
@@ -31,6 +33,8 @@ function pan(camera: PaperCamera): FingerDrag {
       const { pose, col, ms } = panRest(aims, view, { start, rested, pose: stage.pose, speed, col: camera.col })
       camera.col = col
       stage.apply(pose, 'glide', ms)
+      // More words would go to the day that was left.
+      if (aims.isWeek && (view === 'write' || view === 'time') && isWritingBeside(col)) endEdit()
     },
   }
 }

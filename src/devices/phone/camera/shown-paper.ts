@@ -11,6 +11,7 @@ import { currentPos, navStore, useNav } from '../../../store/nav/nav-store.ts'
 import { weekStartDay } from '../../../store/nav/position.ts'
 import { shownInsert } from '../../../store/nav/shown-insert.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
+import { isWritingOn } from '../../../ui/state/editing.ts'
 import { getTimetableClock } from '../../../ui/state/timetable-clock.ts'
 
 function shownFace(): ShownFace {
@@ -66,3 +67,7 @@ export function firstWeekColumn(): number {
   const days = weekDays(week, weekStartDay())
   return Math.max(0, days.indexOf(days.includes(day) ? day : todayKey()))
 }
+
+/** Whether somebody writes on another day of the week than that column's. */
+export const isWritingBeside = (col: number): boolean =>
+  weekDays(navStore.getState().week, weekStartDay()).some((day, at) => at !== col && isWritingOn(day))
