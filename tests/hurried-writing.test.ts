@@ -84,11 +84,18 @@ test.runIf(canHaveDisplay())(
   () =>
     onOwnDisplay(async () => {
       const { input, main, open, day } = await openPlanner()
-      const friday = open.locator('[data-week-day]').nth(4)
+      const dayKey = async () => (await day())!.slice(-10)
+      // Its column is there before the window has grown.
+      while (new Date(await dayKey()).getUTCDay() !== 3) {
+        const before = await day()
+        await input.press('Right')
+        await expect.poll(day).not.toBe(before)
+      }
+      const column = open.locator(`[data-week-day="${await dayKey()}"]`)
       await input.press('w')
-      await friday.waitFor()
+      await column.waitFor()
       await expect.poll(() => main.locator('.wc-veil').count()).toBe(0)
-      const free = friday.locator('[data-free-lines]')
+      const free = column.locator('[data-free-lines]')
       const lines = await Promise.all([0.05, 0.15, 0.25].map((down) => onScreen(free, 0.5, down)))
       const week = await main.evaluate(() => innerWidth)
 
@@ -103,10 +110,10 @@ test.runIf(canHaveDisplay())(
         await main.waitForFunction((least) => innerWidth >= least, width + ((week - width) * at) / 2)
         await input.click(lines[at]!)
         await input.type(word)
-        await expect.poll(() => friday.locator('textarea').inputValue()).toBe(word)
+        await expect.poll(() => column.locator('textarea').inputValue()).toBe(word)
         await input.press('Escape')
       }
-      expect(await friday.locator('[data-week-task]').allInnerTexts()).toEqual(words)
+      expect(await column.locator('[data-week-task]').allInnerTexts()).toEqual(words)
 
       // Two lines within one glide.
       await input.press('d')
@@ -118,9 +125,9 @@ test.runIf(canHaveDisplay())(
       await input.type(' two')
       await input.click(lines[1]!)
       await input.type(' on')
-      await expect.poll(() => friday.locator('textarea').inputValue()).toBe('go on')
+      await expect.poll(() => column.locator('textarea').inputValue()).toBe('go on')
       await input.press('Escape')
-      expect(await friday.locator('[data-week-task]').allInnerTexts()).toEqual(['we two', 'go on', 'home'])
+      expect(await column.locator('[data-week-task]').allInnerTexts()).toEqual(['we two', 'go on', 'home'])
     }),
 )
 
