@@ -11,7 +11,13 @@ import { questionStore } from '../../ui/overlays/question.tsx'
 import { bookId, plannerData, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay } from '../sample-planner.ts'
 import { PageDateMenu } from './date-menu.tsx'
-import { deletePageWithJournal, runRecentEntry, skipDayWithJournal, swapPageWithJournal } from './page-work.ts'
+import {
+  deletePageWithJournal,
+  redatePage,
+  runRecentEntry,
+  skipDayWithJournal,
+  swapPageWithJournal,
+} from './page-work.ts'
 
 withPlannerPage()
 
@@ -46,6 +52,28 @@ test.each<[since: string, write: () => unknown, way: 'undo' | 'redo', asks: stri
     expect(plannerStore.getState().notices.at(-1)?.message).toContain(says)
   },
 )
+
+const next = addDaysToKey(day, 1)
+const writeNext = () => plannerStore.addTaskToDay(next, '꽃')
+const postpone = () => {
+  plannerStore.addTaskToDay(day, '장보기')
+  plannerStore.postpone(day, plannerData().days[day]!.tasks[0]!.id)
+}
+test.each<[page: string, make: () => void, write: () => void, isTold: boolean]>([
+  ['with a task that was postponed to that day', postpone, () => {}, false],
+  ['that was written on there', postpone, writeNext, true],
+  ['that is empty, on a written day', writeNext, () => {}, false],
+])('taking back the move of a page %s tells what was written there since', async (_, make, write, isTold) => {
+  make()
+  redatePage(day, next, false)
+  const moved = plannerStore.newestStep()
+  write()
+  expect(plannerStore.undoStep(moved)).toBe(true)
+  // The notice comes once the step is taken back.
+  await new Promise((done) => setTimeout(done))
+  const { notices } = plannerStore.getState()
+  expect(notices.some(({ message }) => message.startsWith('옮긴 뒤에 적은 것은'))).toBe(isTold)
+})
 
 test.each<DateMenuPlace>(['page', 'kept', 'insertDay', 'insertSpan', 'weekHead'])(
   'the date menu of each page (%s) brings a deleted one back, also when its day was skipped since',

@@ -11,11 +11,11 @@ import {
   type PageWork,
 } from '../../core/journal/entry.ts'
 import { journalRows } from '../../core/journal/journal.ts'
+import { writtenBeside } from '../../core/edits/redate.ts'
 import { findInsertPage, insertPageWritten } from '../../core/inserts/pages.ts'
 import { shownChoice, swapPageCheck } from '../../core/page-plan/faces.ts'
 import { nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
 import { pageKeyFirstDay } from '../../core/page-plan/page-keys.ts'
-import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText as text } from '../../core/page-work/redate-texts.ts'
 import { swapQuestion } from '../../core/page-work/sentences.ts'
@@ -155,11 +155,12 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
   const id = recordEntry(work, before.data, plannerStore.getState().data)
   const back = arrival(id, 'undone', () => follow && openDay(work.from))
   const forth = arrival(id, 'done', () => follow && openDay(work.to))
+  const isWritten = ({ data }: typeof before) => work.op === 'redate' && writtenBeside(data, work.from, work.to)
+  const wasWritten = isWritten(before)
   const undo = () => {
     back()
     // The notice was answered after more had been written on the moved page.
-    if (work.op === 'redate' && dayHasWriting(plannerStore.getState().data, work.to))
-      showInfo(text('keptOn', { day: dayLabel(work.to) }))
+    if (!wasWritten && isWritten(plannerStore.getState())) showInfo(text('keptOn', { day: dayLabel(work.to) }))
   }
   finishStep({ undo, redo: forth }, doneText(work, choice), work.op !== 'restore')
   return true
