@@ -616,6 +616,13 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await pause(NEXT_PRESS_MS)
     await press(place.steps.at(-1)!)
     keeps('the next one puts the caret', (await written()) === value && (await selected()) === '')
+    await keyboard.press('End')
+    await keyboard.type(' ')
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+    await pause(NEXT_PRESS_MS)
+    await begin()
+    const held = await page.evaluate(() => (document.activeElement as HTMLInputElement).value)
+    keeps('a blank behind a value goes as it is left', held === held.trim())
   }
   if (!digits) {
     await paste()

@@ -3,15 +3,17 @@
 import type { FieldAlign, FieldResult } from '../../core/inserts/fields.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { insertText } from '../../core/inserts/texts.ts'
+import { insertEditKey, isAmount } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import type { InsertPlace, ShownInsert } from './shown-insert.ts'
 
-/** One field; empty when it holds no text. */
+/** One field; empty when it holds no text. Nobody looks for a blank behind an amount, and whoever corrects its last digit would only meet that. */
 export function useInsertText({ pageId }: ShownInsert, field: string): string {
   return usePlannerStore((planner) => {
     const value = findInsertPage(planner.data, pageId)?.item[field]
-    return typeof value === 'string' ? value : ''
+    if (typeof value !== 'string') return ''
+    return isAmount(insertEditKey(pageId, field)) ? value.trim() : value
   })
 }
 

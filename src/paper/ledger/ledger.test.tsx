@@ -115,6 +115,9 @@ test.each([
   ['12 each', '{End}{Backspace}', '12 eac'],
   ['12 each', '{Home}{Delete}3', '32 each'],
   ['120', '{End}{Backspace}5', '125'],
+  ['4 ', '{End}{Backspace}5', '5'],
+  ['4', '{End} {Escape}', '4'],
+  ['4', '{End} 500', '4 500'],
   ['120', '{End}milk', '120', 'milk'],
   ['120', '{Control>}a{/Control}{Backspace}milk', '120', 'milk'],
 ])('an amount of “%s” after %s is “%s”', async (before, keys, after, next?: string) => {

@@ -47,7 +47,8 @@ export function ClockField({
         {...HOLDS_VALUE}
         onBlur={() => {
           setTyping(false)
-          if (time !== null && time !== value) onChange(time)
+          const left = time ?? value.trim()
+          if (left !== value) onChange(left)
         }}
         onKeyDown={(event) => {
           if (!isEnterKey(event)) return

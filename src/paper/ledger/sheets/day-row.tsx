@@ -269,7 +269,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
     // One that was a refund stays so while it is corrected, also from its first digit on.
-    return isRefund(amountBefore()) ? typed : typedAmount(typed).amount
+    return (isRefund(amountBefore()) ? typed : typedAmount(typed).amount).trim()
   }
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.

@@ -113,6 +113,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
     done(event.key === 'Tab')
   }
   const { before, text } = state
+  /** Whoever takes back what was typed has chosen nothing. */
+  const typed = (next: string) => (next === proposed.text ? proposed : typeTime(state, next))
   const { range } = readTyped(state)
   const canRepaint = before !== null && repaintWouldChange(planner.getState().data, day, task.id)
   const spin = (part: TimePart, label: string, value: string) => (
@@ -161,8 +163,9 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
           spellCheck={false}
           // Half a time that was typed goes on.
           {...(text === proposed.text && HOLDS_VALUE)}
-          // Whoever takes back what was typed has chosen nothing.
-          onChange={({ target }) => change(target.value === proposed.text ? proposed : typeTime(state, target.value))}
+          onChange={({ target }) => change(typed(target.value))}
+          // Nobody looks for a blank behind a time.
+          onBlur={() => text !== text.trim() && setState(typed(text.trim()))}
         />
         <div className="tl-said">{error && <p role="alert">{timeLogText(`error.${error}`)}</p>}</div>
         <div className="tl-spins">
