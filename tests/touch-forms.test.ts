@@ -1,7 +1,8 @@
 // Fingers fill in a long form, and lines that lie close to each other.
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { Locator } from 'playwright'
 import type { Point } from '../src/core/base/rect.ts'
-import { type devices, paperRests, serveProgram } from './touch.ts'
+import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { givePlanner } from './touch-planner.ts'
 
 let program: Awaited<ReturnType<typeof serveProgram>>
@@ -13,6 +14,13 @@ const forms: [name: keyof typeof devices, keyboard: number][] = [
   ['phone', 336],
   ['tablet', 420],
 ]
+
+const showsWhole = (button: Locator) =>
+  button.evaluate((own) => {
+    const { x, top, bottom, width } = own.getBoundingClientRect()
+    return [top + 2, bottom - 2].every((y) => own.contains(document.elementFromPoint(x + width / 2, y)))
+  })
+
 for (const [name, height] of forms)
   test(`on the device ${name} the buttons of a long form stay in sight, and a finger brings back what it has scrolled away`, async () => {
     const { page, tap, drag, keyboard, errors, close } = await program.open(name, { insets: { top: 24, bottom: 20 } })
@@ -23,11 +31,7 @@ for (const [name, height] of forms)
     const base = { k: 'ledger', place: { every: 'day', at: 'base' }, on: true }
     await givePlanner(page, undefined, { ext: () => ({ layout: { base } }) })
     await page.locator('[data-page] [data-ledger-auto-tap]').first().dispatchEvent('click')
-    const saveShows = () =>
-      page.locator('.ld-foot > button:last-child').evaluate((own) => {
-        const { x, top, bottom, width } = own.getBoundingClientRect()
-        return [top + 2, bottom - 2].every((y) => own.contains(document.elementFromPoint(x + width / 2, y)))
-      })
+    const saveShows = () => showsWhole(page.locator('.ld-foot > button:last-child'))
     await tap('[data-ledger-sub-chip="on"]')
     await expect.poll(saveShows).toBe(true)
 
@@ -46,6 +50,24 @@ for (const [name, height] of forms)
     await keyboard(height)
     await expect.poll(saveShows).toBe(true)
   })
+
+test('an event is saved above the keyboard of a phone', async () => {
+  const { page, tap, down, up, keyboard, errors, close } = await program.open('phone', { lang: 'en' })
+  onTestFinished(async () => {
+    await close()
+    expect(errors).toEqual([])
+  })
+  const today = await givePlanner(page, undefined, { ext: () => ({ looks: { pages: { m: 'events' } } }) })
+  await tap(page.locator('[data-tour="chrome.kind"] [role="radio"]').first())
+  await down(await pointOf(page, `[data-month-press="${today}"]`))
+  const add = page.getByRole('menuitem', { name: 'Add Event' })
+  await add.waitFor()
+  await up()
+  await tap(add)
+  await page.waitForSelector('.me-editor :focus')
+  await keyboard(336)
+  await expect.poll(() => showsWhole(page.locator('.me-editor > footer > button:last-child'))).toBe(true)
+})
 
 /** The browser draws a finger's press to a field nearby. */
 const fingertip = { radiusX: 15, radiusY: 15 }
