@@ -7,12 +7,14 @@
 export function caretUnderPress(press: { clientX: number; clientY: number }, shown: Element, text: string): number {
   const at = document.caretPositionFromPoint(press.clientX, press.clientY)
   if (!at || !shown.contains(at.offsetNode)) return text.length
-  const before = document.createRange()
-  before.setStart(shown, 0)
+  const [before, behind] = [document.createRange(), document.createRange()]
+  for (const range of [before, behind]) range.selectNodeContents(shown)
   before.setEnd(at.offsetNode, at.offset)
+  behind.setStart(at.offsetNode, at.offset)
   const pressed = before.toString()
   const words = pressed.replace(/\s/g, '').length
-  // In front of a word, and not behind the one before it.
-  const behind = new RegExp(`^(?:\\s*\\S){${words}}${/\s$/.test(pressed) ? '\\s*' : ''}`).exec(text)
-  return behind ? behind[0].length : text.length
+  // In front of a word, and not behind the one before it, unless that ends its row.
+  const next = [...behind.getClientRects()].find(({ width }) => width > 0)
+  const isFront = /\s$/.test(pressed) && !(next && next.top > press.clientY)
+  return new RegExp(`^(?:\\s*\\S){${words}}${isFront ? '\\s*' : ''}`).exec(text)?.[0].length ?? text.length
 }

@@ -51,3 +51,34 @@ test('Up and Down lead along fields that stand in a column, and stay in the last
   await userEvent.keyboard('{End}비{ArrowDown}차비{ArrowDown}{ArrowDown}{End}방{ArrowUp}{End}!')
   expect(names()).toEqual(['식비비', '차비!', '책방'])
 })
+
+const ROWS = 'aaaa bbbb cccc dddd'
+const press = () => userEvent.click(field(), { position: { x: 136, y: 12 } })
+
+test.each<[does: string, act: () => Promise<unknown>, becomes: string]>([
+  ['a word more behind End', () => userEvent.keyboard('{End} x'), 'aaaa bbbb x cccc dddd'],
+  [
+    'one with an open syllable',
+    () => userEvent.keyboard('{End}').then(() => compose('ㄷ 도')),
+    'aaaa bbbb도 cccc dddd',
+  ],
+  ['one behind a press', () => press().then(() => userEvent.keyboard(' x')), 'aaaa bbbb x cccc dddd'],
+  ['a letter rubbed out', () => userEvent.keyboard('{End}{Backspace}x'), 'aaaa bbbx cccc dddd'],
+  ['the next row joined', () => userEvent.keyboard('{End}{Delete}'), 'aaaa bbbbcccc dddd'],
+  ['another end', () => userEvent.keyboard('{Shift>}{End}{/Shift}x'), 'aax cccc dddd'],
+  ['no end', () => userEvent.keyboard('{Shift>}{End}{/Shift}{Delete}'), 'aa cccc dddd'],
+  ['another row', () => userEvent.keyboard('{End}{Shift>}{Home}{/Shift}x'), 'x cccc dddd'],
+  ['a new line', () => userEvent.keyboard('{End}{Enter}x'), 'aaaa bbbb \nxcccc dddd'],
+  [
+    'a word in front of the next row',
+    () => userEvent.keyboard('{End}{ArrowRight}{ArrowLeft}x'),
+    'aaaa bbbb xcccc dddd',
+  ],
+  ['a word parted in two', () => userEvent.keyboard('{End}{ArrowRight}{ArrowRight} x'), 'aaaa bbbb cc xcc dddd'],
+])('the words of a row that wraps stay apart from those of the next: %s', async (_, act, becomes) => {
+  document.body.innerHTML = `<textarea style="font: 20px monospace; width: 12ch; padding: 0">${ROWS}</textarea>`
+  field().focus()
+  field().setSelectionRange(2, 2)
+  await act()
+  expect(field().value).toBe(becomes)
+})

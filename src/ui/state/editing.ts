@@ -15,6 +15,7 @@ import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/k
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
+import { stayBeforeWrap } from '../input/row-end.ts'
 import { isTakenOut, keepTakenOut } from '../input/taken-out.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
@@ -170,6 +171,12 @@ function noteLineEnd(): void {
 
 /** Whether the last line of the text that is written was ended with Enter, though that shows no more. */
 export const isLineEnded = (text: string): boolean => /[^\n]$/.test(text) && endedTexts.has(endedText(text))
+
+/** Behind a blank of their own nobody has to be led back. */
+function meetRowEnd(field: EventTarget | null, inputType?: string): void {
+  if (field !== writing.field || !(field instanceof HTMLTextAreaElement)) return
+  if (field.selectionStart < field.selectionEnd || field.selectionEnd !== writing.end) stayBeforeWrap(field, inputType)
+}
 
 const isApart = (text: string): boolean => apart?.field === writing.field && apart?.text === text
 
@@ -509,6 +516,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
     followCaret()
     const { target, data } = event
+    if (!writing.composing) meetRowEnd(target, event.inputType)
     if (target === writing.field && data && !writing.composing) beginBesideOthers()
     // A full line has no room for a letter of the next one.
     const { value: before } = target as HTMLTextAreaElement
@@ -533,6 +541,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   compositionstart(event) {
     syllableBegins(event)
+    meetRowEnd(event.target)
     followRun(event, 'insertCompositionText')
     if (event.target === writing.field) {
       beginBesideOthers()
