@@ -918,3 +918,67 @@ test.concurrent.each(groups)('fields at %s', async (_, group) => {
   await context.close()
   expect(broken).toEqual([])
 })
+
+/** Where a word stands on the open pages while nobody writes there. */
+const restingWord = (page: Page, word: string) =>
+  page.evaluate((sought) => {
+    for (const sheet of document.querySelectorAll('[data-page]:not([inert] *)')) {
+      const texts = document.createTreeWalker(sheet, NodeFilter.SHOW_TEXT)
+      for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+        const at = text.nodeValue!.indexOf(sought)
+        if (at < 0 || text.parentElement!.closest('textarea, [inert]')) continue
+        const letters = document.createRange()
+        letters.setStart(text, at)
+        letters.setEnd(text, at + sought.length)
+        return letters.getBoundingClientRect().toJSON() as DOMRect
+      }
+    }
+    return null
+  }, word)
+
+const onPaper = groups.flatMap(([page, all]) => {
+  const texts = all.filter(
+    ({ place: { at, form, digits, isTime } }) => !at.startsWith('s') && !form && !digits && !isTime,
+  )
+  return texts.length ? [[page, texts] as const] : []
+})
+test.concurrent.each(onPaper)('a double press on a word chooses it in the texts at %s', async (_, group) => {
+  const context = await browser.newContext({ viewport: { width: 1400, height: 900 } })
+  context.setDefaultTimeout(60_000)
+  context.setDefaultNavigationTimeout(180_000)
+  const page = await open(context, group[0]!.place.at)
+  const { keyboard, mouse } = page
+  const broken: string[] = []
+  async function leave(): Promise<void> {
+    for (let time = 0; time < 3; time++) {
+      await keyboard.press('Escape')
+      await pause(120)
+    }
+  }
+  for (const { file, place } of group) {
+    const { begin, written } = handsAt(page, place)
+    // At the edge of its last letter, and of its first one.
+    for (const [before, word, part] of [
+      ['ox elk yak', 'elk', 0.95],
+      ['소 사슴 말', '사슴', 0.05],
+    ] as const) {
+      await begin()
+      await keyboard.press('Control+a')
+      await keyboard.insertText(before)
+      await leave()
+      const box = await restingWord(page, word)
+      // It stands in a field all the time.
+      if (!box) continue
+      await mouse.dblclick(box.x + box.width * part, box.y + box.height / 2, { delay: 40 })
+      await keyboard.type('ant')
+      const after = await written()
+      // What opens a panel is no text of its own.
+      const isThere = await page.evaluate(() => document.activeElement!.closest('[data-page], .diary-field') !== null)
+      if (isThere && after !== before.replace(word, 'ant'))
+        broken.push(`${file}, ${place.steps.at(-1)}: ${before} became ${after}`)
+      await leave()
+    }
+  }
+  await context.close()
+  expect(broken).toEqual([])
+})

@@ -295,3 +295,23 @@ test('a narrow window has the bottom bar with its tool grid, and the menu of the
   await tap(page.getByRole('menuitemradio', { name: 'Monthly' }))
   await page.waitForSelector('[data-phone-monthly]')
 })
+
+test('a double tap on a word of a task chooses it', async () => {
+  const { page, live, rests, tap } = await open('tablet')
+  await tap(live('[data-free-row="8"]'))
+  await page.locator('textarea:focus').waitFor()
+  await page.keyboard.insertText('ox elk yak')
+  await page.keyboard.press('Escape')
+  await rests()
+  const word = await live('[data-page-kind]')
+    .getByText('ox elk yak')
+    .evaluate((line) => {
+      const letters = document.createRange()
+      letters.setStart(line.firstChild!, 3)
+      letters.setEnd(line.firstChild!, 6)
+      return letters.getBoundingClientRect().toJSON() as DOMRect
+    })
+  for (let time = 0; time < 2; time++) await tap({ x: word.right - 2, y: word.y + word.height / 2 })
+  await page.keyboard.type('ant')
+  expect(await page.locator('textarea:focus').inputValue()).toBe('ox ant yak')
+})

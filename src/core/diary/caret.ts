@@ -88,13 +88,3 @@ export function caretUpDown(
   const row = (step > 0 ? lines.find(({ ri }) => ri > now) : lines.findLast(({ ri }) => ri < now))?.ri
   return row === undefined ? { offset: step > 0 ? length : 0 } : caretOnRow(layout, row, goalX, measure)!
 }
-
-let words: Intl.Segmenter | undefined
-
-/** The word at an offset; an empty range where there is none. */
-export function wordAround(text: string, offset: number): [start: number, end: number] {
-  words ??= new Intl.Segmenter('ko', { granularity: 'word' })
-  for (const { index, segment, isWordLike } of words.segment(text))
-    if (isWordLike && index <= offset && offset <= index + segment.length) return [index, index + segment.length]
-  return [offset, offset]
-}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { TextFit } from '../lettering/text-fit.ts'
-import { caretOnRow, caretPosition, caretUpDown, wordAround } from './caret.ts'
+import { wordAround } from '../lettering/caret.ts'
+import { caretOnRow, caretPosition, caretUpDown } from './caret.ts'
 import { blankRowsTo, type DiaryMeasure, diaryMeasure, layoutDiaryText } from './flow.ts'
 import { diaryModuleSlots } from './layout.ts'
 import { ddaysToShow, readDiaryMods, toggleDiaryMod } from './modules.ts'

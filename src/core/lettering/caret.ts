@@ -54,3 +54,13 @@ export function isOnEdgeLine(lines: readonly LineSpan[], caret: number, down: bo
   const row = lines.findLastIndex(({ location }) => location <= caret)
   return down ? row === lines.length - 1 : row <= 0
 }
+
+let words: Intl.Segmenter | undefined
+
+/** The word at an offset; an empty range where there is none. */
+export function wordAround(text: string, offset: number): [start: number, end: number] {
+  words ??= new Intl.Segmenter('ko', { granularity: 'word' })
+  for (const { index, segment, isWordLike } of words.segment(text))
+    if (isWordLike && index <= offset && offset <= index + segment.length) return [index, index + segment.length]
+  return [offset, offset]
+}

@@ -1,6 +1,6 @@
 // The text of a diary on one of its parts, and the presses on it.
 import { memo, type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react'
-import { caretOnRow, endOfLine, wordAround } from '../../core/diary/caret.ts'
+import { caretOnRow, endOfLine } from '../../core/diary/caret.ts'
 import {
   blankRowsTo,
   type DiaryLayout,
@@ -14,6 +14,7 @@ import { rowsAroundPhotos } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
+import { wordAround } from '../../core/lettering/caret.ts'
 import { alignOf, rowAtY } from '../../core/lettering/ruled-text.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import type { WritingRegion } from '../../core/page/regions.ts'

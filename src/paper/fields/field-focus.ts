@@ -71,8 +71,8 @@ export function useFieldFocus(field: RefObject<TextField | null>, fieldKey: stri
     if (writing.field !== own) writeIn(own, own.value)
     const { caret } = writing
     const { length } = own.value
-    const start = caret === 'all' ? 0 : typeof caret === 'number' ? Math.min(caret, length) : length
-    focusField(own, start, caret === 'all' ? length : undefined)
+    const chosen = caret === 'all' ? ([0, length] as const) : typeof caret === 'object' ? caret : null
+    focusField(own, ...(chosen ?? ([typeof caret === 'number' ? caret : length] as const)))
     // If it is only drawn anew, the writing goes on at the same place.
     return () => {
       const isBegun = writing.typed !== null || !isForOwnWords()

@@ -22,6 +22,7 @@ import { beginEdit, endEdit, endEditForForm, useEditKey } from '../../ui/state/e
 import { setPlace } from '../fields/reading-order.ts'
 import { usePaperView } from '../frame/page-context.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
+import { caretUnderPress } from '../fields/caret-under-press.ts'
 import { EmptyFace, LinkFace, NoteFace } from './link-card.tsx'
 import { useLinkPreviews } from './link-previews.ts'
 import { droppedLink, openDayLink, readClipboardText } from './transfer.ts'
@@ -71,11 +72,11 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const add = (text: string) => {
     if (text.trim() && addSlot !== null) save(addSlot, text)
   }
-  const write = (slot: number) => {
+  const write = (slot: number, caret?: number) => {
     const before = links[slot]?.u ?? ''
     // Right after a start the editor is still on its way, and the next press may come first.
     endEditForForm((words) => save(slot, before + words))
-    beginEdit(linkEditKey(day, slot), 'press')
+    beginEdit(linkEditKey(day, slot), 'press', caret)
   }
   /** What is written in the card before it counts from now on. As long as that is empty, it is the next free one itself. */
   const writeNext = () => {
@@ -83,9 +84,9 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
     const next = storedDayLinks(planner.getState().data, day)?.length ?? 0
     if (next !== editing) write(next)
   }
-  const press = (slot: number) => {
+  const press = (slot: number, caret?: number) => {
     const link = links[slot]
-    if (!link || normaliseDayLink(link.u) === null) return write(slot)
+    if (!link || normaliseDayLink(link.u) === null) return write(slot, caret)
     endEdit()
     openDayLink(link.u)
   }
@@ -128,7 +129,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
             hovered={hovered === slot}
             onHover={() => setHovered(slot)}
             onArrived={() => setFresh(null)}
-            onPress={() => (active ? press(slot) : writeNext())}
+            onPress={(caret) => (active ? press(slot, caret) : writeNext())}
             onReach={(isNew) => goTo(isNew && addSlot !== null ? addSlot : slot)}
             onClear={() => save(slot, '')}
             onText={(text) => (link ? save(slot, text) : active && add(text))}
@@ -195,7 +196,8 @@ interface CardProps {
   readonly hovered: boolean
   readonly onHover: () => void
   readonly onArrived: () => void
-  readonly onPress: () => void
+  /** On which of its letters; undefined by key. */
+  readonly onPress: (caret?: number) => void
   /** By Tab, after Enter in the card before it. Behind a press on the head of the links a new one is meant. */
   readonly onReach: (isNew?: boolean) => void
   readonly onClear: () => void
@@ -234,7 +236,9 @@ function Card({ slot, link, rect, state, inviting, fresh, hovered, ...on }: Card
         {...(address === null && BEGINS_WRITING)}
         aria-label={!link ? linkText('addLabel') : address === null ? link.u : cardLabel(link, address)}
         title={address ?? undefined}
-        onClick={on.onPress}
+        onClick={(event) =>
+          on.onPress(link && event.detail > 0 ? caretUnderPress(event, event.currentTarget, link.u) : undefined)
+        }
         onContextMenu={(event) => {
           event.preventDefault()
           event.stopPropagation()

@@ -181,7 +181,7 @@ test('a day shows all its links, also those beyond what its page takes', async (
   // Another device has taken the last place meanwhile.
   keep(2, 'four', '')
   expect(card(3).textContent).toContain('four')
-  await write(3, '!{Enter}')
+  await write(3, '{End}!{Enter}')
   expect(links()).toEqual(['one', 'two', 'three', 'four!'])
   keep(0, '')
   expect([card(2).textContent, card(3)]).toEqual([expect.stringContaining('four!'), null])

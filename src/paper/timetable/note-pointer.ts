@@ -21,6 +21,7 @@ import { beginEdit, endEdit } from '../../ui/state/editing.ts'
 import { selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { caretUnderPress } from '../fields/caret-under-press.ts'
+import type { noteWordAt } from './notes.tsx'
 import type { Pointed, StrokePointer } from './stroke-pointer.ts'
 
 export interface NoteSurface {
@@ -36,6 +37,8 @@ export interface NoteSurface {
   slotAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
   /** Screen pixels for each unit of the page. */
   scale(): number
+  /** What a double press there chooses in a note. */
+  wordAt(note: DayNote, at: Pointed): ReturnType<typeof noteWordAt>
   /** A point of the window as units from the left edge of the cells. */
   xAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
   /** Also a press that lifts over the menu, which has opened beneath it, is told to the timetable. */
@@ -186,14 +189,15 @@ export class TimetableNotePointer {
     this.#hold({ means: { kind: 'move', note: id }, down, fromMenu: true, dragging: false, drag: null })
   }
 
-  /** Whoever presses a picked text corrects it at that letter. A double press opens it as a whole. */
-  #caretFor(at: Pointed, { text }: DayNote): number | 'next' {
+  /** Whoever presses a picked text corrects it at that letter. A double press chooses the word that its first one has met. */
+  #caretFor(at: Pointed, note: DayNote) {
     const shown = document.querySelector('[data-note-picked]')
-    const { clientX: x, clientY: y } = this.#picked.at ?? at
+    const first = this.#picked.at ?? at
     const isDouble =
       nowMs() - this.#picked.ms < DOUBLE_PRESS.ms &&
-      !movedBeyond({ x, y }, { x: at.clientX, y: at.clientY }, DOUBLE_PRESS.px)
-    return isDouble || !shown ? 'next' : caretUnderPress(at, shown, text)
+      !movedBeyond({ x: first.clientX, y: first.clientY }, { x: at.clientX, y: at.clientY }, DOUBLE_PRESS.px)
+    if (isDouble) return this.#surface.wordAt(note, first)
+    return shown ? caretUnderPress(at, shown, note.text) : 'next'
   }
 
   select(id: string): void {

@@ -3,7 +3,7 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react'
 import type { Point } from '../../core/base/rect.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
-import { caretIndexOnLine } from '../../core/lettering/caret.ts'
+import { caretIndexOnLine, wordAround } from '../../core/lettering/caret.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
@@ -116,6 +116,13 @@ export function noteCaretAt(props: NoteProps & { wrap: boolean }, hand: HandFont
   const half = halves[Math.trunc(((y / look.rowH) % 1) * halves.length)]!
   const across = (x - line.x) / (line.size * line.narrow)
   return note.text.indexOf(half) + caretIndexOnLine(half, size, Infinity, across, hand.id)
+}
+
+/** What a double press there chooses; behind the words the place for the next ones. */
+export function noteWordAt(props: NoteProps & { wrap: boolean }, hand: HandFont, at: Point) {
+  const row = Math.trunc(at.y / props.look.rowH)
+  const isOnWords = linesOf(props, hand).some((line) => line.row === row && at.x <= line.x + line.width)
+  return isOnWords ? wordAround(props.note.text, noteCaretAt(props, hand, at)) : 'next'
 }
 
 /** Handwriting as it fits its room. */

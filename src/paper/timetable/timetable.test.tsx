@@ -306,20 +306,21 @@ test('whoever presses the letters of an earlier time once more, and has typed no
   await press(1, 9000)
   await press(1, 2 * DOUBLE_PRESS.ms)
   await userEvent.keyboard('X')
-  // As on its first letters, a double press opens it as a whole.
+  // As on its first letters, a double press chooses the word.
   await press(2, 9000)
   await press(2, DOUBLE_PRESS.ms / 2)
   await userEvent.keyboard('Li')
   endEdit()
   expect(texts()).toEqual([
     [6, expect.stringMatching(/^l{3,}Xl{3,}$/)],
-    [12, 'llllllllllllllllllll Li'],
+    [12, 'Li'],
   ])
 })
 
-test('a double press takes the words that follow, wherever in a cell or on a text it is', async () => {
+test('a double press chooses the word under it, and anywhere else in a cell takes the words that follow', async () => {
   setSharedStore({ tool: 'note' })
   plannerStore.pasteNote(day, [6, 6], 'Van B: Ana, Sam, Bea')
+  plannerStore.pasteNote(day, [30, 30], 'Go')
   const { width, height } = timetable().getBoundingClientRect()
   // At the edges of a cell and of its row, too, which its field does not fill.
   for (const [row, across, down] of [
@@ -327,6 +328,7 @@ test('a double press takes the words that follow, wherever in a cell or on a tex
     [2, 0.51, 0.5],
     [3, 0.6, 0.04],
     [4, 0.6, 0.96],
+    [5, 0.15, 0.5],
   ] as const) {
     const position = { x: across * width, y: ((row + down) * height) / 24 }
     await userEvent.dblClick(timetable(), { position, force: true })
@@ -334,7 +336,8 @@ test('a double press takes the words that follow, wherever in a cell or on a tex
     flushSync(() => endEdit())
   }
   expect(texts()).toEqual([
-    [6, 'Van B: Ana, Sam, Bea Li Li Li'],
+    [6, 'Li B: Ana, Li, Li'],
+    [30, 'Go Li'],
     [15, 'Li'],
     [21, 'Li'],
     [27, 'Li'],

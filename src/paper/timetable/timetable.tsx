@@ -54,6 +54,7 @@ import {
   lettersMeasure,
   noteCaretAt,
   noteStretches,
+  noteWordAt,
   PickedTimetableNote,
   TimetableNote,
   TimetableNoteHint,
@@ -108,6 +109,12 @@ export function Timetable(props: TimetableProps) {
   const letterCells = lettersMeasure({ look, size: noteSize }, hand)
   const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => noteOfCell(slotAt(at), notesNow(), look.clock)?.id
 
+  const placeOf = (at: Pick<Pointed, 'clientX' | 'clientY'>) => ({
+    x: xAt(at),
+    y: (at.clientY - (layer()?.top ?? 0)) / scale(),
+  })
+  const drawn = (note: DayNote, others = notesNow()) => ({ note, notes: others, look, size: noteSize, wrap: wrapNotes })
+
   const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
   const noteSurface = {
     cellW,
@@ -119,6 +126,7 @@ export function Timetable(props: TimetableProps) {
     weekly: page === 'weekly',
     slotAt,
     scale,
+    wordAt: (note: DayNote, at: Pointed) => noteWordAt(drawn(note), hand, placeOf(at)),
     xAt,
     capture: (pointerId: number) => surface?.setPointerCapture(pointerId),
     closeMenu: () => setMenu(null),
@@ -204,10 +212,9 @@ export function Timetable(props: TimetableProps) {
       return other.kind === 'text' && first <= slot && slot <= last
     })
     if (!note) return
-    const at = { x: xAt(event), y: (event.clientY - (layer()?.top ?? 0)) / scale() }
-    const letter = () => noteCaretAt({ note, notes: others, look, size: noteSize, wrap: wrapNotes }, hand, at)
     // As on the letters of its own time.
-    beginEdit(noteEditKey(day, note.id), 'press', again === 'twice' ? 'next' : letter())
+    const caretAt = again === 'twice' ? noteWordAt : noteCaretAt
+    beginEdit(noteEditKey(day, note.id), 'press', caretAt(drawn(note, others), hand, placeOf(event)))
   }
 
   /** The field of a note that a pen writes into: its strokes may well leave the row. */

@@ -21,6 +21,7 @@ import { keepWords, TAKES_WHOLE_SYLLABLES, typeOn, wholeSyllable } from './kept-
 import { clockTimeOf } from './motion.ts'
 import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-windows.ts'
 import { isWritten, leaveTextFor } from './press.ts'
+import { followDoublePresses } from './pressed-word.ts'
 import {
   arePressLetters,
   beginAhead,
@@ -59,6 +60,7 @@ export function bringPages(each: Bringing): () => void {
 
 /** Hears every press of the window before anything answers it. */
 export function followPresses(): void {
+  followDoublePresses()
   addEventListener('pointerdown', pressed, true)
   addEventListener('pointerup', (event) => tap && event.isTrusted && isNear(event, tap) && watch(tap), true)
   for (const type of ['mousedown', 'mouseup', 'click', 'contextmenu'] as const) addEventListener(type, lifted, true)

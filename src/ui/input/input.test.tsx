@@ -3,7 +3,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import type { BusMessage } from '../../bridge/records.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
-import { afterPresses, bringPages, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
+import { afterPresses, bringPages, DOUBLE_PRESS, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { standAtOrigin } from './testing.ts'
 import { moveTitlesToData, restoreTitles } from './titles.ts'
@@ -221,6 +221,30 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
   next = ''
   for (const button of document.querySelectorAll('button')) await userEvent.click(button)
   expect(done).toEqual(['1', '2', '3'])
+})
+
+test('a double press chooses the word under it up to its last letter, and behind a line neither its end nor a word', async () => {
+  const look = 'all:unset;position:fixed;left:0;top:0;width:400px;height:90px;font:20px/30px monospace;white-space:pre'
+  document.body.innerHTML = `<textarea style="${look}">ox elk yak\nant</textarea>`
+  const field = document.querySelector('textarea')!
+  const letter = document.createRange()
+  document.body.insertAdjacentHTML('beforeend', '<span style="font:20px monospace">elk</span>')
+  letter.selectNodeContents(document.querySelector('span')!)
+  const width = letter.getBoundingClientRect().width / 3
+  const chosen: string[] = []
+  for (const [letters, line] of [
+    [3.2, 0],
+    [5.8, 0],
+    [9.8, 0],
+    [14, 0],
+    [2.8, 1],
+    [14, 1],
+  ] as const) {
+    await userEvent.dblClick(field, { position: { x: letters * width, y: 15 + 30 * line } })
+    chosen.push(field.value.slice(field.selectionStart, field.selectionEnd))
+    await pause(DOUBLE_PRESS.ms)
+  }
+  expect(chosen).toEqual(['elk', 'elk', 'yak', '', 'ant', ''])
 })
 
 test.each([

@@ -60,10 +60,11 @@ interface Writing {
   /** Typed before the field was there, and not taken by the page yet. */
   ahead: string | null
   /**
-   * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on; "next" for words of
-   * their own behind the text: they begin a new line of its list, or a blank parts them. "below" is for a line of their own in the same text.
+   * Where the caret goes when the field comes, by default to the end. "all" is for a text that is typed over, not typed on, as is a chosen part
+   * of it; "next" for words of their own behind the text: they begin a new line of its list, or a blank parts them. "below" is for a line of
+   * their own in the same text.
    */
-  caret: number | 'all' | 'next' | 'below' | null
+  caret: number | readonly [start: number, end: number] | 'all' | 'next' | 'below' | null
   /**
    * Of a line in a list: begins a free one. False where none is left, undefined for a text that only goes on. Whoever `isLed` to the list from
    * another text may go on behind it.
