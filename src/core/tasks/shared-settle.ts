@@ -124,13 +124,13 @@ export function addSharedCopyIn(
   return 'added'
 }
 
-/** Takes a copy out again when adding it is undone, with what was carried from it; not once somebody has edited it. */
-export function takeOutCopyIn(data: PlannerDraft, day: DayKey, added: Task, carry: CarryOptions): boolean {
+/** Takes a copy out again when adding it is undone, with what was carried from it, and answers it; not once somebody has edited it. */
+export function takeOutCopyIn(data: PlannerDraft, day: DayKey, added: Task, carry: CarryOptions): Task | null {
   const copy = taskOn(data, day, added.id)
-  if (!copy || !isSharedTask(copy) || !isCopyAsItWas(copy, added)) return false
+  if (!copy || !isSharedTask(copy) || !isCopyAsItWas(copy, added)) return null
   if (carriesOver(copy)) setMarkIn(data, day, copy.id, MARK.none, carry)
   deleteTaskIn(data, day, copy.id)
-  return true
+  return copy
 }
 
 /** Removes a copy and answers it, so that it can be put back; given an earlier copy, only while it is as it was. */
@@ -141,8 +141,8 @@ export function removeCopyIn(data: PlannerDraft, day: DayKey, id: string, earlie
   return copy
 }
 
-/** Puts a removed copy back on its line, or below all others when that is taken. */
-export function putBackCopyIn(data: PlannerDraft, day: DayKey, copy: Task): boolean {
+/** Puts a removed copy back on its line, or below all others when that is taken; with carry options it is carried again. */
+export function putBackCopyIn(data: PlannerDraft, day: DayKey, copy: Task, carry?: CarryOptions): boolean {
   if (taskOn(data, day, copy.id)) return false
   editDayRecord(data, day, (record) => {
     const { row } = copy
@@ -152,6 +152,7 @@ export function putBackCopyIn(data: PlannerDraft, day: DayKey, copy: Task): bool
     if (free) addTaskAtRow(record, copy, row, 'wrap', 'daily', partnerTaskIds(data.ext))
     else addTaskBelowAll(record, copy, partnerTaskIds(data.ext))
   })
+  if (carry && carriesOver(copy)) setMarkIn(data, day, copy.id, copy.mark, carry)
   return true
 }
 

@@ -185,6 +185,49 @@ test('a copy with details of its own stays when sharing is undone', async () => 
   expect(await tasksOf()).toEqual([['장보기 0'], ['장보기 0'], ['장보기 0']])
 })
 
+type Tasks = PlannerDraft['days'][string]['tasks']
+const away = (tasks: Tasks) => void tasks.splice(0)
+const says = (text: string) => (tasks: Tasks) => void (tasks[0]!.text = text)
+const share = () => engine.applyShare(DAY, ID, [bookId(2)], [])
+const moveOn = (store: PlannerStore) => store.moveTasksToDay(DAY, [ID], '2026-03-05')
+const rubOut = (store: PlannerStore) => store.setTaskText(DAY, ID, '')
+
+test.each<
+  [
+    what: string,
+    step: (store: PlannerStore) => unknown,
+    elsewhere: (tasks: Tasks) => void,
+    here: string,
+    there: string[],
+  ]
+>([
+  ['it was shared, and left the other planner', share, away, '장보기', []],
+  ['it was shared, and its line is empty there', share, says(''), '장보기', ['']],
+  ['it was moved, and its line there has another task', moveOn, says('밧줄 사기'), '장보기', ['밧줄 사기']],
+  ['it was moved, and more was written there', moveOn, says('장보기, 우유'), '장보기, 우유', ['장보기, 우유']],
+  ['it was rubbed out, and its line there has another task', rubOut, says('밧줄 사기'), '장보기', ['밧줄 사기']],
+])('undo and redo of a task whose copy changed since cost no words: %s', async (_, step, elsewhere, here, there) => {
+  const { store, folder } = await start()
+  if (step !== share) await share()
+  await step(store)
+  await engine.idle()
+  await store.editBook(bookId(2), (data) => elsewhere(data.days[DAY]!.tasks))
+  const textsOf = async () => {
+    await settle()
+    await engine.idle()
+    return [store.getState().data, folder.planner(2)!].map(
+      (data) => data.days[DAY]?.tasks.map(({ text }) => text) ?? [],
+    )
+  }
+  const before = await textsOf()
+  for (let round = 0; round < 2; round++) {
+    store.undo()
+    expect(await textsOf()).toEqual([[here], there])
+    store.redo()
+    expect(await textsOf()).toEqual(before)
+  }
+})
+
 test('a copy that was edited in its own planner reaches the open one', async () => {
   const { store, tasksOf } = await start()
   await engine.applyShare(DAY, ID, [bookId(2), bookId(3)], [])

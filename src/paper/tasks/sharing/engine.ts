@@ -55,6 +55,9 @@ interface PlacedCopy {
 
 const upper = (id: string) => id.toUpperCase()
 
+/** A copy whose line is empty says nothing to the others. */
+const speaks = (task: Task | undefined) => isSharedTask(task) && !isBlankLine(task!.text)
+
 const carryIn = (entry: BookEntry): CarryOptions => ({ period: entry, withdraw: 'now', spareId: randomUuid() })
 
 export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
@@ -66,6 +69,8 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   const leaving = new Set<string>()
   /** What the others still have of tasks whose line was emptied and is written anew. */
   const rewritten = new Map<string, { readonly book: string; readonly text: string }>()
+  /** The planners to which undo or redo brought back a task. */
+  const returned = new Map<string, string>()
   const retries = new Map<string, number>()
   const work = new Set<Promise<unknown>>()
   let ready = false
@@ -168,6 +173,14 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     const [day, id] = splitSharedKey(key)
     index.set(openId()!, sharedCopiesOf(state().data, [day]), new Set([day]))
     const copies = holders(key).map((entry) => ({ book: entry.id, copy: index.copy(upper(entry.id), key)! }))
+    const home = returned.get(key)
+    const own = home && index.copy(home, key)
+    returned.delete(key)
+    if (own && copies.some(({ copy }) => copy !== own && !isBlankLine(copy.text) && !saysTheSame(own.st, copy.text))) {
+      // Meanwhile its line elsewhere was given to another task.
+      await edit(home, [day], (data) => void editTask(data, day, id, (task) => void (task.st = '')))
+      return
+    }
     const preferred = copies.find(({ book }) => prefer !== undefined && upper(book) === upper(prefer))?.book
     const agreed = reconcileSharedTask(copies, preferred)
     if (!agreed) return void retries.delete(key)
@@ -263,12 +276,12 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
   }
 
   function adding(day: DayKey, id: string, books: readonly string[], version: number) {
-    let added: PlacedCopy[] = []
+    const added: PlacedCopy[] = []
+    let takenOut: PlacedCopy[] = []
     const inTurn = turns()
     const days = [day, addDaysToKey(day, 1)]
     const add = async () => {
       const task = taskOn(state().data, day, id)
-      added = []
       if (!task) return false
       let complete = true
       for (const book of books) {
@@ -286,12 +299,21 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     return {
       start: () => inTurn(add),
       undo: () =>
-        inTurn(() =>
-          inAll(added, ({ book, task }) =>
-            edit(book, days, (draft, entry) => void takeOutCopyIn(draft, day, task, carryIn(entry))),
-          ),
-        ),
-      redo: () => inTurn(async () => void (await add())),
+        inTurn(async () => {
+          takenOut = []
+          await inAll(added, async ({ book, task }) => {
+            let copy: Task | null = null
+            await edit(book, days, (draft, entry) => void (copy = takeOutCopyIn(draft, day, task, carryIn(entry))))
+            if (copy) takenOut.push({ book, task: copy })
+          })
+        }),
+      redo: () =>
+        inTurn(async () => {
+          await inAll(takenOut, ({ book, task }) =>
+            edit(book, days, (draft, entry) => void putBackCopyIn(draft, day, task, carryIn(entry))),
+          )
+          if (takenOut.some(({ task }) => carriesOver(task))) await shareCarried(day, id)
+        }),
     }
   }
 
@@ -313,13 +335,16 @@ export function createSharedTaskEngine(store: PlannerStore): SharedTaskEngine {
     const open = openId()
     if (!ready || open === null) return
     const changed = editedKeys(before.days, after.days)
-    for (const day of changed)
+    for (const day of changed) {
+      for (const task of after.days[day]?.tasks ?? [])
+        if (speaks(task) && !speaks(taskOn(before, day, task.id))) returned.set(sharedKey(day, task.id), open)
       for (const task of before.days[day]?.tasks ?? []) {
         const now = taskOn(after, day, task.id)
         if (!isSharedTask(task) || !now || now === task) continue
         if (isSharedTask(now)) enqueue(sharedKey(day, task.id), open)
         else if (isBlankLine(task.text)) rewritten.set(sharedKey(day, task.id), { book: open, text: task.st! })
       }
+    }
     if (changed.length) take(open, after, changed)
   }
 
