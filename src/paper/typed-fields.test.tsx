@@ -366,6 +366,17 @@ for (const { fields, unread } of unreadIn)
       expect(Math.abs(lastButton() - before)).toBeLessThan(1)
     })
 
+test('what was told of a date that is none goes with the first letter of another', async () => {
+  const { open, field: selector } = days['the first day of an event']!
+  const field = await openField({ open, field: selector })
+  field.focus()
+  await userEvent.keyboard('soon{Enter}')
+  await expect.poll(told).toHaveLength(1)
+  field.focus()
+  await userEvent.keyboard('2')
+  expect(told()).toEqual([])
+})
+
 test('a date that is none is told, too, when its form closes round it', async () => {
   const { open, field: selector } = days['the first day of an event']!
   const field = await openField({ open, field: selector })

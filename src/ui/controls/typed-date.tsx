@@ -8,6 +8,7 @@ import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { takePress } from '../input/gate.ts'
+import { endNote } from '../overlays/note.ts'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
 import type { DateFieldProps } from './dates.tsx'
 import { useUnreadTold } from './unread.ts'
@@ -60,6 +61,7 @@ export function TypedDate(props: DateFieldProps) {
   const write = (text: string) => {
     const last = typed === null ? value : before
     if (typed === null) setBefore((given.current = value))
+    endNote(field.current)
     setTyped(text)
     // Whoever goes on by the keyboard needs the month no longer.
     setAnchor(null)
