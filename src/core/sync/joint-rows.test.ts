@@ -5,7 +5,7 @@ import { Hlc, makeStamp } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { mergeJoining, shareEdit } from './joint-fields.ts'
-import { shareRows } from './joint-rows.ts'
+import { linesShown, shareRows, type ShownLines } from './joint-rows.ts'
 import { parseKey } from './keys.ts'
 import type { FlatValue } from './schema.ts'
 import { emptyState, mergeInto, validateState } from './state.ts'
@@ -23,6 +23,7 @@ class Writer {
   /** Has a version of the program that knows only the places. */
   readonly isEarlier: boolean
   #shown = sheetOf({})
+  #lines?: ShownLines
 
   constructor(name: string, now: () => number, isEarlier = false) {
     this.#clock = new Hlc(name.repeat(16), null, now)
@@ -46,7 +47,12 @@ class Writer {
     const delta = diffFlat('ext', this.#shown, next, this.#clock, { state })
     liftDelta(delta, state, this.#clock.node)
     if (!this.isEarlier) {
-      shareRows(SHEETS, state, delta, { base: this.#shown, run: this.#name, node: this.#clock.node })
+      shareRows(SHEETS, state, delta, {
+        base: this.#shown,
+        known: this.#lines,
+        run: this.#name,
+        node: this.#clock.node,
+      })
       shareEdit(SHEETS, state, delta, { base: this.#shown, known: [], run: this.#name })
     }
     mergeInto(state, delta)
@@ -56,6 +62,7 @@ class Writer {
   /** What has come may take a moment to show. */
   hear({ state }: Writer, isShown = true): void {
     const incoming = validateState(JSON.parse(JSON.stringify(state)))
+    this.#lines = linesShown(SHEETS, this.state, incoming, { flat: this.#shown, known: this.#lines })
     if (this.isEarlier) mergeInto(this.state, incoming)
     else mergeJoining(SHEETS, this.state, incoming)
     if (isShown) this.#shown = sheetOf(this.sheet)
@@ -150,4 +157,19 @@ test('a row that was cleared comes back once when it is undone while somebody el
   one.write({ li0: 'bus', la0: '5' })
   other.hear(one)
   expect([one.rows, other.rows]).toEqual([['bus 7'], ['bus 7']])
+})
+
+test('a row stays one while somebody writes inside its item and another its category, also when letters come before they show', () => {
+  let time = 1e12
+  const [one, other] = [new Writer('a', () => ++time), new Writer('b', () => ++time)]
+  one.write({ k: 'ledger', li0: 'coffee', la0: '5' })
+  other.hear(one)
+  for (const [at, category] of ['F', 'Fo', 'Foo', 'Food'].entries()) {
+    one.write({ li0: `co${'with'.slice(0, at + 1)}ffee` })
+    other.hear(one, false)
+    other.write({ lc0: category })
+    one.hear(other)
+  }
+  expect([one.rows, other.rows]).toEqual([['cowithffee 5'], ['cowithffee 5']])
+  expect([one.sheet.lc0, other.sheet.lc0]).toEqual(['Food', 'Food'])
 })

@@ -349,9 +349,51 @@ export function pagesToKeep(key: ParsedKey, state: RecordState, incoming: Record
   }
 }
 
+/** Lines that the planner shows, by where they stand there. */
+export type ShownLines = ReadonlyMap<string, { readonly texts: Cells; readonly ids: readonly string[] }>
+
+const NONE: ShownLines = new Map()
+const nameOfPlace = (line: ListLine) => `${pathOfList(line)}${line.at}`
+
+/**
+ * Before another device's write is merged: which lines the planner shows. While several write in one it may go on showing words for a
+ * moment that are in nobody's edits any more.
+ */
+export function linesShown(
+  key: ParsedKey,
+  state: RecordState,
+  incoming: RecordState,
+  { flat, known = NONE }: Shown,
+): ShownLines {
+  const lists = key.kind === 'ext' ? listsIn(incoming, key.ns) : []
+  if (!lists.length) return known
+  const shown = new Map(known)
+  for (const list of lists) {
+    const now = linesNow(state, list)
+    for (const at of placesOf(list)) {
+      const line = { ...list, at }
+      const texts = cellsShown(flat, line)
+      const ids = shownAt(now, line, texts, known).map(({ id }) => id)
+      if (ids.length) shown.set(nameOfPlace(line), { texts, ids })
+      else shown.delete(nameOfPlace(line))
+    }
+  }
+  return shown
+}
+
+/** What the planner shows. */
+export interface Shown {
+  readonly flat: FlatValue
+  readonly known?: ShownLines | undefined
+}
+
+const cellsShown = (flat: FlatValue, line: ListLine): Cells =>
+  cellsOf(line).map((cell) => valueAt(flat, { coll: 'i', ...cell }) ?? null)
+
 interface Edited {
   /** What the planner showed before. */
   readonly base: FlatValue
+  readonly known?: ShownLines | undefined
   /** Names what is written here until the program ends. */
   readonly run: string
   /** This device. */
@@ -364,7 +406,7 @@ export function shareRows(key: ParsedKey, state: RecordState, delta: RecordState
   for (const list of listsIn(delta, key.ns)) shareList(state, delta, list, edited)
 }
 
-function shareList(state: RecordState, delta: RecordState, list: List, { base, run, node }: Edited): void {
+function shareList(state: RecordState, delta: RecordState, list: List, { base, known, run, node }: Edited): void {
   const places = placesOf(list)
   const held = besideOf(state, list)
   /** A page takes its lines with it. */
@@ -382,7 +424,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
   let [stamp, above] = ['', '']
   for (const at of places) {
     const columns = cellsOf({ ...list, at })
-    const before = columns.map((cell) => valueAt(base, { coll: 'i', ...cell }) ?? null)
+    const before = cellsShown(base, { ...list, at })
     shown.set(at, before)
     next.set(
       at,
@@ -403,7 +445,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, r
     (at) => back.has(at) || !next.get(at)!.every((value, i) => jsonEqual(value, shown.get(at)![i])),
   )
   let before = linesNow(state, list, { ...held, ...f })
-  const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!, node)
+  const ownersOf = (at: number) => shownAt(before, { ...list, at }, shown.get(at)!, known)
   const brought = edited.filter((at) => isWritten(shown.get(at)!, list) && !ownersOf(at).length)
   for (const at of brought) {
     const id = nameOfBrought(at, shown.get(at)!)
@@ -510,41 +552,34 @@ function readAsRemoved(fields: Fields, { id }: Line, node: string): Cells {
   return Array.isArray(cells) ? cells : []
 }
 
-/** The lines that the planner shows there: others may have come between since. `writer` is the device that writes there now. */
-function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, writer = ''): readonly Line[] {
+/** The lines that the planner shows there: others may have come between since. */
+function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, known = NONE): readonly Line[] {
   if (!isWritten(texts, line)) return []
   const here = there.get(line.at) ?? []
   const isShown = ({ cells }: Line) => hasSameTexts(cells, texts, line)
   const words = cellText(texts[0])
   const hadWords = ({ edits }: Line) => hadText(edits, words)
   if (here.length > 1 && hasSameTexts(together(here), texts, line)) return here
-  // What it was on the way, while several wrote in it, is in none of their edits. Its words are.
-  const said = words.split(/\s+/).filter(Boolean)
-  const hadMost = ({ edits, known }: Line) => {
-    const all = textsOf(edits).join('\n')
-    return known[writer] !== undefined && said.filter((word) => all.includes(word)).length * 2 > said.length
-  }
+  const before = known.get(nameOfPlace(line))
+  if (before && hasSameTexts(before.texts, texts, line) && !here.some(isShown))
+    return lines.filter(({ id }) => before.ids.includes(id))
   const one =
-    here.find(isShown) ??
-    lines.find(isShown) ??
-    here.find(hadWords) ??
-    (words ? lines.find(hadWords) : undefined) ??
-    here.find(hadMost)
+    here.find(isShown) ?? lines.find(isShown) ?? here.find(hadWords) ?? (words ? lines.find(hadWords) : undefined)
   return one ? [one] : []
 }
 
 /** Where the line stands that the planner shows there; null where it shows none, or one that is gone. */
-export const placeNow = (state: RecordState, line: ListLine, shown: FlatValue): number | null =>
+export const placeNow = (state: RecordState, line: ListLine, shown: Shown): number | null =>
   placesNow(state, line, shown)(line.at)?.place ?? null
 
-function placesNow(state: RecordState, { list, page }: List, shown: FlatValue) {
+function placesNow(state: RecordState, { list, page }: List, { flat, known }: Shown) {
   const all: List = { list, ...(page !== undefined && { page }) }
   const now = linesNow(state, all)
   return (at: number): { readonly id: string; readonly place: number } | undefined => {
-    const texts = cellsOf({ ...all, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }))
-    const [line] = shownAt(now, { ...all, at }, texts)
-    const [place] = [...now.there].find(([, here]) => here.includes(line!)) ?? []
-    return line && place !== undefined ? { id: line.id, place } : undefined
+    const place = { ...all, at }
+    const [line] = shownAt(now, place, cellsShown(flat, place), known)
+    const [to] = [...now.there].find(([, here]) => here.includes(line!)) ?? []
+    return line && to !== undefined ? { id: line.id, place: to } : undefined
   }
 }
 
@@ -553,7 +588,7 @@ export function movedLines(
   ns: string,
   state: RecordState,
   theirs: RecordState,
-  { shown, run, written }: { readonly shown: FlatValue; readonly run: string; readonly written: ListLine | null },
+  { shown, run, written }: { readonly shown: Shown; readonly run: string; readonly written: ListLine | null },
 ): ListLine[] {
   return listsIn(theirs, ns).flatMap((list) => {
     const placeOf = placesNow(state, list, shown)
@@ -579,18 +614,13 @@ export const cellsNow = (state: RecordState, line: ListLine): LineNow['cells'] =
  * A copy in which these lines stand where the planner shows them. The others stand where they are to be: the places to which these will go are
  * free of them.
  */
-export function listsAsShown(state: RecordState, leaving: readonly ListLine[], shown: FlatValue): RecordState {
+export function listsAsShown(state: RecordState, leaving: readonly ListLine[], { flat, known }: Shown): RecordState {
   const copy = merge(state)
   for (const group of groupBy(leaving, pathOfList).values()) {
     const [list] = group as [ListLine]
     const now = linesNow(state, list)
-    const old = new Map(
-      group.map(({ at }) => [
-        at,
-        cellsOf({ ...list, at }).map((cell) => valueAt(shown, { coll: 'i', ...cell }) ?? null),
-      ]),
-    )
-    const going = new Set([...old].flatMap(([at, cells]) => shownAt(now, { ...list, at }, cells)))
+    const old = new Map(group.map((line) => [line.at, cellsShown(flat, line)]))
+    const going = new Set([...old].flatMap(([at, cells]) => shownAt(now, { ...list, at }, cells, known)))
     for (const at of placesOf(list)) {
       const here = now.there.get(at) ?? []
       const staying = here.filter((line) => !going.has(line))

@@ -120,7 +120,8 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (isOwnClock) {
     liftDelta(delta, entry.state, table.clock.node)
     const { node } = table.clock
-    if (!how.importing) shareRows(entry.pk, entry.state, delta, { base: base ?? flatOf(entry), run: memory.run, node })
+    const edited = { base: base ?? flatOf(entry), known: entry.lines, run: memory.run, node }
+    if (!how.importing) shareRows(entry.pk, entry.state, delta, edited)
     // What was never looked at is no edit: it would double what others know of the same text.
     if (base) {
       const how = { base, known, run: memory.run, isApart: !core.isListenedTo, unheard: entry.unheard }
@@ -130,6 +131,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     noteOwnMarks(core, entry, delta)
   }
   takeEdit(core, entry, delta, isOwnClock)
+  if (isOwnClock && !how.importing) noteLeaving(core, entry, delta)
   if (!how.live) entry.foundAt = entry.rev
   return true
 }

@@ -5,6 +5,7 @@ import { isText } from '../../core/records/reading.ts'
 import { stampPaths } from '../../core/sync/deltas.ts'
 import { type HlcStamp, isStamp, makeStamp } from '../../core/sync/clock.ts'
 import { type KnownText, readKnownTexts } from '../../core/sync/joint-fields.ts'
+import type { ShownLines } from '../../core/sync/joint-rows.ts'
 import type { ParsedKey, PartKey, RecordKey } from '../../core/sync/keys.ts'
 import { wasKnown } from '../../core/sync/known-words.ts'
 import type { FlatItem, FlatValue } from '../../core/sync/schema.ts'
@@ -46,6 +47,8 @@ export interface RecordEntry<Key extends ParsedKey = ParsedKey> {
   unsure: boolean
   /** The versions of the long texts in its shadow and in `pend`. */
   texts?: readonly KnownText[]
+  /** The lines of lists in its shadow, as they were when another device last wrote in one. */
+  lines?: ShownLines
   /** The next write restores an earlier version. */
   keep: boolean
   /** The part of the state that is known only from drafts, and when each piece of it came. Its sender is to push it. */

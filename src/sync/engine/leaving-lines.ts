@@ -24,12 +24,16 @@ function writtenLine(
   return target?.key === key && pk.kind === 'ext' ? listLineOf(pk.ns, target.item ?? '', target.field ?? '') : null
 }
 
-/** After another device's write was merged. */
-export function noteLeaving(core: EngineCore, { key, pk, state, shadow }: RecordEntry, theirs: RecordState): void {
+/** After another device's write was merged, or an edit made here: what others have there may have come before that was heard of. */
+export function noteLeaving(
+  core: EngineCore,
+  { key, pk, state, shadow, lines: known }: RecordEntry,
+  change: RecordState,
+): void {
   const { memory, host } = core
   if (memory.leaving || pk.kind !== 'ext' || !shadow || !host.readOpenBook(pk.bookId)) return
   const written = writtenLine(core, { key, pk })
-  const lines = movedLines(pk.ns, state, theirs, { shown: shadow, run: memory.run, written })
+  const lines = movedLines(pk.ns, state, change, { shown: { flat: shadow, known }, run: memory.run, written })
   if (!lines.length) return
   memory.leaving = { key, ns: pk.ns, lines, written: lines.find((line) => sameJson(line, written)) ?? null }
   core.emit({ type: 'makes-way', from: memory.leaving })
@@ -38,7 +42,9 @@ export function noteLeaving(core: EngineCore, { key, pk, state, shadow }: Record
 /** The state as the planner is to show it meanwhile. */
 export function withLeaving({ memory }: EngineCore, entry: RecordEntry, shown: FlatValue): RecordState {
   const { leaving } = memory
-  return leaving?.key === entry.key ? listsAsShown(entry.state, leaving.lines, shown) : entry.state
+  return leaving?.key === entry.key
+    ? listsAsShown(entry.state, leaving.lines, { flat: shown, known: entry.lines })
+    : entry.state
 }
 
 /** Whether the caret was in one of them, and is not there any more. */

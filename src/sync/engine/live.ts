@@ -99,11 +99,11 @@ export function whereNow(core: EngineCore, { key, lines }: LeavingLines): LineNo
   const entry = core.table.get(key)
   // Others may have stood where these go.
   if (entry?.apply) showLive(core, entry as PartEntry)
-  const { state, shadow } = entry ?? {}
+  const { state, shadow, lines: known } = entry ?? {}
   // The planner goes on showing them where they were, and would show them twice.
   if (core.table.failing) return []
   return lines.flatMap((from) => {
-    const at = state && shadow ? placeNow(state, from, shadow) : null
+    const at = state && shadow ? placeNow(state, from, { flat: shadow, known }) : null
     const line = { ...from, at: at ?? from.at }
     return line.at === from.at ? [] : [{ from, line, cells: cellsNow(state!, line) }]
   })
@@ -113,9 +113,10 @@ export function whereNow(core: EngineCore, { key, lines }: LeavingLines): LineNo
 export function standAside(core: EngineCore): void {
   const { leaving } = core.memory
   const entry = leaving && core.table.get(leaving.key)
+  // What went along is no line that has yet to leave.
+  if (entry) liveTick(core)
   core.memory.leaving = null
   if (!entry) return
-  liveTick(core)
   entry.apply = true
   showLive(core, entry as PartEntry)
   afterLive(core)

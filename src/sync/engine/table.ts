@@ -4,7 +4,7 @@ import { clockToStore, type Hlc, type HlcStamp } from '../../core/sync/clock.ts'
 import { parseKey, type RecordKey } from '../../core/sync/keys.ts'
 import { type FlatValue, sameFlat } from '../../core/sync/schema.ts'
 import { type KnownText, mergeJoining, textAtPath, textsBefore } from '../../core/sync/joint-fields.ts'
-import { settleRows } from '../../core/sync/joint-rows.ts'
+import { linesShown, settleRows } from '../../core/sync/joint-rows.ts'
 import { mergeInto, type RecordState } from '../../core/sync/state.ts'
 import { entryText, newEntry, noteOf, type RecordEntry } from './entry.ts'
 import { SyncEngineError } from './errors.ts'
@@ -154,6 +154,8 @@ export class RecordTable {
   /** What another device has written. Whether the state changed. */
   merge(entry: RecordEntry, incoming: RecordState): boolean {
     this.noteTexts(entry, textsBefore(entry.pk, entry.state, incoming), entry.texts)
+    if (entry.shadow)
+      entry.lines = linesShown(entry.pk, entry.state, incoming, { flat: entry.shadow, known: entry.lines })
     if (!mergeJoining(entry.pk, entry.state, incoming)) return false
     this.touch(entry, { rev: entry.rev + 1 })
     return true

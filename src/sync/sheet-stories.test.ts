@@ -1,0 +1,187 @@
+// Several people write in the rows of one ledger's sheet, letter by letter: in the same ones, in those beside them and in free ones.
+// SYNC_SEEDS=500 tells that many of these stories, and SYNC_SEED=17 one again.
+import { expect, test, vi } from 'vitest'
+import { besideOthers } from '../core/base/text.ts'
+import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { insertEditKey } from '../store/edit-keys.ts'
+import { bookId } from '../store/testing.ts'
+import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
+import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
+
+const SHEET = bookId(70)
+const NS = 'ins-2026-03'
+const MS_PER_TURN = 10
+const ROWS = Array.from({ length: 12 }, (_, row) => row)
+const COLUMNS = ['li', 'lc', 'la'] as const
+const FIRST = ['coffee', 'bread', 'stamps']
+const WORDS = ['sun', 'gel', '눈', '감', '달콤', 'winter', '꽃값', 'rose']
+
+prepareRandomRuns()
+
+const wait = (ms: number) => settleLines(Math.max(1, Math.round(ms / MS_PER_TURN)))
+const textAt = ({ data }: TestDevice, field: string) => String(extRecord(data, NS, SHEET)?.[field] ?? '')
+const rowsOf = (device: TestDevice) =>
+  ROWS.map((row) => COLUMNS.map((column) => textAt(device, column + row))).filter((row) => row.some(Boolean))
+
+/** What stands there after each key. */
+const formsOf = (letter: string) => {
+  const parts = letter.normalize('NFD')
+  return Array.from(parts, (_, at) => parts.slice(0, at + 1).normalize('NFC'))
+}
+
+type Place = 'free' | 'end' | 'inside' | 'over'
+
+interface Entry {
+  readonly who: number
+  readonly place: Place
+  readonly row: number
+  readonly words: readonly [item: string, category: string, amount: string]
+}
+
+class Person {
+  readonly device: TestDevice
+  #field = ''
+  #text = ''
+  #caret = 0
+
+  constructor(device: TestDevice) {
+    this.device = device
+    const { store } = device
+    const follow = store.setTypingScope
+    vi.spyOn(store, 'setTypingScope').mockImplementation((key) => {
+      follow.call(store, key)
+      const field = /l[ica]\d+$/.exec(key ?? '')?.[0]
+      if (!field) return
+      this.#field = field
+      device.focus(key)
+    })
+  }
+
+  get row(): number {
+    return Number(this.#field.slice(2))
+  }
+
+  press(field: string, caret: (text: string) => number): void {
+    this.#field = field
+    this.device.focus(insertEditKey(SHEET, field))
+    this.#text = textAt(this.device, field)
+    this.#caret = caret(this.#text)
+  }
+
+  leave = () => this.device.focus(null)
+
+  /** Whoever has pressed a free row and finds it taken begins in the next one. */
+  #isFree = (row: number) => COLUMNS.every((column) => !textAt(this.device, column + row))
+
+  pressFree(): void {
+    this.press(`li${ROWS.find(this.#isFree)!}`, () => 0)
+  }
+
+  async type(words: string, how: { over?: boolean; begins?: boolean; ends?: boolean }, keyMs: number): Promise<void> {
+    let takesAll = how.over
+    if (how.begins && !this.#isFree(this.row)) this.pressFree()
+    this.#look()
+    // Behind what somebody else is just writing there.
+    if (how.ends) this.#caret = this.#text.length
+    for (const letter of words)
+      for (const [at, form] of formsOf(letter).entries()) {
+        this.#look()
+        const from = takesAll ? 0 : this.#caret - Math.min(at, 1)
+        const rest = takesAll ? '' : this.#text.slice(this.#caret)
+        takesAll = false
+        this.#text = this.#text.slice(0, from) + form + rest
+        this.#caret = from + form.length
+        this.device.edit((data) => extPatch(data, NS, SHEET, { [this.#field]: this.#text }))
+        await wait(keyMs)
+      }
+  }
+
+  #look(): void {
+    const now = textAt(this.device, this.#field)
+    if (now !== this.#text) ({ text: this.#text, caret: this.#caret } = besideOthers(this.#text, this.#caret, now))
+  }
+}
+
+async function tell(random: Random, people: number) {
+  const { below, pick, chance, next } = random
+  const { devices } = await groupOf(people, undefined, (device) => (device.options = { auto: true, socket: true }))
+  const delayMs = pick([20, 60, 150, 400])!
+  for (const device of devices) {
+    device.line.delay = () => wait((delayMs * (0.5 + next())) / 2)
+    device.delay = () => settleLines(1)
+  }
+  const first = Object.fromEntries(FIRST.map((item, row) => [`li${row}`, item]))
+  devices[0].edit((data) => extSet(data, NS, SHEET, { k: 'ledger', at: 'd:2026-03-02', pos: 'after', ...first }))
+  await wait(3000)
+  const entries: Entry[] = []
+  let count = 0
+  const shared = below(FIRST.length)
+  const places = pick<readonly Place[]>([['free'], ['inside'], ['inside', 'over'], ['free', 'end', 'inside', 'over']])!
+  async function live(device: TestDevice, who: number): Promise<void> {
+    const person = new Person(device)
+    await wait(below(2) * below(400))
+    for (let entry = 0; entry < 1 + below(2); entry++) {
+      let place = pick(places)!
+      const row = chance(0.8) ? shared : below(FIRST.length)
+      // Nobody writes over what others have just written.
+      const there = textAt(device, `li${row}`)
+      const first = there.indexOf(FIRST[row]!)
+      if ((place === 'over' && there !== FIRST[row]) || (place === 'inside' && first < 0)) place = 'end'
+      const mark = `${'ABC'[who]}${'abcdefgh'[count++]}`
+      const words = [mark + pick(WORDS) + pick(WORDS), mark + pick(WORDS), `${1 + who}${100 + count}`] as const
+      entries.push({ who, place, row, words })
+      const keyMs = 30 + below(150)
+      if (place === 'free') person.pressFree()
+      else person.press(`li${row}`, (text) => (place === 'inside' ? first + 2 : text.length))
+      await wait(keyMs)
+      const typed = place === 'end' ? ` ${words[0]}` : words[0]
+      await person.type(typed, { over: place === 'over', begins: place === 'free', ends: place === 'end' }, keyMs)
+      for (const column of [1, 2] as const) {
+        if (chance(0.2)) continue
+        person.press(COLUMNS[column] + person.row, (text) => text.length)
+        await wait(keyMs)
+        await person.type(words[column], { over: true }, keyMs)
+      }
+      if (chance(0.5)) person.leave()
+      await wait(below(2) * below(3000))
+    }
+    person.leave()
+  }
+  await Promise.all(devices.slice(0, people).map(live))
+  await wait(8000)
+  await syncAll(devices, 3)
+  const sheets = devices.map(rowsOf)
+  return { sheets, entries }
+}
+
+function faultsIn(sheets: readonly (readonly (readonly string[])[])[], entries: readonly Entry[]): string[] {
+  const rows = sheets[0]!
+  if (sheets.some((each) => JSON.stringify(each) !== JSON.stringify(rows))) return ['the sheets differ']
+  const faults: string[] = []
+  const begun = entries.filter(({ place }) => place === 'free').length
+  if (rows.length !== FIRST.length + begun) faults.push(`${rows.length} rows instead of ${FIRST.length + begun}`)
+  if (rows.some(([item]) => !item)) faults.push('a row has no item')
+  for (const { place, words } of entries) {
+    const items = rows.filter(([item]) => item!.includes(words[0]))
+    if (items.length > 1) faults.push(`${words[0]} is doubled`)
+    if (!items.length && place !== 'inside' && place !== 'over') faults.push(`${words[0]} is missing`)
+    if (place === 'free' && items[0] && items[0][0] !== words[0]) faults.push(`${words[0]} is not alone`)
+    for (const column of [1, 2]) {
+      const found = rows.filter((row) => row[column] === words[column])
+      if (found.length > 1) faults.push(`${words[column]} is doubled`)
+      if (found[0] && items[0] && found[0] !== items[0]) faults.push(`${words[column]} stands in another row`)
+    }
+  }
+  return faults
+}
+
+test.each(seeds)(
+  'what several write at once in the rows of a ledger stands there whole and once (seed %i)',
+  async (seed) => {
+    await repeatably(seed, MS_PER_TURN, async () => {
+      const { sheets, entries } = await tell(randomOf(seed), 2 + (seed % 2))
+      const told = [...entries.map((entry) => JSON.stringify(entry)), ...sheets.map((rows) => JSON.stringify(rows))]
+      expect(faultsIn(sheets, entries), told.join('\n')).toEqual([])
+    })
+  },
+)
