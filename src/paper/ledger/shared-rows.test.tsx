@@ -6,6 +6,7 @@ import { SHEET_ROWS } from '../../core/ledger/rows.ts'
 import { extPatch } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { answerOthersStart } from '../../ui/state/edit-marks.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { editedKey, find, openPlanner, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay } from '../sample-planner.ts'
@@ -52,6 +53,21 @@ test('the amount that somebody else writes where Enter has led stays when the ne
   }
   await userEvent.keyboard('빵{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li1: 'market', la1: '51', li2: '빵' })
+})
+
+test('Enter passes over the gaps in a row that somebody else is just writing', async () => {
+  onTestFinished(followTab())
+  onTestFinished(() => answerOthersStart(null))
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  await userEvent.keyboard('약국')
+  answerOthersStart((_, text) => (text === 'market' ? 0 : null))
+  arrive({ li1: 'market' })
+  await userEvent.keyboard('{Tab}Food{Enter}')
+  await expect.poll(editedKey).toMatch(/la0$/)
+  await userEvent.keyboard('{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '약국', lc0: 'Food', li1: 'market' })
 })
 
 test('whoever comes back to a row of their own has seen the amount that somebody else wrote there, and adds to it', async () => {

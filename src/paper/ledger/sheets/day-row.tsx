@@ -34,6 +34,7 @@ import {
   rowOfTypedName,
   SHEET_ROWS,
   signByKind,
+  textOf,
   toggledIncomeKind,
   writtenBehind,
 } from '../../../core/ledger/rows.ts'
@@ -56,6 +57,7 @@ import {
   writing,
 } from '../../../ui/state/editing.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
+import { isOthersLine } from '../../../ui/state/edit-marks.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
 import { PageDrawing, rectStyle } from '../../frame/page-drawing.tsx'
@@ -140,19 +142,29 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (next) beginEdit(insertEditKey(pageId, next))
     return next !== null
   }
+  /** Whoever goes on in the next gap leaves those in a row that somebody else is just writing. */
+  const sheetToGoOnIn = () => {
+    const sheet = storedSheet(page)
+    const others = countTo(SHEET_ROWS).filter((each) => {
+      const item = textOf(sheet?.[`li${each}`])
+      return each !== row && item !== '' && isOthersLine(insertEditKey(pageId, `li${each}`), item)
+    })
+    const filled = others.flatMap((each) => [`lc${each}`, `la${each}`].map((field) => [field, sheet![field] || '-']))
+    return { ...sheet, ...Object.fromEntries(filled) }
+  }
   /** Words that were typed on the way through the row go where they belong, and Enter leads on from there. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
     const { typed } = writing
     const isNew = column === 'la' && ledFrom() !== null && !wasWritten()
     const meant = isNew && typed ? meantByWords(storedSheet(page), row, typed, categories) : null
-    if (!meant) return next(storedSheet(page), column, row, written)
+    if (!meant) return next(sheetToGoOnIn(), column, row, written)
     const { field: to, text } = meant
     planner.inHistoryGroup(null, () => {
       pickInsertField(page, `la${row}`, '')
       pickInsertField(page, to, text)
     })
     goOnWith(null)
-    return next(storedSheet(page), to.slice(0, 2) as LedgerColumn, Number(to.slice(2)), false)
+    return next(sheetToGoOnIn(), to.slice(0, 2) as LedgerColumn, Number(to.slice(2)), false)
   }
   const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
@@ -187,7 +199,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   }
   const catField = field('lc', 34)
   const nextItem = () => {
-    const next = nextOpenRow(storedSheet(page), row)
+    const next = nextOpenRow(sheetToGoOnIn(), row)
     return next === null ? null : `li${next}`
   }
   const nextOpen = (isWritten: boolean) => {
