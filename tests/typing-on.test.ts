@@ -21,7 +21,8 @@ async function openPlanner(...inserts: readonly ExtRecord[]) {
     created: stampOfDay(today),
     cover: 4,
   }
-  const ext = { [`ins-${today.slice(0, 7)}`]: Object.fromEntries(pages) }
+  const looks = { pages: { w: 'todo', w2: 'diary' } }
+  const ext = { looks, [`ins-${today.slice(0, 7)}`]: Object.fromEntries(pages) }
   const folder = await folderWith({ entry, text: bookToText({ ...emptyPlannerData(), ext }) })
   const program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   onTestFinished(async () => {
@@ -130,9 +131,11 @@ const texts: readonly [name: string, field: string, way?: string][] = [
   ['a task', '[data-free-row]'],
   ['a to-do of a list', '[data-writing-place="ins|P0|task0"]', 'ArrowRight'],
   ['the title of a diary', '[data-writing-place="ins|P1|title"]', 'ArrowRight'],
+  ['the text of a diary', '[data-writing-place="ins|P1|text"]'],
   ['what was bought', '[data-writing-place="ins|P2|li0"]', 'ArrowRight'],
   ['the goal of a week', '[data-writing-place^="wg|"]', 'w'],
   ['a task of a week', `[data-week-day="${today}"] [data-free-lines]`],
+  ['the diary of a week', '[data-writing-place^="wdia|"]', 'ArrowRight'],
   ['a goal of a month', '[data-writing-place$="|goal1"]', 'm'],
   ['a habit', '[data-writing-place$="|habit1"]'],
 ]
@@ -163,9 +166,12 @@ test('after Esc and Tab a word is no command, also where a button has the keys, 
 test('a word right after Esc goes on where it was left, and a letter that stays alone is a command', async () => {
   const page = await openPlanner({ k: 'todo' }, { k: 'diary' }, { k: 'ledger' })
   const { keyboard } = page
+  // A diary has a new line for them.
   const reads = (text: string, name?: string) =>
     expect
-      .poll(() => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value), { message: name })
+      .poll(() => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value.replace('\n', ' ')), {
+        message: name,
+      })
       .toBe(text)
   for (const [name, field, way] of texts) {
     if (way) await keyboard.press(way)

@@ -1,22 +1,10 @@
 // The letters that are typed behind a press or a key that waits for its page. They go wherever that leads.
-import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { arePartsLoading } from '../first-need.tsx'
-import { afterSyllable, endEdit } from '../state/editing.ts'
+import { endEdit, wholeSyllable } from '../state/editing.ts'
 import { nextFrame } from '../state/waiting.ts'
-import { endSyllable } from './composition.ts'
 import { hasLetters, takesLetters, typeKept } from './keyboard.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { beginAhead, endTypedAhead, type TypedAhead, typeAhead } from './type-ahead.ts'
-
-/** A text that is written in a field with all of its words. */
-export const TAKES_WHOLE_SYLLABLES = 'data-whole-syllables'
-
-/** A field that is given other words would drop one that is half made. */
-export async function wholeSyllable(): Promise<void> {
-  const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
-  await new Promise<void>(afterSyllable)
-  clearTimeout(end)
-}
 
 export interface KeptWords {
   hasAny(): boolean

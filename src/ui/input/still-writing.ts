@@ -6,11 +6,20 @@ import { translate } from '../../core/texts/translate.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import { isAmount } from '../../store/edit-keys.ts'
 import { inform, keepInformed } from '../overlays/inform.ts'
-import { BESIDE_LETTERS, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
+import {
+  BESIDE_LETTERS,
+  goOnWriting,
+  interruptedWriting,
+  type LeftWriting,
+  TAKES_WHOLE_SYLLABLES,
+  wholeSyllable,
+  writing,
+} from '../state/editing.ts'
 import { isComposing } from './composition.ts'
 import { lostWordsEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
 import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
+import { takesLetters, typeKept } from './keyboard.ts'
 import { nowMs } from './motion.ts'
 import { endTypedAhead, FOR_NOBODY, HAS_WORDS, isReadyField, restAgain, typeAhead } from './type-ahead.ts'
 
@@ -91,9 +100,19 @@ function goOnThere(field: HTMLTextAreaElement): void {
 /** False where the words have no text to go on with. */
 function writeOn(): boolean {
   if (!nowhere?.left) return false
+  const { left } = nowhere
   // The first letter waits there, perhaps as a syllable that is being made.
-  if (heldField()) typeAhead()
-  goOnWriting(nowhere.left)
+  const ahead = heldField() ? typeAhead() : null
+  // A text that does not go on with that field is given its letters.
+  ahead?.orElse((words) => queueMicrotask(() => takesLetters() && typeKept(words)))
+  const place = `[${TAKES_WHOLE_SYLLABLES}][data-writing-place="${CSS.escape(left.key)}"]`
+  if (!ahead || !writing.composing || !document.querySelector(place)) return resume(left)
+  void wholeSyllable().then(() => (ahead.waits() && resume(left)) || refuseToWrite())
+  return true
+}
+
+function resume(left: LeftWriting): boolean {
+  goOnWriting(left)
   const goesOn = document.activeElement === writing.field
   if (!goesOn) endTypedAhead()
   return goesOn

@@ -5,7 +5,7 @@ import { flushSync } from 'react-dom'
 import { createStore } from 'zustand/vanilla'
 import { isEnding } from '../../core/base/endings.ts'
 import { caretAfterStep, linesOf } from '../../core/base/text.ts'
-import { MINUTE_MS, PUT_IN_MS } from '../../core/base/waits.ts'
+import { MINUTE_MS, PUT_IN_MS, SYLLABLE_MS } from '../../core/base/waits.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
@@ -334,6 +334,16 @@ export function afterSyllable(run: () => void): void {
   addEventListener('compositionend', ({ data }) => (data ? whole() : awaitIt()), { signal })
   addEventListener('input', (input) => (input as InputEvent).isComposing || whole(), { signal })
   if (!writing.composing) awaitIt()
+}
+
+/** A text that is written in a field with all of its words. */
+export const TAKES_WHOLE_SYLLABLES = 'data-whole-syllables'
+
+/** A field that is given other words would drop one that is half made. */
+export async function wholeSyllable(): Promise<void> {
+  const end = setTimeout(() => endSyllable(document.activeElement as HTMLElement), SYLLABLE_MS)
+  await new Promise<void>(afterSyllable)
+  clearTimeout(end)
 }
 
 const runs = new Set<() => void>()
