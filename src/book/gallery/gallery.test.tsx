@@ -5,7 +5,9 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { runAtOnce } from '../../core/desk/steps.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
+import { DDayOverlayHost } from '../../paper/ddays/host.tsx'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
+import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
 import { sampleDay } from '../../paper/sample-planner.ts'
 import { chooseWeekStart } from '../../store/device/week-start.ts'
 import { currentPos, navStore } from '../../store/nav/nav-store.ts'
@@ -14,7 +16,9 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookId } from '../../store/testing.ts'
 import { followWriting, runUnlessWord } from '../../ui/input/still-writing.ts'
 import { fakeBackButton } from '../../ui/input/testing.ts'
+import { endEditForForm } from '../../ui/state/editing.ts'
 import { closeGalleryList, closeGalleryWithPlanner, openGalleryList } from '../../ui/state/gallery.ts'
+import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { nextIdle } from '../desk/idle.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
 import { PageGalleryHost } from './gallery.tsx'
@@ -221,6 +225,28 @@ test('the gallery keeps the keys to itself, and goes with its planner and with t
     change()
     await expect.poll(() => find('.pg-gallery')).toBeNull()
   }
+})
+
+test('what is opened over the gallery has the keys until it goes, and then the search has them again', async () => {
+  sharedStore.setState({ kind: 'daily', folded: false })
+  navStore.setState({ day: sampleDay, front: null, slot: 0 })
+  openGalleryList()
+  const hosts = [PageGalleryHost, DDayOverlayHost, PenPopoverHost].map((Host) => <Host key={Host.name} />)
+  await showPage({}, '.pg-cell', hosts)
+  const search = find('.pg-search [type=search]') as HTMLInputElement
+  const { openDDay, openPen } = overlayStore.getState()
+  for (const open of [() => openDDay(null, 100), () => openPen(0, 100)]) {
+    endEditForForm()
+    await userEvent.keyboard('ot')
+    open()
+    await expect.poll(() => document.activeElement?.closest('[role="dialog"]:not(.pg-gallery)')).toBeTruthy()
+    await userEvent.keyboard('ter')
+    expect([(document.activeElement as HTMLInputElement).value, search.value]).toEqual(['otter', ''])
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(() => document.activeElement).toBe(search)
+  }
+  await userEvent.keyboard('ab')
+  expect(search.value).toBe('ab')
 })
 
 test('whoever opens a hit may begin to write at once', async () => {

@@ -22,12 +22,14 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { setSharedStore } from '../../store/shared/view-state.ts'
 import { useBackButton } from '../../ui/input/back-button.ts'
 import { backStep } from '../../ui/input/back-step.ts'
-import { blurTextField } from '../../ui/input/focus.ts'
+import { blurTextField, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { keepFromPage } from '../../ui/input/still-writing.ts'
+import { isNobodys } from '../../ui/input/type-ahead.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, pressAway, useLatest, usePassedUntilSeen } from '../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../ui/state/device.ts'
+import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, openedToSearch, useGalleryOpen } from '../../ui/state/gallery.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
 import { closePicker } from '../shelf/planner-picker.ts'
@@ -45,6 +47,16 @@ import './gallery.css'
 
 export function PageGalleryHost() {
   return useGalleryOpen() && activePlanner() && createPortal(<PageGallery />, overlayPlace())
+}
+
+/**
+ * Whoever has opened something over the gallery, as from the palette, has the keys there: also before it has come, and where Enter has ended its
+ * field.
+ */
+function isElsewhere(target: EventTarget | null, gallery: HTMLElement): boolean {
+  const holder = (isNobodys(target as Element) ? writing.field : target) as Element | null
+  if (!holder || gallery.contains(holder)) return false
+  return overlayPlace().contains(holder) || holder.hasAttribute(TYPED_AHEAD)
 }
 
 /** The head has one, two or three rows, by the width of the window. */
@@ -156,6 +168,7 @@ function PageGallery() {
     const stop = new AbortController()
     const { signal } = stop
     const takeKey = (event: KeyboardEvent) => {
+      if (isElsewhere(event.target, root.current!)) return
       // The first letters of a word that goes on over the page.
       if (leaving.current) return keepFromPage(event)
       event.stopImmediatePropagation()
@@ -167,8 +180,18 @@ function PageGallery() {
     }
     addEventListener('keydown', takeKey, { capture: true, signal })
     root.current!.addEventListener('wheel', keepWheel, { passive: false, signal })
-    ;(isTouchForm() ? root : field).current!.focus({ preventScroll: true })
-    return () => stop.abort()
+    const takeKeys = () => (isTouchForm() ? root : field).current!.focus({ preventScroll: true })
+    takeKeys()
+    // What lay over it has gone.
+    const panels = new MutationObserver(() => {
+      const { activeElement: holder } = document
+      if (!leaving.current && isNobodys(holder) && !isElsewhere(holder, root.current!)) takeKeys()
+    })
+    panels.observe(overlayPlace(), { childList: true })
+    return () => {
+      stop.abort()
+      panels.disconnect()
+    }
   }, [onKey])
   useBackButton(() => {
     if (!backStep()) leaveBy(fadeOut)

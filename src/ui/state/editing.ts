@@ -726,7 +726,9 @@ export function endEdit(letGo: () => void = blurTextField): void {
 export const endEditForForm = (keep: (words: string) => void = () => void lostWordsEvents.emit()): void =>
   endEdit(() => {
     const { activeElement, body } = document
-    if (activeElement === body || goesAlong.has(activeElement!)) typeAhead().orElse((words) => words && keep(words))
+    // What is searched is no text that has to end first.
+    const isFree = activeElement === body || activeElement!.matches('[type="search"]')
+    if (isFree || goesAlong.has(activeElement!)) typeAhead().orElse((words) => words && keep(words))
     else blurTextField()
   })
 
