@@ -71,6 +71,7 @@ test('a motto, links and habits stay with their planner', async () => {
   await takePlanner(page, 0)
   await expect.poll(() => links(page)).toEqual([...kept, 'button: 장보기'])
   await open(page, '[data-link-card="2"]').click()
+  await page.keyboard.press('End')
   await page.keyboard.insertText(' 목록')
   expect(await first.end()).toBe(0)
   expect(home.calls).toEqual([])
