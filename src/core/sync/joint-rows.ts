@@ -31,6 +31,10 @@ const WRITES = '@'
 const REMOVED = '-'
 /** With a removal, how the line read then: undo brings it back so, whatever others have made of it since. */
 const READ = 'was'
+/** With a value that took the place of another device's, when that one was written: whoever wrote it has seen that one, and none since. */
+const OVER = '<'
+/** What came a moment before the first key was not seen. */
+const SEEN_MS = 1000
 /** Of a line that somebody brought into the group, since when it is there; and which of the group's lines it is, once that is known. */
 const IS = '='
 const WORDS_BEGUN = `0/${FIRST}`
@@ -59,6 +63,7 @@ interface Line {
 const NEVER = '~'
 
 const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
+const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 const later = (one: HlcStamp, other: HlcStamp = '') => (one > other ? one : other)
 /** Of the line that such a part belongs to. */
 const idIn = (name: string) => name.split('/', 1)[0]!
@@ -408,6 +413,7 @@ export function shareRows(key: ParsedKey, state: RecordState, delta: RecordState
 
 function shareList(state: RecordState, delta: RecordState, list: List, { base, known, run, node }: Edited): void {
   const places = placesOf(list)
+  const columns = cellsOf({ ...list, at: 0 })
   const held = besideOf(state, list)
   /** A page takes its lines with it. */
   const goneAt = (item: string) => delta.c.i?.[item]?.d
@@ -470,8 +476,13 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
   const write = (id: string, before: Cells, now: Cells, edits: Fields = {}, isBack = false) => {
     for (const [i, value] of now.entries()) {
       if (jsonEqual(value, before[i]) && !(isBack && value !== null)) continue
-      if (i) f[`${id}/${i}`] = [value, stamp]
-      else if (isOwn(edits)) f[`${id}/${WORDS_BEGUN}`] = [value, stamp]
+      if (i) {
+        const name = `${id}/${i}`
+        const was = held[name]
+        f[name] = [value, stamp]
+        const isOthers = was && columns[i]!.isText && deviceOf(was[1]) !== node && jsonEqual(was[0], before[i])
+        if (isOthers && timeOf(stamp) - timeOf(was[1]) >= SEEN_MS) f[name + OVER] = [was[1], stamp]
+      } else if (isOwn(edits)) f[`${id}/${WORDS_BEGUN}`] = [value, stamp]
       else Object.assign(f, under(`${id}/0/`, nextEdit(edits, cellText(before[0]), [value, stamp], run)))
     }
   }
@@ -544,6 +555,47 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
       else if (fields && !delta.c.i![item]!.a) delete fields[field]
     }
   }
+}
+
+/** A value that was written here in a line, such as an amount, and gives way to another. */
+export interface LostValue {
+  readonly path: string
+  readonly name: string
+  readonly text: string
+}
+
+const isSameValue = (one: string, other: string): boolean => {
+  const amount = parseAmount(one, null)
+  return one.trim() === other.trim() || (amount !== null && amount === parseAmount(other, null))
+}
+
+/** To be asked before another device's write is merged: of two values the later one counts, also where its writer has not seen the other. */
+export function valuesLost(key: ParsedKey, state: RecordState, incoming: RecordState, node: string): LostValue[] {
+  if (key.kind !== 'ext') return []
+  return listsIn(incoming, key.ns).flatMap((list) => {
+    const path = pathOfList(list)
+    const [mine, theirs] = [state, incoming].map((each) => besideOf(each, list)) as [Fields, Fields]
+    const columns = cellsOf({ ...list, at: 0 })
+    return Object.keys(theirs).flatMap((name) => {
+      const column = Number(name.slice(idIn(name).length + 1) || 0)
+      const [value, stamp = ''] = mine[name] ?? []
+      const isLost = columns[column]?.isText && column > 0 && deviceOf(stamp) === node && theirs[name]![1] > stamp
+      const wasSeen = String(theirs[name + OVER]?.[0] ?? '') >= stamp
+      const text = cellText(value)
+      return isLost && !wasSeen && text.trim() ? [{ path, name, text }] : []
+    })
+  })
+}
+
+/** With the words of its line; null where it stands there after all, or something else that was written here since. */
+export function lostFrom(key: ParsedKey, state: RecordState, { path, name, text }: LostValue, node: string) {
+  const lists = key.kind === 'ext' ? listsIn(state, key.ns) : []
+  const list = lists.find((each) => pathOfList(each) === path)
+  const fields = list && besideOf(state, list)
+  const line = list && linesOf(fields!, list).find(({ id }) => id === idIn(name))
+  const [value, stamp] = fields?.[name] ?? []
+  if (!line?.isThere || !stamp || deviceOf(stamp) === node || isSameValue(cellText(value), text)) return null
+  return [cellText(line.cells[0]), text].filter(Boolean).join(' ')
 }
 
 function readAsRemoved(fields: Fields, { id }: Line, node: string): Cells {

@@ -62,7 +62,7 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     const hasArrived = isOwn && !ownLine!.fields.includes(fieldKey)
     // The line was free for whoever was about to press it.
     if (hasArrived || isOthersLine(fieldKey, there)) writing.start = ''
-    isBegun.current = isOwn || (there.trim() === '' && written.trim() !== '')
+    isBegun.current = isOwn || written.trim() !== there.trim()
   }, [editing, fieldKey, lineName])
   useLayoutEffect(() => {
     // A line that was written already is corrected together.

@@ -70,6 +70,26 @@ test('Enter passes over the gaps in a row that somebody else is just writing', a
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: '약국', lc0: 'Food', li1: 'market' })
 })
 
+test.each([
+  ['la0', '12', '3400'],
+  ['lc0', 'Fo', 'Culture'],
+])(
+  'whoever presses %s of an item while somebody else is just writing there writes in that row',
+  async (field, theirs, mine) => {
+    onTestFinished(() => answerOthersStart(null))
+    openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: 'coffee', [field]: theirs } } })
+    await showPage({ slot: 1 }, '[data-ledger-band]')
+    answerOthersStart((key, text) => (key.endsWith(field) && text === theirs ? 0 : null))
+    await userEvent.click(find(`[data-ruled-field$="|${field}"]`))
+    await userEvent.keyboard(`${mine}{Escape}`)
+    const { item } = findInsertPage(plannerData(), 'A')!
+    expect(Object.fromEntries(Object.entries(item).filter(([name]) => /^l[ica]/.test(name)))).toEqual({
+      li0: 'coffee',
+      [field]: mine,
+    })
+  },
+)
+
 test('whoever comes back to a row of their own has seen the amount that somebody else wrote there, and adds to it', async () => {
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')

@@ -168,6 +168,9 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
 export const openBookDeletedNotice = (): string =>
   translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.')
 
+export const lostValuesNotice = (texts: readonly string[]): string =>
+  translate('다른 기기에서도 같은 칸에 적어서 나중 것이 남았어요. 여기서 적은 것: {texts}', { texts: texts.join(', ') })
+
 export function deletedElsewhereNotice(gone: readonly Pick<BookEntry, 'name'>[]): string {
   const first = gone[0]!.name
   return gone.length === 1

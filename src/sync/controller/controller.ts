@@ -11,6 +11,7 @@ import { usageCount, usageError, usageStage } from '../../core/usage/usage.ts'
 import { clearEditMarks, markHeld, markRemoteTyping } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { ChangeHint, SyncEngineEvent } from '../engine/types.ts'
+import { lostValuesNotice } from './adapter.ts'
 import { CatchUp } from './catch-up.ts'
 import { commandHandlers, contextOf, SENSITIVE_SYNC_COMMANDS } from './commands.ts'
 import { failureOf, Flows } from './flows.ts'
@@ -249,6 +250,8 @@ export class SyncController {
         return event.editing && editKey !== null ? markRemoteTyping(editKey) : undefined
       case 'held':
         return markHeld(event.at && editKey)
+      case 'lost':
+        return void session.deps.store.pushNotice({ level: 'info', message: lostValuesNotice(event.texts) })
       case 'makes-way':
         // The engine is in the middle of a step.
         return queueMicrotask(

@@ -9,6 +9,7 @@ import type { Built } from './building.ts'
 import type { CarriedTask } from './carried-tasks.ts'
 import type { LeftItem, PartEntry, RecordEntry } from './entry.ts'
 import type { LeavingLines } from './leaving-lines.ts'
+import type { Lost } from './lost-values.ts'
 import { SyncEngineError } from './errors.ts'
 import type { GroupKeys } from './group-keys.ts'
 import type { GroupSocket } from './group-socket.ts'
@@ -81,6 +82,8 @@ export class GroupMemory {
   heldTarget: EditTarget | null = null
   leaving: LeavingLines | null = null
   othersLines: OthersLine[] = []
+  /** What was written here and has given way, by its place, until that is told. */
+  readonly lost = new Map<string, Lost>()
   /** What has left its record lately, by name. */
   readonly left = new Map<string, LeftItem>()
   /** The ids of what has come to stand somewhere since all was read last. */

@@ -13,6 +13,7 @@ import type { EngineCore } from './core.ts'
 import type { PartEntry, RecordEntry } from './entry.ts'
 import type { RecordBody } from './records.ts'
 import { noteWritten } from './left-items.ts'
+import { noteLost } from './lost-values.ts'
 import { afterLive, showLive } from './live.ts'
 import { isDeviceId } from './protocol.ts'
 import { kick } from './schedule.ts'
@@ -59,6 +60,7 @@ function takeDraft(core: EngineCore, { k: key, s: delta }: RecordBody, from: str
   noteOthersLines(core, entry, delta)
   noteWritten(core, entry, delta)
   noteCarried(core, entry, delta)
+  noteLost(core, entry, delta)
   // While the storage fails no draft is shown, and there is nothing to take back.
   const before = table.failing ? null : { state: merge(entry.state), rev: entry.rev }
   const written = writtenHere(core, entry, delta)

@@ -7,7 +7,7 @@ import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 
 /** It counts as being written that long after its last letter: so long its writer's device takes no other words there. */
-const BEING_WRITTEN_MS = 6000
+export const BEING_WRITTEN_MS = 6000
 
 /** As it was when one of its letters came. */
 export interface OthersLine {

@@ -14,6 +14,7 @@ import type { GroupKeys } from './group-keys.ts'
 import type { Auth, ServerVersion } from './protocol.ts'
 import { bodyVersion, type RecordBody } from './records.ts'
 import { noteWritten } from './left-items.ts'
+import { noteLost } from './lost-values.ts'
 import { notePlaced } from './moved-lines.ts'
 import { requestPush } from './schedule.ts'
 import { writtenHere } from './written-on.ts'
@@ -343,6 +344,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const written = writtenHere(core, entry, s)
   noteWritten(core, entry, s)
   noteCarried(core, entry, s)
+  noteLost(core, entry, s)
   const hasChanged = table.merge(entry, s)
   const { rev } = entry
   keepWritten(core, entry, s, written)

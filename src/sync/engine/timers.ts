@@ -1,6 +1,6 @@
 // The engine's timers by name, so that a stop ends them all.
 
-type Name = 'scan' | 'cycle' | 'poll' | 'push' | 'reconnect' | 'tick' | 'send' | 'flush' | 'adopt' | 'release'
+type Name = 'scan' | 'cycle' | 'poll' | 'push' | 'reconnect' | 'tick' | 'send' | 'flush' | 'adopt' | 'release' | 'lost'
 
 interface Armed {
   readonly dueAt: number

@@ -12,7 +12,7 @@ import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { commentEditKey, taskEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { syncViewStore } from '../../store/shared/sync-view.ts'
-import { deletedElsewhereNotice, openBookDeletedNotice } from '../../sync/controller/adapter.ts'
+import { deletedElsewhereNotice, lostValuesNotice, openBookDeletedNotice } from '../../sync/controller/adapter.ts'
 import { editMarkStore } from '../../ui/state/edit-marks.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { SettingsButton } from '../palette/settings-button.tsx'
@@ -85,7 +85,12 @@ function ShelfScene() {
 function NoticesScene() {
   useSnapReady(true)
   const book = { name: translate('내 플래너') }
-  const messages = [openBookDeletedNotice(), deletedElsewhereNotice([book]), deletedElsewhereNotice([book, book, book])]
+  const messages = [
+    openBookDeletedNotice(),
+    lostValuesNotice(['coffee 4,500']),
+    deletedElsewhereNotice([book]),
+    deletedElsewhereNotice([book, book, book]),
+  ]
   const notices = messages.map((message) => ({ id: message, level: 'info', message }) as const)
   return <NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />
 }
