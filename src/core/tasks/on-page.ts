@@ -3,7 +3,7 @@ import { remembered } from '../base/produce.ts'
 import type { Task } from '../records/types.ts'
 
 /** With more lines the letters could not be told apart. A file, or a device in the group, may bring thousands of tasks for one day. */
-const MOST_ROWS = 100
+export const MOST_ROWS = 100
 
 interface TasksOnPage {
   readonly shown: readonly Task[]

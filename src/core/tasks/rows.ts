@@ -4,6 +4,7 @@
 import { remembered, settled, type Draft } from '../base/produce.ts'
 import { DailyPageGeometry } from '../daily/layout.ts'
 import type { Day, ExtBag, Prefs, Task } from '../records/types.ts'
+import { MOST_ROWS } from './on-page.ts'
 import { PARTNER_ITEMS } from './partner-locks.ts'
 import type { HandFontId } from '../lettering/hand-fonts.ts'
 import { contextOf, type MeasureContext } from '../lettering/measure.ts'
@@ -226,16 +227,22 @@ export function addTaskAtRow(
 ): void {
   normaliseTaskRows(day)
   const tasks = settled(day.tasks)
-  const covered = row < 0 || rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
+  const covered = row < 0 || row >= MOST_ROWS || rowOwner(dayTaskLayout(tasks, mode, face, partner, font), row) !== null
   const keeps = !covered && linesOf(task, partner, mode) === 1
   const place = keeps ? row : placeBelow(day, covered ? row : row - 1, task, partner)
   day.tasks = closedUp(tasks, byRow([...tasks, withRow(task, place)]), mode, face, partner, font)
 }
 
-/** On the first free line below everything that is written. */
+/** Where somebody writes on: below everything that is written, also on a new row, since nobody looks above for what was written last. */
+export function rowBelowAll({ items }: RowLayout): number {
+  const last = items.at(-1)
+  return last ? last.row + last.span : 0
+}
+
+/** A text that needs more lines than are free there goes to a gap that has them. */
 export function addTaskBelowAll(day: Draft<Day>, task: Task, partner?: PartnerTasks): void {
-  const last = lastRowWhere(day, () => true, partner) ?? -1
-  addTaskAtRow(day, task, placeBelow(day, last, task, partner), 'wrap', 'daily', partner)
+  normaliseTaskRows(day)
+  addTaskAtRow(day, task, rowBelowAll(dayTaskLayout(day.tasks, 'wrap', 'daily', partner)), 'wrap', 'daily', partner)
 }
 
 /**

@@ -8,7 +8,7 @@ import { canSendToDay } from '../edits/move.ts'
 import type { DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { carriesOver, isStruck } from './carry.ts'
 import { MARK } from './marks.ts'
-import { addTaskBelowAll, partnerTaskIds, addTaskAtRow, dayTaskLayout } from './rows.ts'
+import { partnerTaskIds, addTaskAtRow, dayTaskLayout, placeNewTask } from './rows.ts'
 import { isCopyAsItWas, isSharedTask, type SharedCopy } from './shared.ts'
 
 /** The copy that one planner holds. */
@@ -119,7 +119,7 @@ export function addSharedCopyIn(
   if (taskOn(data, day, id)) return 'there'
   const strike = cx === undefined ? {} : { cx, sx: cx }
   const copy: Task = { id, text, mark, st: text, sm: mark, sv: Math.max(1, version), ...strike }
-  editDayRecord(data, day, (record) => addTaskBelowAll(record, copy, partnerTaskIds(data.ext)))
+  editDayRecord(data, day, (record) => placeNewTask(record, copy, false, partnerTaskIds(data.ext)))
   if (carriesOver(copy)) setMarkIn(data, day, id, mark, carry)
   return 'added'
 }
@@ -150,7 +150,7 @@ export function putBackCopyIn(data: PlannerDraft, day: DayKey, copy: Task, carry
       row !== undefined &&
       (dayTaskLayout(record.tasks, 'wrap', 'daily', partnerTaskIds(data.ext)).owners[row] ?? null) === null
     if (free) addTaskAtRow(record, copy, row, 'wrap', 'daily', partnerTaskIds(data.ext))
-    else addTaskBelowAll(record, copy, partnerTaskIds(data.ext))
+    else placeNewTask(record, copy, false, partnerTaskIds(data.ext))
   })
   if (carry && carriesOver(copy)) setMarkIn(data, day, copy.id, copy.mark, carry)
   return true

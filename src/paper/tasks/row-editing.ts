@@ -7,7 +7,7 @@ import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
-import { partnerTaskIds, dayTaskLayout, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, rowBelowAll, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
 import { rowOwner, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
@@ -77,6 +77,10 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, re
   if (!isBegun) planner.cleanupTasks(day)
   return isBegun
 }
+
+/** Below all others of the day, wherever those are shown. */
+export const writeTaskBelowAll = (planner: PlannerStore, day: DayKey, reason?: string, pen?: number): boolean =>
+  writeNewTask(planner, day, rowBelowAll(taskRowsOf(planner, day).layout), reason, pen)
 
 /** The highlighter of a task of that day, for one that is written after it. */
 export function penOfTask(planner: PlannerStore, day: DayKey, key: string | null): number | undefined {

@@ -24,6 +24,7 @@ import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
 import { RepeatIcon, TaskDetailMark } from '../tasks/row-signs.tsx'
 import { TaskLinkDots, useBellPlace } from '../tasks/sharing/link-dots.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
+import { writeTaskBelowAll } from '../tasks/row-editing.ts'
 import { cycleTaskMark } from '../tasks/task-ref.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
@@ -31,7 +32,7 @@ import { measureText } from '../text/role-text.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { startWeekTaskDrag } from './drag.ts'
 import type { OpenWeekMenu } from './week-menu.ts'
-import { weekLineArrows, writeAnotherTask, writeNewTask, writeNextTask, writeTaskAbove } from './writing.ts'
+import { weekLineArrows, writeAnotherTask, writeNextTask, writeTaskAbove } from './writing.ts'
 
 export interface WeekTaskRowProps {
   readonly day: DayKey
@@ -230,7 +231,7 @@ export const FreeWeekLines = memo(function FreeWeekLines({ day, g, from, to }: F
   return (
     <div
       data-free-lines=""
-      onMouseDown={(event) => keepFocusPress(event, () => writeNewTask(planner, day, undefined, 'press'))}
+      onMouseDown={(event) => keepFocusPress(event, () => writeTaskBelowAll(planner, day, 'press'))}
       style={{
         position: 'absolute',
         left: G.tickX - 8,

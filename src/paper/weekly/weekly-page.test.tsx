@@ -77,6 +77,26 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   expect(tasks(sunday)).toEqual([...before, '우유!', '빵?', '잼'])
 })
 
+test('a task that is begun below the last one of a day stays below it, also where that stands at the foot of its page', async () => {
+  flushSync(() => {
+    plannerStore.deleteTasks(
+      sunday,
+      plannerStore
+        .getState()
+        .day(sunday)
+        .tasks.map(({ id }) => id),
+    )
+    for (const [row, text] of [
+      [0, '우유'],
+      [14, '일기'],
+    ] as const)
+      plannerStore.setTaskText(sunday, plannerStore.addTask(sunday, row), text)
+  })
+  await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
+  await userEvent.keyboard('빵{Enter}잼{Enter}{Escape}')
+  expect(tasks(sunday)).toEqual(['우유', '일기', '빵', '잼'])
+})
+
 test('a goal that was written in two lines is corrected in one, and keeps both', async () => {
   const cases: [keys: string, goal: string][] = [
     [' tea', 'bread\nmilk tea'],

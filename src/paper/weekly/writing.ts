@@ -7,16 +7,9 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
-import { penOfTask } from '../tasks/row-editing.ts'
+import { penOfTask, writeTaskBelowAll } from '../tasks/row-editing.ts'
 import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
-
-export function writeNewTask(planner: PlannerStore, day: DayKey, pen?: number, reason?: string): void {
-  const key = taskEditKey(day, planner.addTaskAfterLast(day, pen))
-  beginEdit(key, reason)
-  // The edit was refused, as while a pen is writing.
-  if (editStore.getState().key !== key) planner.cleanupTasks(day)
-}
 
 const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(planner.getState().day(day)).tasks
 
@@ -31,7 +24,7 @@ export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, li
 /** A new one with the highlighter of the task `after` which it is written; false where the column has no line for it. */
 export function writeAnotherTask(planner: PlannerStore, day: DayKey, after: string | null, lines: number): boolean {
   if (tasksOf(planner, day).length >= lines) return false
-  writeNewTask(planner, day, penOfTask(planner, day, after))
+  writeTaskBelowAll(planner, day, undefined, penOfTask(planner, day, after))
   return true
 }
 
@@ -43,7 +36,7 @@ function writeTaskBelow(planner: PlannerStore, day: DayKey, id: string, lines: n
   if (!task || index + 1 >= lines) return false
   const next = tasks[index + 1]
   if (next) beginEdit(taskEditKey(day, next.id))
-  else writeNewTask(planner, day, task.cat)
+  else writeTaskBelowAll(planner, day, undefined, task.cat)
   return true
 }
 
@@ -77,7 +70,7 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       const isFree = isNew && tasks.length < lines
       const task = isFree ? undefined : down ? tasks[0] : tasks.at(-1)
       if (task) beginEdit(taskEditKey(day, task.id))
-      else writeNewTask(planner, day)
+      else writeTaskBelowAll(planner, day)
     },
     step(down, left) {
       const id = editedTaskId(day, left ?? editStore.getState().key)

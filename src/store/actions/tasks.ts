@@ -1,7 +1,6 @@
 // Writing tasks. Edits of one task line become one undo step while it is being written.
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import {
-  addTaskAfterLastIn,
   addTaskIn,
   cleanupTasksIn,
   deleteTasksIn,
@@ -47,17 +46,6 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       usageCount('task.add')
       const task = { id: newId(), ...(category !== undefined && { cat: category }) }
       edit((data) => addTaskIn(data, day, task, row, fit, dailyFaceKind(dayFaceOf(data, day)), currentHandFontId()), {
-        label: undoLabel('task'),
-        typing: true,
-        scope: () => taskEditKey(day, task.id),
-      })
-      return task.id
-    },
-    /** A new empty task below everything that is written; answers its id. */
-    addTaskAfterLast(day: DayKey, category?: number): string {
-      usageCount('task.add')
-      const task = { id: newId(), ...(category !== undefined && { cat: category }) }
-      edit((data) => addTaskAfterLastIn(data, day, task), {
         label: undoLabel('task'),
         typing: true,
         scope: () => taskEditKey(day, task.id),

@@ -77,7 +77,6 @@ export const steps: Readonly<Record<string, (opened: Opened) => unknown>> = {
   setSlots: ({ store }) => store.setSlots(monday, Array(144).fill(2)),
   deleteTasks: ({ store, task }) => store.deleteTasks(monday, [task(monday), task(monday, 1)]),
   addTask: ({ store }) => store.addTask(monday, 9),
-  addTaskAfterLast: ({ store }) => store.addTaskAfterLast(monday),
   duplicateTask: ({ store, task }) => store.duplicateTask(monday, task(monday)),
   setTaskText: ({ store, task }) => store.setTaskText(monday, task(monday), '새'),
   deleteTask: ({ store, task }) => store.deleteTask(monday, task(monday)),
