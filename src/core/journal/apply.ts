@@ -64,7 +64,7 @@ export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: b
   if (!hasChanges(diffBookData(data, held)))
     return { outcome: hasChanges(diffBookData(data, mine)) ? 'changedMeanwhile' : 'already' }
   const kept = moves
-    ? writtenBeside(held, reached, left)
+    ? !(undo && entry.met) && writtenBeside(held, reached, left)
     : held !== result ||
       isWrittenSince(base, data) ||
       (isSkippedButWritten(held, entry.from) && !isSkipped(data, entry.from))

@@ -4,6 +4,7 @@ import { deepCopy, type PlainRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
 import { INSERT_NS_RE, TASK_ITEM } from '../inserts/pages.ts'
+import { writtenBeside } from '../edits/redate.ts'
 import { recordsOnPage } from '../inserts/things.ts'
 import { editedKeys } from '../base/tables.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -34,6 +35,8 @@ export interface RedateJournalEntry {
   readonly after: JournalSlice
   /** The ids of what hung on inserted pages that moved: all else came there later. */
   readonly things?: readonly string[]
+  /** Of an empty page that was moved onto a written day: what stands there was written before. */
+  readonly met?: true
   /** Which of the journal's further files holds it, as it is large. */
   readonly file?: number
 }
@@ -86,6 +89,7 @@ export function makeEntry(
   const sides = { before: sliceOf(before, changes), after: sliceOf(after, changes) }
   const thingsOn = (page: string) => recordsOnPage(before, page).map((thing) => thing.id)
   const moved = op === 'redate' && {
+    ...(writtenBeside(before, from, to) && { met: true as const }),
     things: changes.ext.flatMap(([ns, page]) => (INSERT_NS_RE.test(ns) ? thingsOn(page) : [])),
   }
   return { id, op, from, to, at, state: 'done', ...sides, ...moved }

@@ -88,6 +88,15 @@ test.each<[string, Edit, string[], kept: boolean]>([
   expect([lines(data), kept]).toEqual(expected)
 })
 
+test('an empty page that comes back from a written day tells of no writing since', () => {
+  const { after, entry } = step(
+    'redate',
+    produce(emptyPlannerData() as PlannerData, (data) => add(data, TO, 'C')),
+    move,
+  )
+  expect(applied(after, entry, true).kept).toBe(false)
+})
+
 /** What stands on the inserted pages of a day, with the words that hang on them. */
 const pagesOn = (data: PlannerData, day: string) =>
   insertPagesAt(data, `d:${day}`).map(({ id, item: { k: _k, at: _at, pos: _pos, t: _t, r: _r, ...fields } }) => [
