@@ -47,13 +47,19 @@ class Person {
   constructor(device: TestDevice) {
     this.device = device
     const { store } = device
-    const follow = store.setTypingScope
+    const { setTypingScope, stepEdit } = store
+    let next: string | null = null
     vi.spyOn(store, 'setTypingScope').mockImplementation((key) => {
-      follow.call(store, key)
+      setTypingScope.call(store, key)
       const field = /l[ica]\d+$/.exec(key ?? '')?.[0]
-      if (!field) return
-      this.#field = field
-      device.focus(key)
+      if (field) [this.#field, next] = [field, key]
+    })
+    // As in a window, the caret goes along once the line is there.
+    vi.spyOn(store, 'stepEdit').mockImplementation((...step) => {
+      const result = stepEdit.apply(store, step)
+      if (next) device.focus(next)
+      next = null
+      return result
     })
   }
 
