@@ -8,6 +8,19 @@ let program: Awaited<ReturnType<typeof serveProgram>>
 beforeAll(async () => void (program = await serveProgram()))
 afterAll(() => program.end())
 
+/** The page of today, with a diary behind it. */
+async function openDiary(name: keyof typeof devices, insets = {}) {
+  const device = await program.open(name, { lang: 'en', insets })
+  onTestFinished(async () => {
+    await device.close()
+    expect(device.errors).toEqual([])
+  })
+  await givePlanner(device.page, undefined, {
+    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
+  })
+  return device
+}
+
 const forms: [name: keyof typeof devices, keyboard: number, forward: string][] = [
   ['smallPhone', 250, '[data-curl-corner="forward"]'],
   ['phone', 336, '[data-curl-corner="forward"]'],
@@ -15,17 +28,7 @@ const forms: [name: keyof typeof devices, keyboard: number, forward: string][] =
 ]
 for (const [name, height, forward] of forms)
   test(`on the device ${name} the line that is written lies above the question, and that above the keyboard`, async () => {
-    const { page, tap, keyboard, errors, close } = await program.open(name, {
-      lang: 'en',
-      insets: { top: 24, bottom: 20 },
-    })
-    onTestFinished(async () => {
-      await close()
-      expect(errors).toEqual([])
-    })
-    await givePlanner(page, undefined, {
-      ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
-    })
+    const { page, tap, keyboard } = await openDiary(name, { top: 24, bottom: 20 })
     await tap(forward)
     const body = page.locator(':is([data-page], .tb-page.live) [data-diary-body]')
     await body.waitFor()
@@ -59,14 +62,7 @@ for (const [name, height, forward] of forms)
   })
 
 test('a stylus chooses the weather and the mood with a tap, and draws what it draws over them', async () => {
-  const { page, tap, stylus, errors, close } = await program.open('tablet', { lang: 'en' })
-  onTestFinished(async () => {
-    await close()
-    expect(errors).toEqual([])
-  })
-  await givePlanner(page, undefined, {
-    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
-  })
+  const { page, tap, stylus } = await openDiary('tablet')
   await tap('[aria-label="Next page"]')
   const diary = page.locator('[data-insert-kind="diary"]:has(button)')
   const stamp = (name: string) => diary.getByRole('button', { name, exact: true })
@@ -87,14 +83,7 @@ test('a stylus chooses the weather and the mood with a tap, and draws what it dr
 })
 
 test('on a diary that one tool is marked which the next stroke uses, and its eraser is put away for the timetable, too', async () => {
-  const { page, tap, stylus, errors, close } = await program.open('tablet', { lang: 'en' })
-  onTestFinished(async () => {
-    await close()
-    expect(errors).toEqual([])
-  })
-  await givePlanner(page, undefined, {
-    ext: (day) => ({ [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } } }),
-  })
+  const { page, tap, stylus } = await openDiary('tablet')
   const marked = (bar: string) => page.locator(`${bar}[aria-checked="true"]`).allInnerTexts()
   const tools = async () => [
     await marked('.tb-rail [data-tour="tools.case"] [role="radio"]'),

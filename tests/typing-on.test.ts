@@ -140,18 +140,25 @@ const texts: readonly [name: string, field: string, way?: string][] = [
   ['a habit', '[data-writing-place$="|habit1"]'],
 ]
 
+/** Writes a word there, ends the writing with Escape and answers the page. */
+async function leaveWithRain(page: Page, [, field, way]: (typeof texts)[number]) {
+  if (way) await page.keyboard.press(way)
+  await open(page, field)
+    .first()
+    .click({ position: { x: 20, y: 8 } })
+  const there = await shownPage(page)
+  await page.keyboard.type('rain')
+  await page.keyboard.press('Escape')
+  return there
+}
+
 test('after Esc and Tab a word is no command, also where a button has the keys, and the next Tab leads on from the text', async () => {
   const page = await openPlanner({ k: 'todo' }, { k: 'diary' }, { k: 'ledger' })
   const { keyboard } = page
   const written = () => page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value)
-  for (const [name, field, way] of texts) {
-    if (way) await keyboard.press(way)
-    await open(page, field)
-      .first()
-      .click({ position: { x: 20, y: 8 } })
-    const there = await shownPage(page)
-    await keyboard.type('rain')
-    await keyboard.press('Escape')
+  for (const text of texts) {
+    const [name] = text
+    const there = await leaveWithRain(page, text)
     await keyboard.press('Tab')
     // The keys of the week, today, the month and the gallery.
     await Promise.all([...'wtmg'].map((letter) => keyboard.press(letter)))
@@ -173,14 +180,9 @@ test('a word right after Esc goes on where it was left, and a letter that stays 
         message: name,
       })
       .toBe(text)
-  for (const [name, field, way] of texts) {
-    if (way) await keyboard.press(way)
-    await open(page, field)
-      .first()
-      .click({ position: { x: 20, y: 8 } })
-    const there = await shownPage(page)
-    await keyboard.type('rain')
-    await keyboard.press('Escape')
+  for (const text of texts) {
+    const [name] = text
+    const there = await leaveWithRain(page, text)
     await Promise.all([...'wet'].map((letter) => keyboard.press(letter)))
     await reads('rain wet', name)
     expect(await shownPage(page), name).toBe(there)
