@@ -14,6 +14,7 @@ import { inkText } from '../../core/ink/texts.ts'
 import { photoText } from '../../core/photos/texts.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { useScrollEdges } from '../../ui/lists/scroll-edges.ts'
 import {
   chooseInk,
   chooseInkTool,
@@ -50,6 +51,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
   const inHand = useInkInHand()
   const pens = usePlannerStore(({ data }) => data.prefs.categories)
   const [closed, setClosed] = useState(false)
+  const edges = useScrollEdges()
   useEffect(() => onPaperToolsClose(() => toggleInk(false)), [])
   useEffect(() => paperInk.subscribe(({ on }) => on && setClosed(false)), [])
   if (!held.on && (!armed || closed)) return null
@@ -100,7 +102,7 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
       </div>
       <div className="ink-bar-choices">
         {drawing.map((tool) => (
-          <div key={tool} className="ink-bar-colours" inert={tool !== offered}>
+          <div key={tool} ref={edges} className="ink-bar-colours qm-scroll-x" inert={tool !== offered}>
             {tool === 'paint'
               ? pens.map(({ id, name, hex }) => (
                   <Colour
@@ -171,6 +173,9 @@ export function InkToolbar({ keyHints = false, children, style }: InkToolbarProp
   )
 }
 
+/** Where there are too many for the bar. */
+const reveal = (colour: HTMLElement | null) => void colour?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+
 function Colour({
   name,
   hex,
@@ -186,6 +191,7 @@ function Colour({
 }) {
   return (
     <button
+      ref={chosen ? reveal : null}
       type="button"
       className="qm-ui ink-bar-colour"
       aria-label={name}

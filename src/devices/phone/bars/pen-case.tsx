@@ -25,7 +25,7 @@ import { TouchMenu, type TouchMenuRow } from '../../../ui/overlays/touch-menu.ts
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { pickTimetableMarker, useTimetableMarker } from '../../../ui/state/tool.ts'
 import { decorateEntry } from '../../touch/decorate/opening.ts'
-import { useScrollEdges } from '../../touch/scroll-edges.ts'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
 import { usePlannerCategories, useToolInHand } from '../../touch/tool-look.ts'
 import { openPenSettings, PEN_SETTINGS_ENTRY, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
@@ -123,7 +123,7 @@ function Highlighters({ pens, side, pick }: ToolsProps & { pens: readonly Catego
     shownBefore.current = true
   }, [inHand, side, pens.length])
   return (
-    <div ref={markEdges} className={`ph-case-pens touch-scroll-${side ? 'y' : 'x'}`} data-tour="tools.pens">
+    <div ref={markEdges} className={`ph-case-pens qm-scroll-${side ? 'y' : 'x'}`} data-tour="tools.pens">
       {pens.map((pen) => (
         <Highlighter key={pen.id} pen={pen} side={side} inHand={pen.id === inHand} pick={pick} />
       ))}

@@ -7,7 +7,7 @@ import { DayColourPicker } from '../../../paper/tools/day-colour-picker.tsx'
 import { createPeek, viewClock } from '../../../ui/input/peek.ts'
 import { keyboardTopOf, useDevice } from '../../../ui/state/device.ts'
 import { type Anchor, overlayStore, useOverlay } from '../../../ui/state/overlay-requests.ts'
-import { useScrollEdges } from '../../touch/scroll-edges.ts'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { ToolMenu } from '../../touch/tool-menu.tsx'
 import { KindMenu, PenMenu, PlannerMenu } from '../menus.tsx'
 import type { ShownPlan } from '../plan.ts'
@@ -71,7 +71,7 @@ export const TabletRail = memo(function TabletRail({ plan }: { plan: ShownPlan }
     <RailContext value={hold}>
       <div
         ref={edges}
-        className={`tb-rail ${side} ${clipped ? 'clipped touch-scroll-y' : ''} ${peeking ? 'peek' : ''}`}
+        className={`tb-rail ${side} ${clipped ? 'clipped qm-scroll-y' : ''} ${peeking ? 'peek' : ''}`}
         role="toolbar"
         aria-label={translate('도구')}
         aria-orientation="vertical"

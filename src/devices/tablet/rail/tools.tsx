@@ -18,7 +18,7 @@ import { onFirstNeed } from '../../../ui/first-need.tsx'
 import { useDevice } from '../../../ui/state/device.ts'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { useTimetableMarker } from '../../../ui/state/tool.ts'
-import { useScrollEdges } from '../../touch/scroll-edges.ts'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { ConceptDot, ERASER_BLUE, EraserArt, HighlighterArt, MarkerIcon } from '../../touch/tool-art.tsx'
 import { usePlannerCategories, useToolInHand } from '../../touch/tool-look.ts'
 import { offerMarkers, pickTool, takeLongPress } from '../../touch/toolbar-actions.ts'
@@ -126,7 +126,7 @@ function PenStack() {
         data-tour="tools.pens"
         {...(rail.pensViewport !== null && {
           ref: edges,
-          className: 'tb-pens touch-scroll-y',
+          className: 'tb-pens qm-scroll-y',
           style: { height: rail.pensViewport },
         })}
       >

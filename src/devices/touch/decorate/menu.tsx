@@ -40,7 +40,7 @@ import { isEditableTarget, isOverlayOpen } from '../../../ui/input/focus.ts'
 import { takePress } from '../../../ui/input/gate.ts'
 import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
 import { type ShownTouchDesk, useTouchDesk } from '../pads/desk.ts'
-import { useScrollEdges } from '../scroll-edges.ts'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import {
   CoverEditorLead,
   LeadButton,
@@ -107,7 +107,7 @@ function Head({ tab, cover }: { tab: DrawerTab; cover: boolean }) {
         tab={tab}
         nameOf={(own) => memoText(own === 'pad' ? 'menu.pads' : 'menu.stickers')}
       />
-      <div ref={useScrollEdges()} className="tb-dmenu-leads touch-scroll-x">
+      <div ref={useScrollEdges()} className="tb-dmenu-leads qm-scroll-x">
         {cover ? (
           <CoverEditorLead onDone={closePadDrawer} />
         ) : (

@@ -27,7 +27,7 @@ import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { openComposerEdit } from '../../../ui/state/composer.ts'
 import { useSyncStatus } from '../../../ui/state/sync-status.ts'
-import { useScrollEdges } from '../scroll-edges.ts'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { activateBookThen, pickShelfBook, type ShelfTilt } from './actions.ts'
 
 const TouchStatsSheet = onFirstNeed(async () => (await import('./stats-sheet.tsx')).TouchStatsSheet)
@@ -70,7 +70,7 @@ export function TouchBookCard({ entry, books, open, layout, tilt, onEdit }: Card
       data-wide={wide || undefined}
       style={{ '--dh-accent': paletteColour(entry.cover).accent } as CSSProperties}
     >
-      <div ref={body} className="fw-card-body touch-scroll-y">
+      <div ref={body} className="fw-card-body qm-scroll-y">
         <div className="fw-card-top">
           <div className="fw-card-cover">
             {read ? (

@@ -1,7 +1,8 @@
 // Marks a scroller with `data-more-start` and `data-more-end` where it holds more than it shows, so that it can fade there.
 import { useCallback } from 'react'
+import './scroll-edges.css'
 
-/** Answers a `ref`. */
+/** Answers a `ref` for an element of the class `qm-scroll-x` or `qm-scroll-y`. */
 export function useScrollEdges(axis: 'x' | 'y' = 'x') {
   return useCallback(
     (element: HTMLElement | null) => {
