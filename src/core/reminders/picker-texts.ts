@@ -36,6 +36,7 @@ export const reminderPickerText = textTable({
     'Notifications must be on for this computer. Reminders ring while the app is running.',
   ],
   allow: ['알림 켜기', 'Turn on notifications'],
+  allowed: ['알림이 켜졌어요', 'Notifications are on'],
   denied: ['알림이 꺼져 있어요', 'Notifications are off'],
   deniedDetail: [
     '미리 알림은 알림 권한을 켜야 울려요. 설정에서 Quillmoor 알림을 켜 주세요. 알림은 달아 둘게요.',

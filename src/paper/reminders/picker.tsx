@@ -138,7 +138,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           <span>{taskText('quoted', { text: task.text.trim() })}</span> · {taskDayLabel(day)}
         </p>
         {present}
-        {hasNote && (
+        {(hasNote || !wasSet) && (
           <PermissionNote
             step={step}
             {...(wasSet && { onDone: asksKeepAlive ? () => setNoteDone(true) : form.close })}
@@ -304,9 +304,12 @@ function whenKind(value: ReminderTime, day: DayKey): string {
   return isDayKey(day) && value.day === day ? 'dayof' : 'other'
 }
 
-/** What has to happen before the reminder can ring. */
-function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () => void }) {
+/** What has to happen before the reminder can ring. It stays once that has happened: the buttons below need not move. */
+function PermissionNote({ step: next, onDone }: { step: PermissionStep; onDone?: () => void }) {
   const [busy, setBusy] = useState(false)
+  const [step, setStep] = useState(next)
+  const isAllowed = next === 'none'
+  if (step !== next && !isAllowed) setStep(next)
   if (step === 'none' || step === 'unsupported') return null
   const settings = (which: 'notifications' | 'exactAlarm') => () => {
     getBridge().reminders?.openSettings(which)
@@ -336,13 +339,17 @@ function PermissionNote({ step, onDone }: { step: PermissionStep; onDone?: () =>
                 {reminderPickerText('openSettings')}
               </KitButton>
             )}
-            <KitButton autoFocus kind="primary" disabled={busy} onClick={() => void allow()}>
-              {reminderPickerText('allow')}
+            <KitButton autoFocus kind="primary" disabled={busy || isAllowed} onClick={() => void allow()}>
+              {reminderPickerText(isAllowed ? 'allowed' : 'allow')}
             </KitButton>
           </>
         ) : (
-          <KitButton kind="primary" onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}>
-            {reminderPickerText('openSettings')}
+          <KitButton
+            kind="primary"
+            disabled={isAllowed}
+            onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}
+          >
+            {reminderPickerText(isAllowed ? 'allowed' : 'openSettings')}
           </KitButton>
         )}
       </footer>
