@@ -15,6 +15,8 @@ import {
 } from '../../store/stickers/book.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isEscapeKey } from '../../ui/input/composition.ts'
+import { useScrollEdges } from '../../ui/lists/scroll-edges.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { useStickerDrawing } from '../pads/art/kept-drawings.ts'
 import { StickerArt } from '../pads/art/sticker-art.tsx'
 import { useBookHost, useCatalogItems, useStickerCounts } from './host.ts'
@@ -70,7 +72,7 @@ export function StickerSearchField() {
 export function RecentStickers({ side = 40 }: { side?: number }) {
   const recent = recentStickers.use()
   return (
-    <div className="sb-recent" role="group" aria-label={stickerText('recent')}>
+    <div ref={useScrollEdges()} className="sb-recent qm-scroll-x" role="group" aria-label={stickerText('recent')}>
       <b>{stickerText('recent')}</b>
       {recent.map((k) => (
         <StickerCell key={k} k={k} side={side} />
@@ -80,13 +82,16 @@ export function RecentStickers({ side = 40 }: { side?: number }) {
   )
 }
 
+/** The drawer of the desktop scrolls these rows itself. */
+const scroller = () => (isTouchForm() ? 'qm-scroll-x' : '')
+
 export function StickerSearchHits({ side = 44 }: { side?: number }) {
   const { PadHit } = useBookHost()
   const query = useStickerBook(({ query }) => query)
   const found = [...searchStickerBook(query), ...searchCatalog(query, useCatalogItems())]
   const hits = found.filter(({ kind }) => kind === 'sticker' || PadHit)
   return (
-    <div className="sb-hits">
+    <div ref={useScrollEdges()} className={`sb-hits ${scroller()}`}>
       {hits.map(({ kind, ref }) =>
         kind === 'pad' && PadHit ? (
           <PadHit key={`pad ${ref}`} look={ref} name={stickerName(ref)} />
@@ -130,7 +135,7 @@ export function SheetShelf({ width = 56 }: { width?: number }) {
   const counts = useStickerCounts()
   const sheets = useMemo(() => [...BOOK_SHEETS, ...availableCatalogSheets(items).map(catalogSheet)], [items])
   return (
-    <div className="sb-shelf">
+    <div ref={useScrollEdges()} className={`sb-shelf ${scroller()}`}>
       {sheets.map((sheet, index) => (
         <SheetCover key={index} sheet={sheet} width={width} used={sheetUse(sheet, counts).used > 0} />
       ))}

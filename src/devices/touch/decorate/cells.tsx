@@ -34,6 +34,7 @@ import { stickMemoBox } from '../../../paper/pads/sticking.ts'
 import { useDayAccent } from '../../../paper/stickers/drawer-tab.tsx'
 import { StickerBookContext, type StickerButtonProps, useBookHost } from '../../../paper/stickers/host.ts'
 import { Segmented } from '../../../ui/controls/switches.tsx'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { LAYERS } from '../../../ui/look/layers.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import {
@@ -128,11 +129,24 @@ export function usePadLooks(): readonly string[] {
   return [...BASE_PAD_LOOKS.map(({ id }) => id), ...listed]
 }
 
-/** `side` is that of a look's picture. */
-export function PadLooks({ sz, side, style }: { sz: PadSize; side: number; style?: CSSProperties }) {
+interface PadLooksProps {
+  readonly sz: PadSize
+  /** Of a look's picture. */
+  readonly side: number
+  /** Absent where all lie below each other. */
+  readonly row?: CSSProperties
+}
+
+export function PadLooks({ sz, side, row }: PadLooksProps) {
   const current = useDeskPadPrefs(({ lastLook }) => lastLook ?? PAD_DEFAULTS.look)
   return (
-    <div className="tp-pad-looks" role="radiogroup" aria-label={padText('menu.color')} style={style}>
+    <div
+      ref={useScrollEdges()}
+      className={`tp-pad-looks ${row ? 'qm-scroll-x' : ''}`}
+      role="radiogroup"
+      aria-label={padText('menu.color')}
+      style={row}
+    >
       {usePadLooks().map((look) => (
         <PeelCell
           key={look}

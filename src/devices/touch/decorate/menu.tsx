@@ -144,7 +144,7 @@ function PadsTab({ rect }: { rect: Rect }) {
       <PadLooks
         sz={sz}
         side={cell - 26}
-        style={{ gridTemplate: `repeat(2, ${cell}px) / repeat(${columns}, minmax(62px, 1fr))` }}
+        row={{ gridTemplate: `repeat(2, ${cell}px) / repeat(${columns}, minmax(62px, 1fr))` }}
       />
       <footer className="tb-dmenu-foot">
         <p className="tp-note">{memoText('menu.hintPad')}</p>

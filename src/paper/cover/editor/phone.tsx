@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState }
 import { coverText } from '../../../core/cover/texts.ts'
 import { useCoverEditor } from '../../../store/cover-editor/state.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
+import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
 import { layerTools } from './actions.ts'
 import { selectionLabel } from './context.ts'
 import { StatusLine } from './foot.tsx'
@@ -31,6 +32,7 @@ export function PhoneBody({ stage, sheet, setSheet, ...panel }: PhoneBodyProps) 
   const idle = useCoverEditor(({ mode, writing }) => mode === 'select' && !writing)
   const inset = sheet ? Math.round(height * SHEET_SHARE[sheet]) : TOOLS_HEIGHT
   const { selected, cover } = panel
+  const edges = useScrollEdges()
   return (
     <div ref={body} className="ce-phone-body" style={{ '--ce-inset': `${inset}px` } as CSSProperties}>
       {stage(inset)}
@@ -47,7 +49,12 @@ export function PhoneBody({ stage, sheet, setSheet, ...panel }: PhoneBodyProps) 
       ) : (
         selected &&
         idle && (
-          <div className="ce-tools" role="toolbar" aria-label={selectionLabel(selected, cover.model)}>
+          <div
+            ref={edges}
+            className="ce-tools qm-scroll-x"
+            role="toolbar"
+            aria-label={selectionLabel(selected, cover.model)}
+          >
             {layerTools(selected, () => setSheet('half')).map(({ label, icon, danger, onSelect }) => (
               <button key={icon} type="button" className={danger ? 'qm-ui danger' : 'qm-ui'} onClick={onSelect}>
                 <KitIcon name={icon} size={21} />
