@@ -14,7 +14,7 @@ export const noteTexts = textTable({
   cutTouch: ['메모를 오려 뒀어요 — 붙일 칸을 길게 눌러요', 'Note cut — long-press a cell to paste'],
   cutIsBack: [
     '오려 두고 붙이지 않아 제자리에 돌려놨어요: {notes}',
-    'Back where it was cut, as it was never pasted: {notes}',
+    'Cut but never pasted, so it’s back in its place: {notes}',
   ],
   blocked: ['다른 메모가 있어요', 'Another note is there'],
   rubbedOut: ['{time} 칸을 글씨까지 지웠어요.', 'Erased {time} and the words there.'],
