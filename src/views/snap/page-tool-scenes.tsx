@@ -22,6 +22,7 @@ import { press, useSceneSteps } from './steps.ts'
 
 const later = (days: number) => addDaysToKey(sampleDay, days)
 const row = (name: string) => press(`[data-step="${name}"]`)
+const openMenu = press('[data-page-date]')
 
 function doSomeWork(): void {
   for (const days of [9, 12, 13]) skipDayWithJournal(later(days))
@@ -29,11 +30,11 @@ function doSomeWork(): void {
   runRecentEntry(currentJournal()!.entries[0]!.id, 'undo')
 }
 
-/** What is pressed after the date. */
+/** What is done once the menu is open. It closes over work that is taken back. */
 const menus: Readonly<Record<string, readonly (() => void)[]>> = {
   rows: [],
-  recent: [doSomeWork],
-  calendar: [doSomeWork, row('calendar')],
+  recent: [doSomeWork, openMenu],
+  calendar: [doSomeWork, openMenu, row('calendar')],
   move: [row('move')],
   move_question: [row('move'), press('.pt-cell.target', 3), press('.pt-button.primary')],
   skip_question: [row('skip')],
@@ -85,7 +86,7 @@ export function openSamplePlanner({ name }: SnapScene): string {
 function MenuScene({ scene }: { scene: SnapScene }) {
   useSceneSteps(() => {
     openSamplePlanner(scene)
-    return [press('[data-page-date]'), ...menus[scene.variant!]!]
+    return [openMenu, ...menus[scene.variant!]!]
   })
   return (
     <>
