@@ -15,7 +15,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
-import { caretUnderPress } from '../fields/caret-under-press.ts'
+import { caretUnderPress, placesUnderHand } from '../fields/caret-under-press.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { stepsBelow } from '../fields/key-machine.ts'
@@ -57,7 +57,11 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
         press
           ? (event) => {
               const caret = shown.current && caretUnderPress(event, shown.current, comment)
-              keepFocusPress(event, () => beginEdit(fieldKey, 'press', caret))
+              keepFocusPress(
+                event,
+                () => beginEdit(fieldKey, 'press', caret),
+                placesUnderHand(event.currentTarget, comment),
+              )
             }
           : // Whoever presses beside the words goes on writing.
             (event) => event.preventDefault()

@@ -9,13 +9,13 @@ import { caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
-import { keepFocusPress } from '../../ui/input/press.ts'
+import { keepFocusPress, type PressedPoint } from '../../ui/input/press.ts'
 import { goOnBelow } from '../../ui/input/still-writing.ts'
 import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { usePageScale, usePaperView } from '../frame/page-context.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { useHand } from '../text/use-hand-font.ts'
-import { caretUnderPress } from './caret-under-press.ts'
+import { placesUnderHand } from './caret-under-press.ts'
 import { useFieldFocus } from './field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { writingPlace } from './reading-order.ts'
@@ -91,10 +91,13 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
     const area = box.getBoundingClientRect()
     const scale = area.width / box.offsetWidth || 1
     const start = align === 'center' ? (box.offsetWidth - width) / 2 : 0
-    const x = (event.clientX - area.left) / scale - start
-    const caret =
-      lines > 1 ? caretUnderPress(event, box, value) : caretIndexOnLine(value, size, box.offsetWidth, x, hand.id)
-    keepFocusPress(event, () => beginEdit(editKey, 'press', value ? caret : null))
+    const room = box.offsetWidth
+    const placeAt =
+      lines > 1
+        ? placesUnderHand(box, value)
+        : ({ clientX }: PressedPoint) =>
+            caretIndexOnLine(value, size, room, (clientX - area.left) / scale - start, hand.id)
+    keepFocusPress(event, () => beginEdit(editKey, 'press', value ? placeAt(event) : null), placeAt)
   }
   const clamp: CSSProperties =
     lines > 1

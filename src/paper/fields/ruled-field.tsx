@@ -16,7 +16,7 @@ import {
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { trimLineBreaks } from '../../core/lettering/wrap.ts'
 import { pressBelowField } from '../../ui/input/below-words.ts'
-import { keepFocusPress } from '../../ui/input/press.ts'
+import { keepFocusPress, type PressedPoint } from '../../ui/input/press.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { searchFlashStore, useSearchFlash } from '../../ui/state/search-flash.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -171,16 +171,23 @@ function PressArea(props: PressAreaProps) {
   const press = (event: MouseEvent<HTMLElement>) => {
     const area = event.currentTarget.getBoundingClientRect()
     const scale = area.width / slots.width || 1
-    const x = slots.left + (event.clientX - area.left) / scale
-    const y = top + (event.clientY - area.top) / scale + first * slots.pitch
     const all = { ...slots, count: slots.count + first }
-    keepFocusPress(event, () => {
-      const { caret, fill } = fitPadTextRows(shown ?? value, all, x, y, alignOf(al), max, hand.id)
+    const rowsAt = ({ clientX, clientY }: PressedPoint) => {
+      const x = slots.left + (clientX - area.left) / scale
+      const y = top + (clientY - area.top) / scale + first * slots.pitch
+      return fitPadTextRows(shown ?? value, all, x, y, alignOf(al), max, hand.id)
+    }
+    const placeAt = (pressed: PressedPoint) => Math.min(rowsAt(pressed).caret, value.length)
+    // An amount that is shown with its currency is typed over as a whole.
+    const isShown = shown === undefined || shown === value
+    const open = () => {
+      const { caret, fill } = rowsAt(event)
       const grows = fill > 0 && !oneLine && !title
       if (grows) addBlankRows(fieldKey, fill)
-      const written = shown === undefined || shown === value ? caret : value.length
-      beginEdit(fieldKey, 'press', isValue ? 'all' : grows ? caret : Math.min(written, value.length))
-    })
+      const written = isShown ? placeAt(event) : value.length
+      beginEdit(fieldKey, 'press', isValue ? 'all' : grows ? caret : written)
+    }
+    keepFocusPress(event, open, isShown ? placeAt : undefined)
   }
   return (
     <div

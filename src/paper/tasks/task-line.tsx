@@ -10,7 +10,7 @@ import type { Rect } from '../../core/base/rect.ts'
 import { caretIndexInLines, caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { keepFocusPress } from '../../ui/input/press.ts'
+import { keepFocusPress, type PressedPoint } from '../../ui/input/press.ts'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'
 import { beginEdit, isForOwnWords, writing } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
@@ -179,11 +179,13 @@ function PressArea(props: TaskLineProps) {
       onMouseDown={(event) => {
         const area = event.currentTarget.getBoundingClientRect()
         const unit = area.width / width || 1
-        const caret = caretAt(props, (event.clientX - area.left) / unit, (event.clientY - area.top) / unit, hand)
-        keepFocusPress(event, () => {
+        const placeAt = ({ clientX, clientY }: PressedPoint) =>
+          caretAt(props, (clientX - area.left) / unit, (clientY - area.top) / unit, hand)
+        const open = () => {
           if (isOthersLine(fieldKey, props.value) && props.writeBeside?.(null)) return
-          beginEdit(fieldKey, 'press', caret)
-        })
+          beginEdit(fieldKey, 'press', placeAt(event))
+        }
+        keepFocusPress(event, open, placeAt)
       }}
       style={style}
     />

@@ -58,51 +58,53 @@ export const BEGINS_WRITING = {
   },
 }
 
-interface Press {
-  readonly button: number
+export interface PressedPoint {
   readonly clientX: number
   readonly clientY: number
+}
+
+interface Press extends PressedPoint {
+  readonly button: number
   preventDefault(): void
 }
 
 /**
  * Runs the action of a press beside a field that is being written, such as a task's mark or the next line. A field that goes along is
  * never let go: an input method that hears of another one drops the letters that were typed since the press. Any other is, so that its text
- * counts, and gets the focus back unless the action began or ended an edit.
+ * counts, and gets the focus back unless the action began or ended an edit. `placeAt` finds letters in the text that the action opens, as it was
+ * shown before: whoever holds the press selects there.
  */
-export function keepFocusPress(press: Press, action: () => void): void {
+export function keepFocusPress(press: Press, action: () => void, placeAt?: PlaceAt): void {
   if (press.button !== 0) return
   press.preventDefault()
   const key = editStore.getState().key
   const goesOn = !writing.composing && goesAlong.has(document.activeElement!)
   const field = goesOn ? null : blurTextField()
   action()
-  if (editStore.getState().key !== key) selectOn(press)
+  if (editStore.getState().key !== key) placeAt && selectOn(press, placeAt)
   else if (field?.isConnected) field.focus({ preventScroll: true })
 }
 
 /** A hand moves so far before it means more than a place. */
 const SELECTS_PX = 6
 
-/** Whoever holds the press that has opened a field selects with it, as in one that was there before. */
-function selectOn({ clientX, clientY }: Press): void {
+type PlaceAt = (hand: PressedPoint) => number
+
+/** The open text may be larger or break elsewhere than the one that the hand draws over. */
+function selectOn(press: PressedPoint, placeAt: PlaceAt): void {
   const held = new AbortController()
-  let from = NaN
-  const select = ({ clientX: x, clientY: y, buttons }: PointerEvent) => {
-    if (buttons !== 1) return held.abort()
-    const field = document.activeElement as HTMLTextAreaElement
-    const to = document.caretPositionFromPoint(x, y)
-    if (field !== writing.field || to?.offsetNode !== field) return
-    if (Number.isNaN(from)) {
-      if (Math.hypot(x - clientX, y - clientY) < SELECTS_PX) return
-      // The press may have selected all of it.
-      const at = document.caretPositionFromPoint(clientX, clientY)
-      from = at?.offsetNode === field ? at.offset : field.selectionStart
-    }
-    const isBack = to.offset < from
-    field.setSelectionRange(isBack ? to.offset : from, isBack ? from : to.offset, isBack ? 'backward' : 'forward')
-  }
   const { signal } = held
+  const from = placeAt(press)
+  let draws = false
+  const select = (hand: PointerEvent) => {
+    if (hand.buttons !== 1) return held.abort()
+    const field = document.activeElement as HTMLTextAreaElement
+    draws ||= Math.hypot(hand.clientX - press.clientX, hand.clientY - press.clientY) >= SELECTS_PX
+    if (!draws || field !== writing.field) return
+    const to = placeAt(hand)
+    const isBack = to < from
+    field.setSelectionRange(isBack ? to : from, isBack ? from : to, isBack ? 'backward' : 'forward')
+  }
   addEventListener('pointermove', select, { signal })
   for (const end of ['pointerup', 'pointercancel', 'pointerdown']) addEventListener(end, () => held.abort(), { signal })
 }
