@@ -129,9 +129,13 @@ test('words behind the last line of a full list stay apart from it, which is tol
   await press()
   await userEvent.keyboard('{End}{Enter}yoga{Escape}')
   for (const text of ['drink water', '0123456789ab', 'yoga']) expect(stored()).toContain(`"${text}"`)
+  // What only ends a word begins none.
+  await userEvent.click(find('[data-writing-place$="|habit2"]'))
+  await userEvent.keyboard('{Tab}하기{Escape}')
+  expect(stored()).toContain('"yoga하기"')
   await userEvent.click(find('[data-writing-place$="|habit2"]'))
   await userEvent.keyboard('{End}{Enter}run{Escape}')
-  expect(stored()).toContain('"yoga run"')
+  expect(stored()).toContain('"yoga하기 run"')
   await expect.poll(() => document.body.textContent).toContain('여기에는 더 쓸 줄이 없어요.')
 })
 
