@@ -81,8 +81,9 @@ export function keepFocusPress(press: Press, action: () => void, placeAt?: Place
   const goesOn = !writing.composing && goesAlong.has(document.activeElement!)
   const field = goesOn ? null : blurTextField()
   action()
-  if (editStore.getState().key !== key) placeAt && selectOn(press, placeAt)
-  else if (field?.isConnected) field.focus({ preventScroll: true })
+  if (editStore.getState().key === key) {
+    if (field?.isConnected) field.focus({ preventScroll: true })
+  } else if (placeAt) selectOn(press, placeAt)
 }
 
 /** A hand moves so far before it means more than a place. */
