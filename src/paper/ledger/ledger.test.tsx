@@ -435,17 +435,25 @@ test('the settings write only what was changed, and a slip or Escape changes not
   expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
 })
 
-test('a payment that takes past months with it says so as it is deleted, and can be paused instead', async () => {
-  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent, ahead: { ...rent, name: '보험', from: '2099-01-01' } })
+test('each payment that takes past months with it says so as it is deleted, and waits for its own answer: it can be paused instead', async () => {
+  const gym = { ...rent, name: '헬스' }
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent, gym, ahead: { ...rent, name: '보험', from: '2099-01-01' } })
   const notices = () => plannerStore.getState().notices
   await click('[data-ledger-manage]')
   await click('[data-ledger-sub-row="보험"] .ld-delete')
   expect([own('ahead'), notices()]).toEqual([undefined, []])
   await click('[data-ledger-sub-row="월세"] .ld-delete')
-  expect([own('rent'), notices().map(({ message }) => message)]).toEqual([undefined, [expect.stringContaining('월세')]])
+  await click('[data-ledger-sub-row="헬스"] .ld-delete')
+  plannerStore.setComment(`${month}-01`, '맑음')
+  expect(notices().map(({ message }) => message)).toEqual([
+    expect.stringContaining('월세'),
+    expect.stringContaining('헬스'),
+  ])
   const { action } = notices()[0]!
   if (typeof action === 'object' && 'run' in action) action.run()
-  expect([own('rent'), notices()]).toEqual([{ ...rent, off: expect.any(String) }, []])
+  expect([own('rent'), own('gym')]).toEqual([{ ...rent, off: expect.any(String) }, undefined])
+  while (own('gym') === undefined) plannerStore.undo()
+  expect(notices().map(({ message }) => message)).toEqual([expect.stringContaining('월세')])
 })
 
 test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {

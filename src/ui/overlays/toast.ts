@@ -45,7 +45,7 @@ export function emitToolbarToast(toast: Toast): boolean {
  * The button of every notice that offers to undo the step just made. It takes back that one, whatever was done since; where that can't be, the
  * person is told. Once the step was taken back otherwise, the notice goes.
  */
-export function undoAction(planner: PlannerStore = plannerStore): ToastAction {
+export function undoAction(planner: PlannerStore = plannerStore): Required<ToastAction> {
   const step = planner.newestStep()
   return {
     label: translate('되돌리기'),

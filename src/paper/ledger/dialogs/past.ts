@@ -28,6 +28,7 @@ export function tellingOfPast(
   if (!before.sub || before.past === now.past || planner !== plannerStore) return true
   const deleted = !now.sub
   const paused = { ...before.record, off: before.sub.off ?? todayKey() }
+  const undo = undoAction()
   const notice = planner.pushNotice({
     level: 'info',
     message: ledgerText(deleted ? 'pastDeleted' : 'pastChanged', {
@@ -37,9 +38,12 @@ export function tellingOfPast(
     }),
     action: deleted
       ? { label: ledgerText('pauseInstead'), run: () => void planner.inserts.saveLedgerSub(book, id, paused) }
-      : undoAction(),
+      : undo,
   })
-  // It goes with the next step, or when this one is taken back.
-  planner.tellOfNewest(notice)
+  // It waits for its answer, whatever is done next.
+  const stop = undo.onGone(() => {
+    stop()
+    planner.dismissNotice(notice)
+  })
   return true
 }
