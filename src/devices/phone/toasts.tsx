@@ -19,6 +19,7 @@ import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import { useEditKey } from '../../ui/state/editing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { useGoesSlowly } from '../../ui/overlays/going.ts'
 import { hideSnack, phoneUiStore, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { hintAtStylus } from '../touch/stylus-hint.ts'
@@ -71,8 +72,9 @@ function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
   const [lifted] = useState(lift)
   const [drag, setDrag] = useState(0)
   const press = useRef<Point | null>(null)
-  const toast = useRef<HTMLDivElement>(null)
+  const [toast, column] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)]
   useGoesSlowly(toast)
+  useClearPlace(column, lifted === null)
   useLifetime(snack)
 
   const release = (event: PointerEvent) => {
@@ -84,41 +86,43 @@ function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
     setDrag(0)
   }
   return (
-    <div
-      ref={toast}
-      className={`ph-toast ${stack ? 'stack' : ''}`}
-      role="status"
-      style={{ translate: lifted === null ? `0 ${drag}px` : `0 calc(${lifted + drag}px + 100%)` }}
-      // Its button must not take the keyboard from a field.
-      onMouseDown={(event) => event.preventDefault()}
-      onPointerDown={(event) => {
-        press.current = { x: event.clientX, y: event.clientY }
-        if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
-      }}
-      onPointerMove={({ clientY }) => press.current && setDrag(Math.max(0, clientY - press.current.y))}
-      onPointerUp={release}
-      onPointerCancel={release}
-    >
-      {icon && (
-        <span className="ph-toast-icon" style={{ color: tint }}>
-          {typeof icon === 'string' ? <Icon name={icon as IconName} font={15} /> : icon}
-        </span>
-      )}
-      <span className="ph-toast-text">{text}</span>
-      {action && (
-        <button
-          type="button"
-          className="qm-ui ph-toast-action ph-press"
-          onClick={() => {
-            hapticFeedback.tap()
-            action.run()
-            // The action may have raised a toast of its own.
-            hideSnack(id)
-          }}
-        >
-          {action.label}
-        </button>
-      )}
+    <div ref={column} className="ph-toast-column">
+      <div
+        ref={toast}
+        className={`ph-toast ${stack ? 'stack' : ''}`}
+        role="status"
+        style={{ translate: lifted === null ? `0 ${drag}px` : `0 calc(${lifted + drag}px + 100%)` }}
+        // Its button must not take the keyboard from a field.
+        onMouseDown={(event) => event.preventDefault()}
+        onPointerDown={(event) => {
+          press.current = { x: event.clientX, y: event.clientY }
+          if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
+        }}
+        onPointerMove={({ clientY }) => press.current && setDrag(Math.max(0, clientY - press.current.y))}
+        onPointerUp={release}
+        onPointerCancel={release}
+      >
+        {icon && (
+          <span className="ph-toast-icon" style={{ color: tint }}>
+            {typeof icon === 'string' ? <Icon name={icon as IconName} font={15} /> : icon}
+          </span>
+        )}
+        <span className="ph-toast-text">{text}</span>
+        {action && (
+          <button
+            type="button"
+            className="qm-ui ph-toast-action ph-press"
+            onClick={() => {
+              hapticFeedback.tap()
+              action.run()
+              // The action may have raised a toast of its own.
+              hideSnack(id)
+            }}
+          >
+            {action.label}
+          </button>
+        )}
+      </div>
     </div>
   )
 }

@@ -1,5 +1,5 @@
 // The tablet's short messages, one at a time: those of the whole program, hints for the stylus, and tasks that left the page.
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
@@ -11,6 +11,7 @@ import { currentPos } from '../../store/nav/nav-store.ts'
 import { Icon } from '../../ui/icons/icon.tsx'
 import { penModeStore } from '../../ui/input/pen-mode.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { addToolbarToastListener, emitToolbarToast, type Toast } from '../../ui/overlays/toast.ts'
 import { hintAtStylus, stylusToast } from '../touch/stylus-hint.ts'
 import { onPlannerEdit } from './carry-glow.ts'
@@ -29,8 +30,10 @@ export function ToastRow({ bottom }: { bottom: number }) {
     ]
     return () => stops.forEach((stop) => stop())
   }, [])
+  const row = useRef<HTMLDivElement>(null)
+  useClearPlace(row, shown !== null)
   return (
-    <div className="tb-toast-row" style={{ bottom, zIndex: LAYERS.notice }} role="status">
+    <div ref={row} className="tb-toast-row" style={{ bottom, zIndex: LAYERS.notice }} role="status">
       {shown && (
         <ToastPill key={shown.id} toast={shown.toast} onGone={() => setShown((now) => (now === shown ? null : now))} />
       )}

@@ -2,6 +2,7 @@
 import { clamp } from '../../core/base/numbers.ts'
 import type { Point, Size } from '../../core/base/rect.ts'
 import { waitUntil } from '../state/waiting.ts'
+import { covers, openPanels, seenField, type Sides, wordsIn } from './in-use.ts'
 
 const GAP = 6
 const SHOWN_MS = 5000
@@ -56,28 +57,6 @@ export function endNote(about = shown?.about): void {
 export const isNoted = (text: string, about = shown?.about): boolean =>
   shown?.text === text && shown.about === about && shown.note.isConnected
 
-type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
-
-/** Wider things to press have words, or nobody sees them. */
-const WIDEST_SIGN = 48
-
-/** What is read or pressed in a place. */
-function wordsIn(place: Element): Sides[] {
-  const boxesOf = (selector: string) =>
-    [...place.querySelectorAll(selector)].map((each) => each.getBoundingClientRect())
-  const signs = boxesOf('button, [role="button"], [role="checkbox"]').filter(({ width }) => width <= WIDEST_SIGN)
-  const rects = [...signs, ...boxesOf('input, textarea')]
-  const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT)
-  const range = document.createRange()
-  while (texts.nextNode()) {
-    if (!texts.currentNode.nodeValue!.trim()) continue
-    range.selectNodeContents(texts.currentNode)
-    rects.push(...range.getClientRects())
-  }
-  // Each is looked at for many places, and the browser's own answer slowly.
-  return rects.map(({ left, right, top, bottom }) => ({ left, right, top, bottom }))
-}
-
 /** So far from its field it is still seen with it. */
 const REACH = 140
 const STEP = 5
@@ -108,7 +87,13 @@ interface Place extends Point {
 }
 
 /** The nearest place that covers no words, such as the head of a form, or the fewest where all is written. */
-function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: readonly Sides[]): Place {
+function placeBeside(
+  box: Sides,
+  { width, height }: Size,
+  room: Sides,
+  words: readonly Sides[],
+  panels: readonly Sides[],
+): Place {
   const within = (x: number) => clamp(x, room.left + GAP, room.right - width - GAP)
   const highest = room.top + GAP
   const [above, below] = [box.top - GAP - height, box.bottom + GAP]
@@ -119,10 +104,7 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
     const off = (aside ? 0 : Math.abs(x - within(box.left)) / 4) + Math.abs(2 * y + height - box.top - box.bottom) / 100
     return aside + over + off + (aside && IS_BESIDE) + (y >= box.bottom ? IS_BELOW : 0)
   }
-  const covers =
-    ({ x, y }: Point) =>
-    (each: Sides) =>
-      each.left < x + width && each.right > x && each.top < y + height && each.bottom > y
+  const isUnder = ({ x, y }: Point) => covers({ left: x, right: x + width, top: y, bottom: y + height })
   const field = { left: box.left - GAP, right: box.right + GAP, top: box.top - GAP, bottom: below }
   const places: Point[] = []
   for (let y = above - REACH; y < below + REACH; y += STEP)
@@ -131,14 +113,15 @@ function placeBeside(box: Sides, { width, height }: Size, room: Sides, words: re
       for (let x = box.left; x > box.left - width - REACH; x -= STEP) places.push({ x: within(x), y })
       for (let x = box.left + STEP; x < box.right + REACH; x += STEP) places.push({ x: within(x), y })
     }
-  const near = places.filter((place) => farOf(place) < REACH && !covers(place)(field))
+  const near = places.filter((place) => farOf(place) < REACH && !isUnder(place)(field))
+  const free = near.filter((place) => !panels.some(isUnder(place)))
   let best = {
     x: within(box.left),
     y: above < highest && below + height < room.bottom ? below : Math.max(highest, above),
   }
   let [least, cost] = [Infinity, Infinity]
-  for (const place of near.sort((one, other) => farOf(one) - farOf(other))) {
-    const covered = words.filter(covers(place)).length
+  for (const place of (free.length ? free : near).sort((one, other) => farOf(one) - farOf(other))) {
+    const covered = words.filter(isUnder(place)).length
     if (covered < least) [best, least, cost] = [place, covered, farOf(place) + covered * REACH]
     if (!covered) break
   }
@@ -162,8 +145,7 @@ function fold(note: HTMLElement): void {
 export function showNote(text: string, about: Element | null = null, unread = () => {}): void {
   clearTimeout(ending)
   ending = setTimeout(hide, SHOWN_MS)
-  // A diary is written in a field that nobody sees.
-  const seen = about && about.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? about) : about
+  const seen = about && seenField(about)
   const box = seen?.getBoundingClientRect()
   const at = `${box?.left} ${box?.top}`
   if (shown?.about === about && shown.text === text && shown.at === at && shown.note.isConnected) return
@@ -171,6 +153,7 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   about?.setAttribute(NOTED, '')
   const holder = seen?.closest(HOLDS_FIELD)
   const words = wordsIn(holder ?? document.body)
+  const panels = openPanels(seen).map((panel) => panel.getBoundingClientRect())
   const note = document.createElement('div')
   note.role = 'status'
   note.className = 'qm-note'
@@ -181,7 +164,8 @@ export function showNote(text: string, about: Element | null = null, unread = ()
   const room = seenOfWindow()
   const middle = (room.left + room.right - note.offsetWidth) / 2
   const foot = { left: middle, right: middle + note.offsetWidth, top: room.bottom, bottom: room.bottom }
-  const find = () => placeBeside(box ?? foot, { width: note.offsetWidth, height: note.offsetHeight }, room, words)
+  const find = () =>
+    placeBeside(box ?? foot, { width: note.offsetWidth, height: note.offsetHeight }, room, words, panels)
   let place = find()
   if (seen && place.cost > IS_BESIDE) {
     fold(note)

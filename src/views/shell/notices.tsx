@@ -3,16 +3,14 @@ import { useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { ReadyToOpen } from '../../bridge/members/window.ts'
-import { DRAWER_CLEARANCE } from '../../core/pads/drawer.ts'
 import { translate } from '../../core/texts/translate.ts'
-import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
-import { usePhotoJob } from '../../paper/photos/job.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { guideTourShowing, useTourPresence } from '../../store/tours/presence.ts'
 import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { useGoesSlowly } from '../../ui/overlays/going.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -28,21 +26,15 @@ const icons: Record<Notice['level'], IconName> = {
   error: 'exclamationCircleFill',
 }
 
-const ABOVE_PHOTO_TOOLS = 190
-
 export function Notices() {
   const notices = usePlannerStore((planner) => planner.notices)
   // It would lie over what a tour is pointing at.
   const waits = useTourPresence((tour) => tour.plannerTour || guideTourShowing(tour))
   const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
   useEffect(() => getBridge().window.onReady?.(setReady), [])
-  const tab = usePadDrawerTab()
-  const editingPhoto = usePhotoJob(({ job }) => job !== null)
-  const bottom = editingPhoto ? ABOVE_PHOTO_TOOLS : tab ? DRAWER_CLEARANCE[tab] : undefined
   // What a window lies in may have an order of its own, and dialogs lie outside it.
   return createPortal(
     <NoticeList
-      bottom={bottom}
       notices={[...notices.slice(-SHOWN), ...ready.slice(0, SHOWN).map(readyNotice)].filter(
         ({ level }) => !waits || level !== 'info',
       )}
@@ -85,19 +77,21 @@ function actionLabel(action: NonNullable<Notice['action']>): string {
 
 interface NoticeListProps {
   notices: readonly Notice[]
-  /** Pixels to keep free at the foot of the window. */
-  bottom?: number | undefined
   onDismiss: (id: string) => void
   onAction: (notice: Notice) => void
 }
 
-export const NoticeList = ({ notices, bottom, onDismiss, onAction }: NoticeListProps) => (
-  <section className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice, bottom }}>
-    {notices.map((notice) => (
-      <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onAction={onAction} />
-    ))}
-  </section>
-)
+export function NoticeList({ notices, onDismiss, onAction }: NoticeListProps) {
+  const column = useRef<HTMLElement>(null)
+  useClearPlace(column, notices.length > 0)
+  return (
+    <section ref={column} className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice }}>
+      {notices.map((notice) => (
+        <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onAction={onAction} />
+      ))}
+    </section>
+  )
+}
 
 interface NoticeCardProps {
   notice: Notice

@@ -1,0 +1,97 @@
+// Where notices go: to the foot of the window, and there out of the way of what a person is just in.
+import { type RefObject, useLayoutEffect } from 'react'
+import { overlayPlace } from './floating.tsx'
+import { covers, openPanels, type Sides, wordsIn, writtenPart } from './in-use.ts'
+
+const GAP = 8
+/** In a narrower column words are hard to read. */
+const NARROWEST = 200
+/** A whole panel counts more than any words: better over the page beside a form than over a free corner of it. */
+const PANEL = 1000
+/** So many pixels above the foot count like a word: there they are looked for. */
+const WORD_PX = 50
+
+interface Place {
+  readonly paddingLeft: string
+  readonly paddingRight: string
+  readonly paddingBottom: string
+}
+
+const foot: Place = { paddingLeft: '', paddingRight: '', paddingBottom: '' }
+
+function cardsIn(column: HTMLElement): Sides[] {
+  const { left: x, top: y } = column.getBoundingClientRect()
+  // They may still be on their way in.
+  return Array.from(column.children as HTMLCollectionOf<HTMLElement>, (card) => {
+    const [left, top] = [x + card.offsetLeft, y + card.offsetTop]
+    return { left, top, right: left + card.offsetWidth, bottom: top + card.offsetHeight }
+  })
+}
+
+/** Near the foot, and over as little as can be. */
+function findPlace(column: HTMLElement): Place {
+  const panels = openPanels(column)
+  const boxes = panels.map((panel) => panel.getBoundingClientRect())
+  const words = panels.flatMap(wordsIn)
+  const busy = [...boxes, ...writtenPart()]
+  const { left: start, right: end } = column.getBoundingClientRect()
+  const besides = boxes.flatMap(({ left, right }) => [
+    ...(left - start >= NARROWEST ? [{ ...foot, paddingRight: `${end - left + GAP}px` }] : []),
+    ...(end - right >= NARROWEST ? [{ ...foot, paddingLeft: `${right - start + GAP}px` }] : []),
+  ])
+  let [best, least] = [foot, Infinity]
+  for (const place of [foot, ...besides]) {
+    Object.assign(column.style, place)
+    const cards = cardsIn(column)
+    const room = Math.min(...cards.map(({ top }) => top)) - GAP
+    for (let up = 0; up / WORD_PX < least && (up === 0 || up <= room); up += GAP) {
+      const covering = cards.map(({ top, bottom, ...sides }) =>
+        covers({ ...sides, top: top - up, bottom: bottom - up }),
+      )
+      const count = (those: readonly Sides[]) => those.filter((each) => covering.some((isOver) => isOver(each))).length
+      const cost = count(busy) * PANEL + count(words) + up / WORD_PX
+      if (cost < least) [best, least] = [{ ...place, paddingBottom: up ? `${up}px` : '' }, cost]
+    }
+  }
+  return best
+}
+
+/** `ref` is the column of the notices, as wide as the window. */
+export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolean): void {
+  useLayoutEffect(() => {
+    const column = ref.current
+    if (!column || !isTold) return
+    let shown = foot
+    const look = () => {
+      // Its button is just being pressed.
+      if (column.matches(':active, :focus-within')) return
+      const place = findPlace(column)
+      Object.assign(column.style, place)
+      changes.takeRecords()
+      if (JSON.stringify(place) === JSON.stringify(shown)) return
+      shown = place
+      // A press that was on its way is for what lay there.
+      for (const card of column.children)
+        card.animate({ pointerEvents: ['none', 'none'] }, { id: 'qm-unseen', duration: 500 })
+    }
+    let frame = 0
+    const soon = () => {
+      cancelAnimationFrame(frame)
+      frame = requestAnimationFrame(look)
+    }
+    const changes = new MutationObserver(soon)
+    changes.observe(document.body, { childList: true, subtree: true })
+    // A panel may find its place after it has come.
+    changes.observe(overlayPlace(), { childList: true, subtree: true, attributeFilter: ['style'] })
+    const listeners = new AbortController()
+    for (const name of ['focusin', 'focusout', 'selectionchange', 'resize'])
+      for (const target of [document, window]) target.addEventListener(name, soon, { signal: listeners.signal })
+    look()
+    return () => {
+      cancelAnimationFrame(frame)
+      changes.disconnect()
+      listeners.abort()
+      Object.assign(column.style, foot)
+    }
+  }, [ref, isTold])
+}

@@ -1,0 +1,56 @@
+// What a person is just in. Whatever is told lies over none of it while there is room elsewhere.
+import { isEditableTarget } from '../input/focus.ts'
+import { heightOfWords } from '../input/text-height.ts'
+
+export type Sides = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
+
+export const covers =
+  (place: Sides) =>
+  (each: Sides): boolean =>
+    each.left < place.right && each.right > place.left && each.top < place.bottom && each.bottom > place.top
+
+const PANELS = ['dialog', 'alertdialog', 'toolbar', 'alert'].map((role) => `[role="${role}"]`).join()
+
+/** Forms, tools and questions over the page, but for what `own` lies in or holds. */
+export const openPanels = (own: Element | null): Element[] =>
+  [...document.querySelectorAll(PANELS)].filter(
+    (panel) => !own?.contains(panel) && !panel.contains(own) && !panel.closest('[inert]') && panel.checkVisibility(),
+  )
+
+/** Wider things to press have words, or nobody sees them. */
+const WIDEST_SIGN = 48
+
+/** What is read or pressed in a place. */
+export function wordsIn(place: Element): Sides[] {
+  const boxesOf = (selector: string) =>
+    [...place.querySelectorAll(selector)].map((each) => each.getBoundingClientRect())
+  const signs = boxesOf('button, [role="button"], [role="checkbox"]').filter(({ width }) => width <= WIDEST_SIGN)
+  const rects = [...signs, ...boxesOf('input, textarea')]
+  const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode()) {
+    if (!texts.currentNode.nodeValue!.trim()) continue
+    range.selectNodeContents(texts.currentNode)
+    rects.push(...range.getClientRects())
+  }
+  // Each is looked at for many places, and the browser's own answer slowly.
+  return rects.map(({ left, right, top, bottom }) => ({ left, right, top, bottom }))
+}
+
+/** A diary is written in a field that nobody sees. */
+export const seenField = (field: Element): Element =>
+  field.clientWidth <= 2 ? (document.querySelector('[data-caret]') ?? field) : field
+
+/** What is written on: a line, a pad, or of a text that fills the page the line of the caret, with the one above it and the one below. */
+export function writtenPart(): Sides[] {
+  const field = document.activeElement
+  if (!isEditableTarget(field)) return []
+  const box = seenField(field!).getBoundingClientRect()
+  if (!(field instanceof HTMLTextAreaElement) || box.height < innerHeight / 2) return [box]
+  const [line, down] = ['', field.value.slice(0, field.selectionEnd)].map((words) => heightOfWords(field, words))
+  const scale = box.height / field.offsetHeight
+  const caret = box.top + (down! - field.scrollTop) * scale
+  const { left, right, top, bottom } = box
+  const [highest, lowest] = [caret - 2 * line! * scale, caret + line! * scale]
+  return [{ left, right, top: Math.max(top, highest), bottom: Math.min(bottom, lowest) }]
+}

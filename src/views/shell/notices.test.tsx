@@ -1,0 +1,58 @@
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { NoticeList } from './notices.tsx'
+import '../../ui/look/base.css'
+
+const overlaps = (one: DOMRect, other: DOMRect) =>
+  one.left < other.right && one.right > other.left && one.top < other.bottom && one.bottom > other.top
+
+const at = (style: string) => `position: fixed; box-sizing: border-box; ${style}`
+
+test.each([
+  ['a form', `<div role="dialog" style="${at('inset: 20px 33% 20px')}"><button>Save</button></div>`],
+  ['tools', `<div role="toolbar" style="${at('inset: auto 0 10px; height: 90px')}"><button>Red</button></div>`],
+  ['a question', `<div role="alert" style="${at('inset: auto 0 40px; height: 60px')}">Two pages?</div>`],
+  ['a line that is written', `<input autofocus style="${at('left: 0; bottom: 30px; width: 100%')}">`],
+  [
+    'the end of a text that fills the page',
+    `<textarea style="${at('inset: 0; width: 100%; height: 100%')}">${'line\n'.repeat(99)}</textarea>`,
+    () => {
+      const { left, bottom, width } = document.querySelector('textarea')!.getBoundingClientRect()
+      return new DOMRect(left, bottom - 40, width, 40)
+    },
+  ],
+])(
+  'a notice that stands before %s comes goes out of its way, and back once it is gone',
+  async (_, html, part?: () => DOMRect) => {
+    await page.viewport(1024, 700)
+    const place = document.body.appendChild(document.createElement('div'))
+    const root = createRoot(document.body.appendChild(document.createElement('div')))
+    onTestFinished(() => {
+      root.unmount()
+      place.remove()
+    })
+    const notices = [{ id: 'one', level: 'info', message: 'Call the dentist', stays: true }] as const
+    root.render(<NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />)
+    await expect.poll(() => document.querySelector('.sh-notice')).not.toBeNull()
+    const notice = document.querySelector('.sh-notice')!
+    for (const coming of notice.getAnimations()) coming.finish()
+    const foot = notice.getBoundingClientRect()
+
+    place.innerHTML = html
+    const own = place.firstElementChild as HTMLElement
+    const field = own.matches('input, textarea') && (own as HTMLInputElement)
+    if (field) {
+      field.focus()
+      field.setSelectionRange(field.value.length, field.value.length)
+      field.scrollTop = field.scrollHeight
+    }
+    const box = part ?? (() => own.getBoundingClientRect())
+    expect(overlaps(foot, box())).toBe(true)
+    await expect.poll(() => overlaps(notice.getBoundingClientRect(), box())).toBe(false)
+    const { top, left, right } = notice.getBoundingClientRect()
+    expect([top >= 0, left >= 0, right <= innerWidth]).toEqual([true, true, true])
+    own.remove()
+    await expect.poll(() => notice.getBoundingClientRect()).toEqual(foot)
+  },
+)
