@@ -1,10 +1,10 @@
 // A task can stand on the same day of several planners. Its copies have the same id and agree on text, mark and strike; each
 // remembers what they last agreed on, so that an edit of one of them shows.
-import { settled } from '../base/produce.ts'
+import { produce, settled } from '../base/produce.ts'
 import { parseIso, toIsoSeconds } from '../calendar/local-dates.ts'
 import { compareText, trimSpaces } from '../base/text.ts'
 import { sharedEnds } from '../base/text-changes.ts'
-import { entriesOf, keysOf } from '../base/tables.ts'
+import { editedKeys, entriesOf, keysOf } from '../base/tables.ts'
 import type { BookEntry, DayKey, Mark, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { josa } from '../texts/josa.ts'
 import { sharedTaskText } from './shared-texts.ts'
@@ -31,6 +31,16 @@ export function sharedFieldsOf(task: Task | null | undefined): SharedFields | nu
 export function isSharedTask(task: Task | null | undefined): boolean {
   return sharedFieldsOf(task) !== null
 }
+
+/** `after` but for what its tasks remember of their copies, which no page shows. */
+export const withCopiesOf = (before: PlannerData, after: PlannerData): PlannerData =>
+  produce(after, ({ days }) => {
+    for (const day of editedKeys(before.days, after.days))
+      for (const [at, task] of days[day]?.tasks.entries() ?? []) {
+        const was = before.days[day]?.tasks[at]
+        if (was?.text === task.text) Object.assign(task, { id: was.id, st: was.st, sm: was.sm, sv: was.sv, sx: was.sx })
+      }
+  })
 
 /** All that copies have in common; everything else is each planner's own. */
 export interface SharedCopy extends SharedFields {

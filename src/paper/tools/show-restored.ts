@@ -6,6 +6,7 @@ import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { type DatedPage, pageShowsChange } from '../../core/page-plan/shown-changes.ts'
 import type { PageKey, PageKind } from '../../core/records/types.ts'
+import { withCopiesOf } from '../../core/tasks/shared.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
@@ -22,7 +23,8 @@ const BESIDE = 'by:'
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
-  return plannerStore.onRestored((restored) => {
+  return plannerStore.onRestored((step) => {
+    const restored = { ...step, after: withCopiesOf(step.before, step.after) }
     const open = () => {
       const page = unseenPage(restored)
       if (page === undefined) nameStep(restored)

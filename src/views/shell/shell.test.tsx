@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { monthEventsOf } from '../../core/monthly/events.ts'
+import { shareTaskIn } from '../../core/tasks/shared-settle.ts'
 import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { closePlannerWindow } from '../../store/files/closing.ts'
 import { isMorphing, navStore } from '../../store/nav/nav-store.ts'
@@ -75,7 +76,13 @@ test('the undo keys take the newest back first, and open the page on which it is
   // It stands on no page.
   plannerStore.updateCategory(1, { name: 'new' })
   await userEvent.keyboard('{Control>}z{/Control}')
-  await expect.poll(() => document.querySelector('.sh-notices')?.textContent).toMatch('형광펜')
+  const told = () => document.querySelector('.sh-notices')?.textContent
+  await expect.poll(told).toMatch('형광펜')
+
+  // The copy may have left the other planner since.
+  plannerStore.stepEdit({ text: 'Share' }, (data) => shareTaskIn(data, from, task.id, 1))
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(told).toMatch('Share')
 })
 
 test('undo stays in a month that shows what repeats, wherever it began', async () => {
