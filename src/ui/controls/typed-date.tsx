@@ -134,6 +134,7 @@ export function TypedDate(props: DateFieldProps) {
               onChange={(day) => {
                 setAnchor(null)
                 setTyped(null)
+                endNote(field.current)
                 onChange(day)
               }}
             />

@@ -121,5 +121,6 @@ export const isCutTold = (): boolean => isNoted(cutWords())
  * matter more than where the others stand. Whoever closes a form with the next key has not read it yet.
  */
 export function tellFull(field: Element, reason = cutWords()): void {
-  if (!isNoted(cutWords(), field) || reason === cutWords()) informAt(field, reason)
+  const isCut = reason === cutWords()
+  if (isCut || !isNoted(cutWords(), field)) informAt(field, reason, isCut)
 }

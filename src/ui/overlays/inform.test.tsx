@@ -5,7 +5,7 @@ import { tellFull } from '../input/limits.ts'
 import { followWriting } from '../input/still-writing.ts'
 import '../look/base.css'
 import { pause } from '../state/waiting.ts'
-import { inform } from './inform.ts'
+import { inform, informAt } from './inform.ts'
 import { showNote } from './note.ts'
 import { showInfo } from './toast.ts'
 
@@ -118,4 +118,18 @@ test('whoever closes a form right after its text was cut is told of it where the
   document.querySelector('[role="dialog"]')!.remove()
   const told = () => plannerStore.getState().notices.map(({ message }) => message)
   await expect.poll(told).toContain('글이 길어서 들어가는 만큼만 적었어요.')
+})
+
+test.each([
+  ['whoever has gone on in the form', ['keydown'], []],
+  ['nobody, as the same press closed it', [], ['Which day is that?']],
+])('what a field refused was seen by %s', async (_, acts, told) => {
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  document.body.innerHTML = '<div role="dialog"><input></div>'
+  informAt(document.querySelector('input'), 'Which day is that?')
+  for (const act of acts) dispatchEvent(new KeyboardEvent(act, { key: 'Tab', code: 'Tab' }))
+  document.querySelector('[role="dialog"]')!.remove()
+  await expect.poll(() => document.querySelector('.qm-note')).toBeNull()
+  await pause(50)
+  expect(plannerStore.getState().notices.map(({ message }) => message)).toEqual(told)
 })

@@ -1,5 +1,4 @@
 // Tells something in whichever window the person is.
-import { isSingleWindow } from '../../bridge/single-window.ts'
 import { showsPlanner, viewOfWindow } from '../../bridge/view-names.ts'
 import { sendCommand } from '../commands.ts'
 import { isNoted, showNote } from './note.ts'
@@ -10,16 +9,20 @@ const isPalette = () => viewOfWindow() === 'palette'
 /** What shows notices comes with the planner's code, for which no small window should wait. */
 export async function inform(text: string): Promise<void> {
   if (isPalette()) sendCommand('ui.inform', { text })
-  // A notice would lie over the buttons of the form.
-  else if (!isSingleWindow() && document.querySelector('.kit-modal')) showNote(text)
   else if (!informHere(text)) (await import('./toast.ts')).showInfo(text)
 }
 
-/** Right where the person wrote, over nothing else; once that has gone, wherever the window tells things. */
-export function informAt(field: Element | null, text: string): void {
+/**
+ * Right where the person wrote, over nothing else. Where that goes with the same press or key, it is told wherever the window tells things.
+ * Whoever goes on there has seen it, unless it `mustBeRead`: then it is told again whenever that place goes.
+ */
+export function informAt(field: Element | null, text: string, mustBeRead = false): void {
   const tell = () => void inform(text)
-  if (field?.isConnected) showNote(text, field, tell)
-  else tell()
+  if (!field?.isConnected) return tell()
+  let isSeen = false
+  const goOn = () => void (isSeen = !mustBeRead)
+  for (const act of ['pointerdown', 'keydown']) addEventListener(act, goOn, { capture: true, once: true })
+  showNote(text, field, () => isSeen || tell())
 }
 
 /** Whoever goes on with what was explained may not have looked up yet. What was closed stays closed. */
