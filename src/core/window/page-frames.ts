@@ -2,7 +2,7 @@
 // area is the part of a screen that windows may use. `edge` is the side of the page that the palette stands on.
 import { padScaleOfUnit } from '../pads/geometry.ts'
 import { EDGE_HANDLE, isSideEdge, type PaletteSide, paletteRoomOnEdge } from './palette-edge.ts'
-import { rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Size } from '../base/rect.ts'
+import { type Point, rectBottom, rectMidX, rectMidY, rectRight, rectXYWH, type Rect, type Size } from '../base/rect.ts'
 import { ringSideOf, ringStripWidths } from '../page/rings.ts'
 import { fitPage, MIN_WINDOW_SIZE, PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 import type { PageKind } from '../records/types.ts'
@@ -117,14 +117,11 @@ export function pageSizeFor(kind: PageKind, area: Rect, edge: PaletteSide, remem
   return size.width < least.width ? least : size
 }
 
-/** Where the window goes for another kind of page: round the same middle, from the same top. */
-export function morphTarget(current: Rect, kind: PageKind, edge: PaletteSide, area: Rect, remembered?: number): Rect {
-  const size = pageSizeFor(kind, area, edge, remembered)
-  const x = rectMidX(current) - size.width / 2
-  // The way back takes the same half pixel off again, or the planner would wander over the screen.
-  const whole = size.width < current.width ? Math.ceil(x) : Math.floor(x)
-  return clampFrameToArea({ ...size, x: whole, y: current.y }, kind, edge, area)
-}
+/** In whole pixels, or the planner would wander over the screen from one kind of page to the next. */
+const halfOf = (width: number) => Math.floor(width / 2)
+/** The middle and the top of a page: other kinds of page lie round the same one. */
+export const spotOf = ({ x, y, width }: Rect): Point => ({ x: x + halfOf(width), y })
+export const pageAtSpot = ({ x, y }: Point, size: Size): Rect => ({ ...size, x: x - halfOf(size.width), y })
 
 /** Where a fitted window goes back to. */
 export function unfitFrame(

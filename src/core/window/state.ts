@@ -1,9 +1,10 @@
 // Where the planner's window was left: its place, the size of each kind of page, and whether it stays above other windows.
 import { isRecord } from '../base/json.ts'
-import type { Rect, Size } from '../base/rect.ts'
+import type { Size } from '../base/rect.ts'
 import type { PageKind } from '../records/types.ts'
 
 export interface WindowMemory {
+  /** The corner of one page of that kind where a person has put the planner. The screen may have no room for it there. */
   readonly x?: number
   readonly y?: number
   readonly kind?: PageKind
@@ -45,14 +46,7 @@ export function readWindowMemory(stored: unknown): WindowMemory {
   }
 }
 
-export function rememberSpread(memory: WindowMemory, frame: Rect, withSize: boolean): WindowMemory {
-  const { width, height } = frame
-  return { ...rememberFrame(memory, 'daily', frame, false), ...(withSize && { spreadSize: { width, height } }) }
-}
-
-/** With the frame of a page; its size counts only where a person has chosen it. */
-export function rememberFrame(memory: WindowMemory, kind: PageKind, frame: Rect, withSize: boolean): WindowMemory {
-  const { x, y, width, height } = frame
-  const sizes = withSize ? { ...memory.sizes, [kind]: { width, height } } : memory.sizes
-  return { ...memory, x, y, kind, ...(sizes && { sizes }) }
+/** With the size that a person has chosen for that kind of page, or for two. */
+export function rememberSize(memory: WindowMemory, kind: PageKind, spread: boolean, size: Size): WindowMemory {
+  return spread ? { ...memory, spreadSize: size } : { ...memory, sizes: { ...memory.sizes, [kind]: size } }
 }

@@ -12,9 +12,10 @@ import {
   defaultPageSize,
   fittedFrame,
   leastPageSize,
-  morphTarget,
+  pageAtSpot,
   pageSizeFor,
   settledPageShape,
+  spotOf,
   unfitFrame,
 } from './page-frames.ts'
 import { clampRectInto, scaledRect } from './rects.ts'
@@ -55,9 +56,9 @@ test('on a small screen the whole page stays within reach', () => {
 test('another kind of page opens round the same middle; a fitted one goes back to its frame', () => {
   const daily = rect(600, 50, 598, 936)
   const weekly = rect(166, 50, 1466, 936)
-  expect(morphTarget(daily, 'weekly', 'right', screen)).toEqual(weekly)
-  const odd = morphTarget(weekly, 'daily', 'right', screen, 597)
-  expect(morphTarget(odd, 'weekly', 'right', screen, weekly.width)).toEqual(weekly)
+  expect(pageAtSpot(spotOf(daily), weekly)).toEqual(weekly)
+  const odd = pageAtSpot(spotOf(weekly), { width: 597, height: 935 })
+  expect(pageAtSpot(spotOf(odd), weekly)).toEqual(weekly)
   const fitted = fittedFrame(screen, 'daily', 'right')
   expect(unfitFrame(daily, fitted, 'daily', 'right', screen)).toBe(daily)
   expect(unfitFrame(null, fitted, 'daily', 'right', screen).width).toBeLessThan(fitted.width)

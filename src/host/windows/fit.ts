@@ -8,7 +8,7 @@ import type { Paper } from './paper.ts'
 import { endSolo } from './spread.ts'
 
 export type Shape = Pick<Paper, 'kind' | 'spread'>
-export const nameOfShape = ({ kind, spread }: Shape) => `${kind} ${spread}`
+const nameOfShape = ({ kind, spread }: Shape) => `${kind} ${spread}`
 
 const largest = ({ spread, kind, area, edge }: Shape & Pick<Paper, 'area' | 'edge'>) =>
   spread ? fittedSpread(area(), edge()) : fittedFrame(area(), kind, edge())

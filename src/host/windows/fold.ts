@@ -1,5 +1,6 @@
 // The planner folded to a strip with today's tasks.
 import { FOLD_STRIP, foldFrame, foldStripAt, unfoldFrame } from '../../core/window/fold.ts'
+import { sameFrame } from '../../core/window/rects.ts'
 import { spreadHalfOf } from '../../core/window/spread-frames.ts'
 import { isAppLocked } from '../lock/gate.ts'
 import type { Paper } from './paper.ts'
@@ -30,10 +31,12 @@ export async function unfold(paper: Paper, screensChanged: () => void): Promise<
   if (!paper.fold) return
   if (window.state().minimized) window.restore()
   const areas = host.desktop.screens().map((screen) => screen.workArea)
+  const wasMoved = !paper.put || !sameFrame(paper.put, paper.frame())
   const frame = unfoldFrame(paper.fold.from, paper.fold.at, paper.frame(), areas)
   paper.fold = null
   paper.applyLimits()
   paper.place(frame)
+  if (wasMoved) paper.put = null
   shared.set({ folded: false })
   screensChanged()
   paper.tellFitted()

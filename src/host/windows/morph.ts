@@ -1,13 +1,12 @@
 // From one kind of page to another, and from one page to two: a veil of paper comes over the page, the window glides to its new
 // shape, the veil goes.
 import type { Rect } from '../../core/base/rect.ts'
-import { spreadPageWidth, spreadSizeOf } from '../../core/page/spread.ts'
+import { spreadSizeOf } from '../../core/page/spread.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import { MORPH_TIMINGS } from '../../core/window/motion.ts'
-import { clampFrameToArea, morphTarget, pageSizeFor } from '../../core/window/page-frames.ts'
-import { sameFrame } from '../../core/window/rects.ts'
+import { clampFrameToArea, pageAtSpot, pageSizeFor } from '../../core/window/page-frames.ts'
 import { spreadTarget } from '../../core/window/spread-frames.ts'
-import { changeFitted, nameOfShape, type Shape } from './fit.ts'
+import { changeFitted, type Shape } from './fit.ts'
 import type { Paper } from './paper.ts'
 import { endSolo, wantsSpread } from './spread.ts'
 
@@ -20,19 +19,14 @@ const sizeText = ({ width, height }: Rect) => `${width}×${height}`
 const frameText = (frame: Rect) => `${sizeText(frame)} at ${frame.x},${frame.y}`
 
 export async function morph(paper: Paper, kind: PageKind, fadeRings: FadeRings): Promise<void> {
-  const { shared, memory } = paper
+  const { shared } = paper
   if (paper.kind === kind) {
     if (shared.get().kind !== kind) shared.set({ kind })
     return
   }
   await endSolo(paper)
   const from = paper.frame()
-  const spread = wantsSpread(paper, kind)
-  const [edge, area, width] = [paper.edge(), paper.area(), memory.get().sizes?.[kind]?.width]
-  const target = spread
-    ? twoPages(paper, pageSizeFor(kind, area, edge, width).width)
-    : morphTarget(from, kind, edge, area, width)
-  await underVeil(paper, { kind, spread }, target, fadeRings)
+  await underVeil(paper, { kind, spread: wantsSpread(paper, kind) }, fadeRings)
   console.info(`[window] ${kind}: ${frameText(from)} → ${frameText(paper.frame())}`)
 }
 
@@ -42,53 +36,26 @@ export async function reshape(paper: Paper, fadeRings: FadeRings): Promise<void>
   if (paper.fold || spread === paper.spread) return
   await endSolo(paper)
   const from = paper.frame()
-  const target = spread ? twoPages(paper, from.width) : onePage(paper)
-  if (spread) paper.singleWidth = from.width
-  await underVeil(paper, { kind: paper.kind, spread }, target, fadeRings)
+  await underVeil(paper, { kind: paper.kind, spread }, fadeRings)
   console.info(`[window] ${spread ? 'two pages' : 'one page'}: ${sizeText(from)} → ${sizeText(paper.frame())}`)
 }
 
-/** As large as the person has chosen, or less where the screen has no room for that. */
-export function chosenFrame(paper: Paper): Rect {
-  const [edge, area, { sizes }] = [paper.edge(), paper.area(), paper.memory.get()]
-  if (paper.spread) return twoPages(paper, pageSizeFor('daily', area, edge, sizes?.daily?.width).width)
-  const size = pageSizeFor(paper.kind, area, edge, sizes?.[paper.kind]?.width)
-  return clampFrameToArea({ ...paper.frame(), ...size }, paper.kind, edge, area)
+/** Where the person has put the page, and as large as they have chosen, or less where the screen has no room for that. */
+export function frameIn(paper: Paper, { kind, spread }: Shape): Rect {
+  const [edge, area, { sizes, spreadSize }] = [paper.edge(), paper.area(), paper.memory.get()]
+  const page = pageAtSpot(paper.spot(), pageSizeFor(kind, area, edge, sizes?.[kind]?.width))
+  if (!spread) return clampFrameToArea(page, kind, edge, area)
+  return spreadTarget(page, area, edge, spreadSize?.width ?? spreadSizeOf(page).width)
 }
 
-function twoPages(paper: Paper, pageWidth: number): Rect {
-  const width = paper.memory.get().spreadSize?.width ?? spreadSizeOf({ width: pageWidth, height: 0 }).width
-  return spreadTarget(paper.frame(), paper.area(), paper.edge(), width)
-}
-
-function onePage(paper: Paper): Rect {
-  const [frame, edge, area] = [paper.frame(), paper.edge(), paper.area()]
-  const width = paper.memory.get().sizes?.daily?.width ?? paper.singleWidth ?? spreadPageWidth(frame.width)
-  return clampFrameToArea({ ...frame, ...pageSizeFor('daily', area, edge, width) }, 'daily', edge, area)
-}
-
-/** On another screen, or with the palette on another side, the window has not lain anywhere yet. */
-const keyOfPlace = ({ edge, area }: Paper, shape: Shape) =>
-  [nameOfShape(shape), edge(), ...Object.values(area())].join()
-
-/** Where the window lay in that shape, unless a person has moved it since. */
-export function wayBack(paper: Paper, next: Shape): Rect | undefined {
-  const { lay, put } = paper
-  const frame = paper.frame()
-  if (!put || !sameFrame(put, frame)) lay.clear()
-  lay.set(keyOfPlace(paper, paper), frame)
-  return lay.get(keyOfPlace(paper, next))
-}
-
-/** To the `target`, or rather to where the window lay in that shape. */
-async function underVeil(paper: Paper, next: Shape, target: Rect, fadeRings: FadeRings): Promise<void> {
+async function underVeil(paper: Paper, next: Shape, fadeRings: FadeRings): Promise<void> {
   const { window, shared, bus, changes } = paper
   const { visible, minimized } = window.state()
   const isSeen = visible && !minimized
   const instant = !isSeen || paper.host.desktop.reducedMotion()
   const time = (ms: number) => (instant ? 0 : ms)
-  const [fitted, back] = [changeFitted(paper, next), wayBack(paper, next)]
-  const to = fitted?.frame ?? back ?? target
+  const fitted = changeFitted(paper, next)
+  const to = fitted?.frame ?? frameIn(paper, next)
   paper.fittedFrom = null
   paper.morphing = true
   try {
@@ -120,7 +87,6 @@ async function underVeil(paper: Paper, next: Shape, target: Rect, fadeRings: Fad
     const { width, height } = paper.frame()
     bus.tell(window, 'window.morph', { phase: 'in', ms: time(MORPH_TIMINGS.fadeIn), width, height })
   }
-  paper.put = paper.frame()
   paper.fittedFrom = fitted?.from ?? null
   paper.tellFitted()
   paper.remember(false)

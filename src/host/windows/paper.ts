@@ -1,7 +1,7 @@
 // What the parts of the planner's window share: a window in the shape of its page, with its rings and its palette beside it.
 import type { SpreadSide } from '../../bridge/records.ts'
 import type { PaletteSide } from '../../core/window/palette-edge.ts'
-import type { Rect, Size } from '../../core/base/rect.ts'
+import type { Point, Rect, Size } from '../../core/base/rect.ts'
 import type { PageKind } from '../../core/records/types.ts'
 import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
@@ -22,11 +22,7 @@ export interface Paper {
   spread: boolean
   /** The half that is left of them while the book is closed. */
   solo: SpreadSide | null
-  /** Of the one page that two have come from. */
-  singleWidth: number | null
-  /** Where it lay in each shape; every way back leads there until a person moves it. */
-  readonly lay: Map<string, Rect>
-  /** Where the last change of shape has put it. */
+  /** Where the host has put the window. Where it lies elsewhere, a person has moved it. */
   put: Rect | null
   /** The window glides to the shape of another page. */
   morphing: boolean
@@ -41,6 +37,8 @@ export interface Paper {
   /** What the view says that it draws in. */
   viewport: Size | null
   frame(): Rect
+  /** Where a person has put the page. In every shape the window lies there, as far as the screen lets it. */
+  spot(): Point
   /** The side of the page that the person has chosen for the palette. */
   edge(): PaletteSide
   /** What windows may use of the screen that shows most of the frame. */

@@ -25,6 +25,7 @@ async function openTwoPages(options: TestHostOptions = {}) {
   return { planner: host.planner, single }
 }
 const shared = async () => (await host.planner.call('shared.get')) as Record<string, unknown>
+const stored = async () => JSON.parse(await readFile(join(host.root, 'window-state.json'), 'utf8'))
 const find = (view: string) => host.desktop.windows.all().find((window) => window.view() === view)!
 const shape = () => ({ ...host.planner.bounds(), left: true, right: true, covered: [], spans: [], coilOnEmpty: true })
 const cut = () => host.desktop.asked('setShape').at(-1)![0] as Rect[] | null
@@ -51,7 +52,6 @@ test('one page comes back to where it lay, also in the next run, unless the two 
   const lay = planner.bounds()
   await wish({ spreadOn: true })
   expect(planner.bounds().x).toBeLessThan(lay.x)
-  const stored = async () => JSON.parse(await readFile(join(host.root, 'window-state.json'), 'utf8'))
   await expect.poll(stored).toMatchObject({ x: lay.x, y: lay.y })
   for (const kind of ['weekly', 'daily']) {
     void planner.call('window.setKind', kind)
@@ -64,6 +64,29 @@ test('one page comes back to where it lay, also in the next run, unless the two 
   planner.setBounds({ x: 40 })
   await wish({ spreadOn: false })
   expect(planner.bounds().x).toBe(40)
+})
+
+test('the next run knows where the page lay, whichever kind it begins with', async () => {
+  const { planner } = await openTwoPages()
+  await wish({ spreadOn: false })
+  planner.setBounds({ x: 1100 })
+  const lay = planner.bounds()
+  await wish({ spreadOn: true })
+  const two = planner.bounds()
+  for (const kind of ['monthly', 'weekly'] as const) {
+    void host.planner.call('window.setKind', kind)
+    await pass(1400)
+    await expect.poll(stored).toMatchObject({ kind })
+    const windowState: unknown = await stored()
+    await host.end()
+    host = await startTestHost({ settings: { onboardingDone: true }, windowState })
+    await wish({ spreadOn: true })
+    void host.planner.call('window.setKind', 'daily')
+    await pass()
+    expect(host.planner.bounds()).toEqual(two)
+  }
+  await wish({ spreadOn: false })
+  expect(host.planner.bounds()).toEqual(lay)
 })
 
 test('a wish that is taken back while the window glides ends with one page', async () => {

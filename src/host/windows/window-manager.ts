@@ -1,7 +1,7 @@
 // The planner's window as a sheet of paper on the desktop: it has the shape of its page, remembers its place, and carries its
 // rings and its palette along. Serves desktops that can show such windows.
 import { overflowOn, PALETTE_EDGES, paletteFitsBeside, ringsOnSide } from '../../core/window/palette-edge.ts'
-import { type Rect, sameRect, type Size } from '../../core/base/rect.ts'
+import { type Point, type Rect, sameRect, type Size } from '../../core/base/rect.ts'
 import type { SpreadSide } from '../../bridge/records.ts'
 import { SPREAD_ASPECT, spreadPageWidth } from '../../core/page/spread.ts'
 import type { PageKind } from '../../core/records/types.ts'
@@ -11,13 +11,15 @@ import {
   leastPageSize,
   padFitOf,
   pageAspect,
+  pageAtSpot,
   pageSizeFor,
   settledPageShape,
+  spotOf,
   usableArea,
 } from '../../core/window/page-frames.ts'
-import { displayMostOverlapping, overlapArea } from '../../core/window/rects.ts'
+import { displayMostOverlapping, overlapArea, sameFrame } from '../../core/window/rects.ts'
 import { MIN_SPREAD_SIZE, spreadHalfOf, spreadTarget } from '../../core/window/spread-frames.ts'
-import { rememberFrame, rememberSpread } from '../../core/window/state.ts'
+import { rememberSize, type WindowMemory } from '../../core/window/state.ts'
 import type { SharedState } from '../../services/shared-state.ts'
 import type { DesktopWindow, WindowOptions } from '../desktop/contract.ts'
 import type { Bus } from '../services/bus.ts'
@@ -27,7 +29,7 @@ import { openCompanions, type SideCompanion } from './companions.ts'
 import { isFitted, toggleFit } from './fit.ts'
 import { fold, setFoldHeight, unfold } from './fold.ts'
 import { createFollower } from './follow.ts'
-import { chosenFrame, morph, reshape, wayBack } from './morph.ts'
+import { frameIn, morph, reshape } from './morph.ts'
 import type { Paper } from './paper.ts'
 import { servePinAndFold, setPinned, togglePinned } from './pin.ts'
 import { loaded } from './place.ts'
@@ -62,17 +64,21 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
   const memory = openWindowMemory(host)
   let current: ReturnType<typeof attachPaper> | null = null
   let side: SideCompanion | null = null
+  let opensAt: Point | null = null
 
   const areaOf = (frame: Rect): Rect => {
     const screens = desktop.screens()
     return (displayMostOverlapping(frame, screens) ?? screens[0]!).workArea
   }
 
+  const openingSize = (kind: PageKind, { sizes }: WindowMemory) =>
+    pageSizeFor(kind, desktop.screens()[0]!.workArea, shared.get().paletteEdge, sizes?.[kind]?.width)
+
   function opening(): Partial<WindowOptions> {
-    const { x, y, kind = shared.get().kind, sizes } = memory.get()
+    const { x, y, kind = shared.get().kind } = memory.get()
     const edge = shared.get().paletteEdge
     const main = desktop.screens()[0]!.workArea
-    const size = pageSizeFor(kind, main, edge, sizes?.[kind]?.width)
+    const size = openingSize(kind, memory.get())
     const usable = usableArea(main, edge, kind, size.width)
     const centred = {
       ...size,
@@ -82,6 +88,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     let frame: Rect = x !== undefined && y !== undefined ? { x, y, ...size } : centred
     const seen = Math.max(...desktop.screens().map(({ workArea }) => overlapArea(frame, workArea)))
     if (seen < 0.3 * size.width * size.height) frame = centred
+    opensAt = spotOf(frame)
     const area = areaOf(frame)
     const isOff =
       PALETTE_EDGES.some((side) => overflowOn(side, frame, area) + ringsOnSide(side, kind, frame.width) > 0) ||
@@ -105,6 +112,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
     let tellDrawn = () => {}
     const pageDrawn = new Promise<void>((done) => (tellDrawn = done))
     const frame = () => window.bounds()
+    let spot = opensAt ?? spotOf(frame())
     const changes = createChanges(clock, {
       frame,
       place: (to) => paper.place(to),
@@ -120,9 +128,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       kind: shared.get().kind,
       spread: false,
       solo: null,
-      singleWidth: null,
-      lay: new Map(),
-      put: null,
+      put: frame(),
       morphing: false,
       covered() {},
       fold: null,
@@ -130,6 +136,17 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       leftFitted: new Map(),
       viewport: null,
       frame,
+      spot() {
+        if (!paper.put || !sameFrame(paper.put, frame())) {
+          paper.put = frame()
+          // Two pages begin where the one does.
+          const { width } = paper.spread
+            ? pageSizeFor('daily', paper.area(), paper.edge(), memory.get().sizes?.daily?.width)
+            : frame()
+          spot = spotOf({ ...frame(), width })
+        }
+        return spot
+      },
       edge: () => shared.get().paletteEdge,
       area: (of = seenFrame()) => areaOf(of),
       clamped: (edge) =>
@@ -139,6 +156,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       place(to) {
         if (gone) return
         knownSize = to
+        paper.put = to
         outline.follow(to)
         desktop.windows.moveTogether([{ window, bounds: to }, ...companions.movesFor(to, true)])
       },
@@ -156,11 +174,11 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
         const { width, height } = frame()
         const isPage = Math.abs(width / height - limits().aspect) < 0.01
         const chosen = withSize && isPage && !isFitted(paper)
-        const before = memory.get()
-        if (!paper.spread) return memory.set(rememberFrame(before, paper.kind, frame(), chosen))
-        // The next run begins with one page, and comes back to it.
-        const { x, y } = wayBack(paper, { kind: paper.kind, spread: false }) ?? frame()
-        memory.set(rememberSpread(before, { ...frame(), x, y }, chosen))
+        const { kind, spread } = paper
+        const next = chosen ? rememberSize(memory.get(), kind, spread, { width, height }) : memory.get()
+        // The next run begins with one page.
+        const { x, y } = pageAtSpot(paper.spot(), openingSize(kind, next))
+        memory.set({ ...next, x, y, kind })
       },
       tellFitted() {
         if (gone || paper.fold || window.state().minimized) return
@@ -217,7 +235,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       if (paper.spread || shared.get().spreadOn) spreadChanged()
       if (window.state().minimized || changes.running()) return
       // The screen that had no room for it may be gone again.
-      const chosen = paper.solo ? lies : chosenFrame(paper)
+      const chosen = paper.solo ? lies : frameIn(paper, paper)
       if (chosen.width > lies.width + 1) paper.place(chosen)
       else if (!half || lies.width > area.width || lies.height > area.height) paper.place(paper.clamped(paper.edge()))
       paper.applyLimits()
@@ -253,6 +271,7 @@ export function createWindowManager(host: Host, shared: SharedState, bus: Bus): 
       if (!ended) return
       const isNew = Math.abs(bounds.width - knownSize.width) > 1 || Math.abs(bounds.height - knownSize.height) > 1
       const { least, aspect } = limits()
+      paper.spot()
       const settled = settledPageShape(bounds, paper.kind, least, aspect)
       if (settled) paper.place(settled)
       paper.tellFitted()
