@@ -42,7 +42,8 @@ function Sweep({ page, name }: InsertProps & { readonly name: string }) {
     <div
       data-ledger-paint={`cat:${name}`}
       data-no-camera=""
-      style={{ ...rectStyle(column), cursor: 'crosshair', touchAction: 'none' }}
+      // Over the field of a cell that is being written.
+      style={{ ...rectStyle(column), zIndex: 6, cursor: 'crosshair', touchAction: 'none' }}
       onPointerDown={(event) => {
         if (event.button !== 0) return
         event.stopPropagation()
