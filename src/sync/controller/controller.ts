@@ -251,7 +251,8 @@ export class SyncController {
       case 'held':
         return markHeld(event.at && editKey)
       case 'lost':
-        return void session.deps.store.pushNotice({ level: 'info', message: lostValuesNotice(event.texts) })
+        // It stays until it was read: they may not be there just now.
+        return void session.deps.store.pushNotice({ level: 'warning', message: lostValuesNotice(event.texts) })
       case 'makes-way':
         // The engine is in the middle of a step.
         return queueMicrotask(
