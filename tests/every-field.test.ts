@@ -942,7 +942,7 @@ const onPaper = groups.flatMap(([page, all]) => {
   )
   return texts.length ? [[page, texts] as const] : []
 })
-test.concurrent.each(onPaper)('a double press on a word chooses it in the texts at %s', async (_, group) => {
+test.concurrent.each(onPaper)('a word that is pressed twice or drawn over is chosen at %s', async (_, group) => {
   const context = await browser.newContext({ viewport: { width: 1400, height: 900 } })
   context.setDefaultTimeout(60_000)
   context.setDefaultNavigationTimeout(180_000)
@@ -961,6 +961,8 @@ test.concurrent.each(onPaper)('a double press on a word chooses it in the texts 
     for (const [before, word, part] of [
       ['ox elk yak', 'elk', 0.95],
       ['소 사슴 말', '사슴', 0.05],
+      ['ox elk yak', 'elk', 'drawn'],
+      ['소 사슴 말', '사슴', 'drawn'],
     ] as const) {
       await begin()
       await keyboard.press('Control+a')
@@ -969,7 +971,19 @@ test.concurrent.each(onPaper)('a double press on a word chooses it in the texts 
       const box = await restingWord(page, word)
       // It stands in a field all the time.
       if (!box) continue
-      await mouse.dblclick(box.x + box.width * part, box.y + box.height / 2, { delay: 40 })
+      const y = box.y + box.height / 2
+      if (part === 'drawn') {
+        await mouse.move(box.x + 1, y)
+        await mouse.down()
+        await mouse.move(box.x + box.width - 1, y, { steps: 4 })
+        await mouse.up()
+        // Some texts are moved so, or open only when the press is over.
+        const chosen = await page.evaluate(() => getSelection()!.toString())
+        if (!chosen) {
+          await leave()
+          continue
+        }
+      } else await mouse.dblclick(box.x + box.width * part, y, { delay: 40 })
       await keyboard.type('ant')
       const after = await written()
       // What opens a panel is no text of its own.
