@@ -64,6 +64,8 @@ export function createBrowserBridge(): Bridge {
       listBooks: async () => (await files.names()).flatMap((name) => /^books\/(.+)\.json$/.exec(name)?.[1] ?? []),
       writeLibrary: (text) => write('library.json', text),
       writeBook: async (id, text) => write(bookFile(id), wholeText(text)),
+      // Nothing is sent anywhere: a planner is written as soon as its edits would be.
+      keepEdits: async () => {},
       deleteBook: (id) => files.remove(bookFile(id)),
       async readShared() {
         const file = await read(settingsFile)

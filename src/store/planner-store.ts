@@ -155,7 +155,7 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
       kernel.set({ blocked: null, libraryUnreadable: false, unreadableBooks: {}, missingFiles: {}, editingDDay: null })
       const shown = migrateLoadedBook(data, entry, new Date(kernel.env.now())).data
       books.open(
-        { entry, data: shown, missing: false, migrated: false },
+        { entry, data: shown, missing: false, outdated: null },
         { books: [entry], activeID: entry.id, sampleSeeded: false },
       )
     },

@@ -88,6 +88,9 @@ export class Folder implements StorageAdapter {
     this.open()
     await this.#sent
   }
+  /** The last of those that came beside a planner's file. */
+  edits = ''
+  keepEdits = async (_: string, edits: string): Promise<void> => void (this.edits = edits)
   writeLibrary = (text: string) => this.writeBook('library', text)
 
   async deleteBook(id: string): Promise<void> {

@@ -81,6 +81,8 @@ export interface StorageAdapter {
   writeLibrary(text: string): Promise<void>
   readBook(id: string): Promise<ReadResult>
   writeBook(id: string, text: string | TextInPieces): Promise<void>
+  /** What the open planner has beyond its file, until that is written. */
+  keepEdits(id: string, edits: string): Promise<void>
   deleteBook(id: string): Promise<void>
   listBooks?(): Promise<readonly string[]>
 }

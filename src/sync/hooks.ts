@@ -31,6 +31,7 @@ export function reportingBackend(backend: StorageAdapter, report: (change: Chang
     listBooks: async () => (await backend.listBooks?.()) ?? [],
     writeLibrary: (text) => backend.writeLibrary(text).then(() => report({ library: true })),
     writeBook: (id, text) => backend.writeBook(id, text).then(() => report({ bookId: id })),
+    keepEdits: (id, edits) => backend.keepEdits(id, edits),
     deleteBook: (id) => backend.deleteBook(id).then(() => report({ deletedBooks: [id] })),
   }
 }

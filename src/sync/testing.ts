@@ -207,6 +207,7 @@ export class TestDevice {
       listBooks: () => alive(() => [...files.keys()].filter(isUuid)),
       writeLibrary: (text) => write('library', () => files.set('library', text)),
       writeBook: (id, text) => write(id, () => files.set(id, typeof text === 'string' ? text : text.pieces.join(''))),
+      keepEdits: async () => {},
       // It lies beside its place until it is written.
       prepareBook: () => write('prepared', () => {}),
       deleteBook: (id) => write(id, () => files.has(id) && this.deleted.set(id, files.get(id)!) && files.delete(id)),

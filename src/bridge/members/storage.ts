@@ -14,6 +14,8 @@ export interface StorageService {
   /** Fails with a message when the file was not written. */
   writeLibrary(text: string): Promise<void>
   writeBook(id: string, text: string | TextInPieces): Promise<void>
+  /** What the open planner has beyond its file, until that is written. */
+  keepEdits(id: string, edits: string): Promise<void>
   /** This text is about to be written, for the first time: the write will be short. */
   prepareBook?(id: string, text: string | TextInPieces): Promise<void>
   /** Moves the file to the deleted planners of the backups. */
@@ -39,6 +41,7 @@ export const storageRules: RulesOf<StorageService> = {
   listBooks: call(['main', 'onboarding'], [], [], snapshots),
   writeLibrary: write(['main', 'onboarding'], plannerText),
   writeBook: write(['main', 'onboarding'], uuid, plannerText),
+  keepEdits: write(['main'], uuid, plannerText),
   prepareBook: mayBeAbsent(write(['main'], uuid, plannerText)),
   deleteBook: write(['main', 'onboarding'], uuid),
   readShared: call(all, [], { ...unreadable, revision: '' }),

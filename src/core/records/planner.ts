@@ -231,7 +231,7 @@ export function encodePlannerData(data: PlannerData): PlainRecord {
   }
 }
 
-function encodePrefs(prefs: Prefs): PlainRecord {
+export function encodePrefs(prefs: Prefs): PlainRecord {
   return {
     ...pick(prefs, ['defaultTheme', 'ddaysPerDay', ...knownOptionalPrefs]),
     categories: prefs.categories.map((pen) => pick(pen, ['id', 'name', 'hex', 'counts'])),

@@ -45,6 +45,7 @@ export function phoneStorage(
     listBooks: () => planners.listBooks(),
     writeLibrary: (text) => planners.writeLibrary(text),
     writeBook: (id, text) => planners.writeBook(id, text),
+    keepEdits: (id, edits) => planners.keepEdits(id, edits),
     deleteBook: (id) => planners.deleteBook(id),
     async readShared() {
       const own = { revision: '', ...(await explained(planners.readShared())) }

@@ -57,6 +57,7 @@ export function serveStorage({
     'storage.listBooks': (caller) => own(caller).listBooks(),
     'storage.writeLibrary': (caller, text) => own(caller).writeLibrary(text),
     'storage.writeBook': (caller, id, text) => own(caller).writeBook(id, String(text)),
+    'storage.keepEdits': (caller, id, edits) => own(caller).keepEdits(id, edits),
     'storage.prepareBook': (caller, id, text) => own(caller).prepareBook(id, String(text)),
     'storage.deleteBook': (caller, id) => own(caller).deleteBook(id),
     'storage.readShared': () => planners.readShared(),

@@ -11,6 +11,7 @@ export const dataFiles = {
   credentials: 'sync-credentials.json',
   syncSettings: 'sync-settings.json',
   deskDrafts: 'desk-drafts.json',
+  lastEdits: 'last-edits.json',
   lastExit: 'usage-last-exit.json',
 } as const
 

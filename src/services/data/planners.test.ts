@@ -16,7 +16,7 @@ const library = JSON.stringify({
   sampleSeeded: true,
 })
 const planner = (comment: string) =>
-  JSON.stringify({ days: {}, weeks: {}, prefs: {}, ext: { test: { note: { comment } } } })
+  JSON.stringify({ days: {}, ext: { test: { note: { comment } } }, prefs: {}, weeks: {} })
 
 const check: TextCheck = async (...question) => findFault(...question)
 
@@ -24,11 +24,13 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
   let root: string
   let clock: HandClock
   let files: PlannerFiles
+  let pending: PendingWork
 
   /** As the next start of the program on the same folder. */
   function start(disk: Partial<DataFiles> = {}): void {
     const data = { ...open(root), ...disk }
-    files = new PlannerFiles({ files: data, pending: new PendingWork(), now: clock.now, check })
+    pending = new PendingWork()
+    files = new PlannerFiles({ files: data, pending, now: clock.now, check })
   }
 
   beforeEach(async () => {
@@ -67,6 +69,41 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
         files.readBook(first),
       ])
       expect([read, gone]).toEqual([{ status: 'ok', text: planner('나중') }, { status: 'missing' }])
+    }
+  })
+
+  const kept = (comment: string) => JSON.stringify({ ext: { test: { note: { comment } } } })
+
+  test('what a run could not write any more is in its planner at the next start, unless that has another file by then', async () => {
+    await files.writeBook(first, planner('하나'))
+    await files.keepEdits(first, kept('둘'))
+    start()
+    expect(await files.readBook(second)).toEqual({ status: 'missing' })
+    expect([await files.readBook(first), await files.readBook(first)]).toEqual(
+      Array(2).fill({ status: 'ok', text: planner('둘') }),
+    )
+    expect(await names('.')).not.toContain('last-edits.json')
+
+    await files.keepEdits(first, kept('셋'))
+    await put(`books/${first}.json`, planner('von anderswo'))
+    start()
+    expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner('von anderswo') })
+  })
+
+  test('edits that come while their planner is being written outlast that, and older ones go with it', async () => {
+    await files.writeBook(first, planner('하나'))
+    for (const [later, found] of [
+      [[], '둘'],
+      [['셋'], '셋'],
+    ] as const) {
+      await files.keepEdits(first, kept('alt'))
+      await Promise.all([
+        files.writeBook(first, planner('둘')),
+        ...later.map((each) => files.keepEdits(first, kept(each))),
+      ])
+      await pending.idle()
+      start()
+      expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner(found) })
     }
   })
 

@@ -8,6 +8,7 @@ import { explainFailure } from './failures.ts'
 import type { FileKind, TextCheck } from './faults.ts'
 import { type DataFiles, findFile, namesIn, textOrNull } from './files.ts'
 import { approach, type Landing } from './landing.ts'
+import { type KeptEdits, putEditsIn, writeEdits } from './last-edits.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading, setAside } from './read.ts'
@@ -32,6 +33,7 @@ export class PlannerFiles {
   /** As the list had them before its last changes: other devices take a planner from the list before its file is deleted. */
   readonly #listed = new Map<string, BookEntry>()
   #ahead: { readonly path: string; readonly text: string; readonly landing: Landing } | null = null
+  #edits: KeptEdits | null = null
 
   constructor({ files, pending, now, check }: PlannerFilesOptions) {
     this.#files = files
@@ -53,7 +55,7 @@ export class PlannerFiles {
 
   async readBook(id: string): Promise<ReadResult> {
     const path = bookPath(id)
-    return this.#queues.run(path, async () => readChecked(await findFile(this.#files, path), 'book', this.#reading))
+    return this.#queues.run(path, async () => readChecked(await this.#wholeBook(path), 'book', this.#reading))
   }
 
   /**
@@ -64,7 +66,7 @@ export class PlannerFiles {
   async passOn<T>(id: string, read: (path: string) => Promise<T>): Promise<T | null> {
     const path = bookPath(id)
     return this.#queues.run(path, async () => {
-      const found = await findFile(this.#files, path)
+      const found = await this.#wholeBook(path)
       if (this.#reading.locked.has(found)) return null
       const stamp = await this.#files.stat(found)
       const passed = await read(found)
@@ -75,7 +77,34 @@ export class PlannerFiles {
 
   async writeBook(id: string, text: string | TextInPieces): Promise<void> {
     const path = bookPath(id)
-    return this.#change(path, async () => this.#replace(await findFile(this.#files, path), 'book', text))
+    const known = this.#edits
+    return this.#change(path, async () => {
+      await this.#replace(await findFile(this.#files, path), 'book', text)
+      if (this.#edits?.id !== id) return
+      // Those that fail to go are those of another file by now.
+      this.#keep(this.#edits === known ? null : this.#edits).catch(() => {})
+    })
+  }
+
+  /** What the open planner has beyond its file. Texts of it that are handed over from now on have it, too. */
+  async keepEdits(id: string, text: string): Promise<void> {
+    return this.#keep({ id, text })
+  }
+
+  #keep(edits: KeptEdits | null): Promise<void> {
+    this.#edits = edits
+    return this.#change(dataFiles.lastEdits, async () => {
+      // Newer ones have a turn of their own.
+      if (edits !== this.#edits) return
+      await (edits ? writeEdits(this.#reading, edits) : this.#files.remove(dataFiles.lastEdits))
+    })
+  }
+
+  /** Whoever reads a planner follows a run, or a window, that may have ended before it could write all of it. */
+  async #wholeBook(path: string): Promise<string> {
+    const found = await findFile(this.#files, path)
+    await this.#queues.run(dataFiles.lastEdits, () => putEditsIn(this.#reading, path, found))
+    return found
   }
 
   /**

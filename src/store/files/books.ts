@@ -14,8 +14,8 @@ export interface ReadBook {
   readonly entry: BookEntry
   readonly data: PlannerData
   readonly missing: boolean
-  /** It was brought up to date and should be written again. */
-  readonly migrated: boolean
+  /** What its file still holds, where it was brought up to date and should be written again. */
+  readonly outdated: PlannerData | null
 }
 
 export interface Books {
@@ -33,7 +33,7 @@ export function isFailure(result: ReadBook | FailureRecord): result is FailureRe
 export function createBooks(kernel: Kernel, writer: Writer): Books {
   return {
     async read(entry, ahead) {
-      if (!kernel.adapter) return { entry, data: emptyPlannerData(), missing: false, migrated: false }
+      if (!kernel.adapter) return { entry, data: emptyPlannerData(), missing: false, outdated: null }
       const failed = (error: string, quarantined: string | null): FailureRecord => ({
         what: 'book',
         bookId: entry.id,
@@ -41,11 +41,10 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         error,
         quarantined,
       })
-      const read = (data: PlannerData, missing = false): ReadBook => ({
-        entry,
-        missing,
-        ...migrateLoadedBook(data, entry, new Date(kernel.env.now())),
-      })
+      const read = (file: PlannerData, missing = false): ReadBook => {
+        const { data, migrated } = migrateLoadedBook(file, entry, new Date(kernel.env.now()))
+        return { entry, missing, data, outdated: migrated ? file : null }
+      }
       const content = await ahead?.(entry.id)
       if (content !== undefined)
         try {
@@ -62,7 +61,7 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
         return failed(messageOf(error), null)
       }
     },
-    open({ entry, data: read, missing, migrated }, library) {
+    open({ entry, data: read, missing, outdated }, library) {
       const data = kernel.left.asLeft(entry.id, read)
       const { [entry.id]: _, ...unreadableBooks } = kernel.get().unreadableBooks
       const { missingFiles } = kernel.get()
@@ -84,7 +83,7 @@ export function createBooks(kernel: Kernel, writer: Writer): Books {
             translate('그래서 빈 플래너로 펼쳤어요.'),
           ),
         )
-      writer.bookOpened(migrated)
+      writer.bookOpened(outdated)
     },
     noteFailure(failure) {
       const { unreadableBooks } = kernel.get()

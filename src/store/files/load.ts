@@ -70,7 +70,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
     else {
       const { activeID: _, ...library } = shelf
       kernel.commit({ status: 'ready', library, data: newPlannerData(), dataOf: null })
-      writer.bookOpened(false)
+      writer.bookOpened(null)
     }
     clearHistory()
 
@@ -88,7 +88,7 @@ export function createLoading(kernel: Kernel, { saving, writer, books, clearHist
       })
       void writer.libraryChanged()
     }
-    if (opened?.migrated) saving.scheduleSave()
+    if (opened?.outdated) saving.scheduleSave()
   }
 
   async function readLibrary(adapter: StorageAdapter, options: LoadOptions): Promise<LibraryRead> {

@@ -1,6 +1,7 @@
 // Saving. One writer for each store: its writes follow one another, so an older text never lands on a newer one, and a planner is
 // only ever written under its own name.
 import { messageOf } from '../../core/base/errors.ts'
+import { bookEdits } from '../../core/records/book-edits.ts'
 import { libraryToText } from '../../core/records/library.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import type { PlannerData } from '../../core/records/types.ts'
@@ -42,8 +43,8 @@ export interface Saving {
 export interface Writer {
   /** The library changed: it is written at once, the open planner along with it when it has unsaved edits. */
   libraryChanged(): Promise<boolean>
-  /** Another planner is open now, and everything of the last one was saved. */
-  bookOpened(unsaved: boolean): void
+  /** Another planner is open now, and everything of the last one was saved. `outdated` is what its file holds, if that is to be replaced. */
+  bookOpened(outdated: PlannerData | null): void
   cancelTimer(): void
   /** This planner is being deleted: nothing writes its file again. */
   giveUp(id: string): void
@@ -66,6 +67,8 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   const doomed = new Set<string>()
   /** Taken for saving but not known to be written yet. */
   let taken: { id: string; data: PlannerData } | null = null
+  /** The open planner as its file has it. */
+  let onDisk: { id: string; data: PlannerData } | null = null
 
   function mark(changes: Partial<typeof unsaved>): void {
     Object.assign(unsaved, changes)
@@ -138,12 +141,23 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     return true
   }
 
+  /** They are on the disk long before the file of a large planner. Should they fail, that follows, and tells of it. */
+  function keepEdits(): void {
+    const book = writable() ? bookToSave() : null
+    if (book && book.id === onDisk?.id)
+      kernel.adapter!.keepEdits(book.id, bookEdits(onDisk.data, book.data)).catch(() => {})
+  }
+
   /** False when the planner was deleted while its text was being made. */
   async function writeBook({ id, data }: { id: string; data: PlannerData }): Promise<boolean> {
     const file = await bookFile(data)
     return inOrder(async (adapter) => {
       if (doomed.has(id) || kernel.get().dataOf !== id) return false
-      await adapter.writeBook(id, file)
+      const landed = adapter.writeBook(id, file)
+      // What came while its text was being made is not in it.
+      keepEdits()
+      await landed
+      onDisk = { id, data }
       return true
     })
   }
@@ -183,6 +197,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   }
 
   async function saveAfterPause(isRetry = false): Promise<void> {
+    keepEdits()
     if (running) await running
     // An edit made meanwhile has a pause of its own before it.
     if (writable() && kernel.get().dirty) await writeOnce(isRetry)
@@ -196,6 +211,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     async saveNow() {
       writeDrafts(kernel)
       pause.cancel()
+      keepEdits()
       for (;;) {
         // A planner in memory has nothing to save.
         if (!kernel.adapter) return true
@@ -237,8 +253,10 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       mark({ library: true })
       return saving.saveNow()
     },
-    bookOpened(isUnsaved) {
-      mark({ book: isUnsaved })
+    bookOpened(outdated) {
+      const { data, dataOf: id } = kernel.get()
+      onDisk = id === null ? null : { id, data: outdated ?? data }
+      mark({ book: outdated !== null })
     },
     cancelTimer,
     giveUp: (id) => void doomed.add(id),

@@ -35,6 +35,16 @@ test('who writes without a pause is saved every few seconds all the same', async
   expect(folder.planner(1)!.prefs.mottoText).toBe('a'.repeat(20))
 })
 
+test('what is written while a large planner is on its way to the disk is kept beside it meanwhile', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  folder.close()
+  for (const motto of ['비', '눈']) {
+    write({ store }, motto)
+    await clock.pass(600)
+    expect([JSON.parse(folder.edits).prefs.mottoText, folder.planner(1)!.prefs.mottoText]).toEqual([motto, '하나'])
+  }
+})
+
 test('a save answers when everything is on the disk, also what was written while it ran', async () => {
   const { folder, store } = await loadedStore(three())
   write({ store }, '처음')

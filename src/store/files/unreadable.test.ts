@@ -13,7 +13,7 @@ test('nothing is written over the file of a planner that could not be read, howe
   const { saving, writer } = createSaving(kernel)
   const books = createBooks(kernel, writer)
   books.open(
-    { entry, data: plannerWith('new'), missing: false, migrated: false },
+    { entry, data: plannerWith('new'), missing: false, outdated: null },
     { books: [entry], sampleSeeded: true },
   )
   books.noteFailure({ what: 'book', bookId: entry.id, error: 'damaged', quarantined: null })

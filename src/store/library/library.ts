@@ -119,7 +119,8 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
         // The open planner may have been written in meanwhile.
         if (!(await allSaved())) throw notSaved()
       }
-      books.open({ entry, data: current, missing: false, migrated: true }, withEntry(kernel.get().library, entry))
+      const outdated = found ?? emptyPlannerData()
+      books.open({ entry, data: current, missing: false, outdated }, withEntry(kernel.get().library, entry))
       await writer.libraryChanged()
       return id
     })
@@ -239,7 +240,7 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
     const { activeID: _, ...library } = change(kernel.get().library)
     writer.cancelTimer()
     kernel.commit({ library, data: newPlannerData(), dataOf: null })
-    writer.bookOpened(false)
+    writer.bookOpened(null)
   }
 
   /** Another planner is about to be the open one, or not to be there any more. */

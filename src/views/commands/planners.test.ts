@@ -70,6 +70,7 @@ test('on a new computer a planner is imported before any is made; on a full disk
     readBook: missing,
     writeLibrary: async () => {},
     writeBook: write,
+    keepEdits: write,
     deleteBook: write,
   })
   expect(await runCommand('data.import', file)).toEqual({

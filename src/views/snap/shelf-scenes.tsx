@@ -67,6 +67,7 @@ export async function fillShelf(count: number, designs: readonly ExtBag[] = []):
     }),
     writeLibrary: async () => {},
     writeBook: async () => {},
+    keepEdits: async () => {},
     deleteBook: async () => {},
   }
   setCommandRunner(runCommand)
