@@ -1,5 +1,5 @@
 // Keys while the planner is locked: nothing typed may reach the pages behind the cover.
-import { isComposing } from '../../ui/input/composition.ts'
+import { isInputMethods } from '../../ui/input/composition.ts'
 import { type Key, keyCodeOf } from '../../ui/input/key-code.ts'
 
 interface LockFacts {
@@ -38,7 +38,7 @@ interface LockKeyCalls {
 export function installLockKeyGuard(view: Window, calls: LockKeyCalls): () => void {
   const onKey = (event: KeyboardEvent) => {
     const status = calls.status()
-    if (!status.locked && isComposing(event)) return
+    if (!status.locked && isInputMethods(event)) return
     const action = lockKeyAction(event, status)
     if (action === 'pass' || action === 'os') return
     event.preventDefault()

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { applyLockChange, lockCoverColor } from './lock-wiring.ts'
-import { lockKeyAction } from './lock-keys.ts'
+import { installLockKeyGuard, lockKeyAction } from './lock-keys.ts'
 
 const key = (key: string, more = {}) => ({
   type: 'keydown',
@@ -27,6 +27,19 @@ const cases: [name: string, event: ReturnType<typeof key>, locked: boolean, acti
 ]
 for (const [name, event, locked, action] of cases)
   test(name, () => expect(lockKeyAction(event, { enabled: true, locked })).toBe(action))
+
+test('Ctrl+L locks in mid-syllable too, but is no command where the input method has taken the key', () => {
+  const view = new EventTarget()
+  const lockNow = vi.fn()
+  const status = () => ({ enabled: true, locked: false, form: 'pc' }) as const
+  installLockKeyGuard(view as Window, { status, unlock: () => {}, lockNow })
+  const times = [76, 229].map((keyCode) => {
+    const { type, ...given } = key('l', { ctrlKey: true, isComposing: true, keyCode })
+    view.dispatchEvent(Object.assign(new Event(type), given))
+    return lockNow.mock.calls.length
+  })
+  expect(times).toEqual([1, 1])
+})
 
 test('locking hands over the typed text before it saves; a notice is shown once, after the unlock', () => {
   const calls: string[] = []
