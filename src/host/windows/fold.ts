@@ -31,12 +31,13 @@ export async function unfold(paper: Paper, screensChanged: () => void): Promise<
   if (!paper.fold) return
   if (window.state().minimized) window.restore()
   const areas = host.desktop.screens().map((screen) => screen.workArea)
-  const wasMoved = !paper.put || !sameFrame(paper.put, paper.frame())
-  const frame = unfoldFrame(paper.fold.from, paper.fold.at, paper.frame(), areas)
+  const { from, at } = paper.fold
+  const frame = unfoldFrame(from, at, paper.frame(), areas)
   paper.fold = null
   paper.applyLimits()
   paper.place(frame)
-  if (wasMoved) paper.put = null
+  // A person has moved the strip, and the page with it.
+  if (!sameFrame(frame, from)) paper.put = null
   shared.set({ folded: false })
   screensChanged()
   paper.tellFitted()

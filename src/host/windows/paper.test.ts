@@ -201,9 +201,16 @@ test('folded it is a strip without companions, which stays on the screen and unf
   expect(planner.bounds().height).toBe(352)
   planner.send('window.setFoldHeight', 40)
   planner.setBounds({ x: before.x - 100, y: before.y + 30 })
+  planner.send('window.setFoldHeight', 100)
   await press('Ctrl+Alt+F')
-  expect(planner.bounds()).toEqual({ ...before, x: before.x - 100, y: before.y + 30 })
+  const taken = { ...before, x: before.x - 100, y: before.y + 30 }
+  expect(planner.bounds()).toEqual(taken)
   expect([find('rings'), find('palette')].map((window) => window.state().visible)).toEqual([true, true])
+  for (const kind of ['weekly', 'daily']) {
+    void planner.call('window.setKind', kind)
+    await pass(1400)
+  }
+  expect(planner.bounds()).toEqual(taken)
 })
 
 test('a palette without room on its new side moves the page', async () => {
