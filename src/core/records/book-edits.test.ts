@@ -4,7 +4,7 @@ import { bookEdits, withBookEdits } from './book-edits.ts'
 import { emptyDay } from './day.ts'
 import { bookToText, emptyPlannerData, parseBookText } from './planner.ts'
 
-test('the edits between two states of a planner turn the file of the one into that of the other', () => {
+test('the edits since some states of a planner turn the file of each into that of the last', () => {
   const { data } = everyKindPlanner('2026-03-02')
   const { days, weeks, prefs, ext } = data
   const [[day], [ns, records]] = [
@@ -22,7 +22,7 @@ test('the edits between two states of a planner turn the file of the one into th
   const states = [emptyPlannerData(), data, edited]
   for (const before of states)
     for (const after of states) {
-      const text = withBookEdits(bookToText(before), bookEdits(before, after))
+      const text = withBookEdits(bookToText(before), bookEdits(states, after))
       expect(bookToText(parseBookText(text)) === bookToText(after)).toBe(true)
     }
 })

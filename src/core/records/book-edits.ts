@@ -7,23 +7,32 @@ import type { PlannerData } from './types.ts'
 
 type Table<Member> = Readonly<Record<string, Member>>
 
-/** As a text for `withBookEdits`. */
-export function bookEdits(before: PlannerData, after: PlannerData): string {
+/** What `after` has beyond each of those, as a text for `withBookEdits`. */
+export function bookEdits(earlier: readonly PlannerData[], after: PlannerData): string {
+  const tablesOf = <Name extends 'days' | 'weeks' | 'ext'>(name: Name) => earlier.map((data) => data[name])
   return canonicalJson({
-    days: edited(before.days, after.days, encodeDay),
-    weeks: edited(before.weeks, after.weeks, (week) => week),
-    ext: edited(before.ext, after.ext, (records, ns) => edited(before.ext[ns] ?? {}, records, (record) => record)),
-    ...(before.prefs === after.prefs ? {} : { prefs: encodePrefs(after.prefs) }),
+    days: edited(tablesOf('days'), after.days, encodeDay),
+    weeks: edited(tablesOf('weeks'), after.weeks, (week) => week),
+    ext: edited(tablesOf('ext'), after.ext, (records, ns) => {
+      const before = earlier.map(({ ext }) => ext[ns] ?? {})
+      return edited(before, records, (record) => record)
+    }),
+    ...(earlier.every(({ prefs }) => prefs === after.prefs) ? {} : { prefs: encodePrefs(after.prefs) }),
   })
 }
 
 /** Null stands for what is gone. */
-function edited<Member>(before: Table<Member>, after: Table<Member>, encode: (member: Member, key: string) => unknown) {
+function edited<Member>(
+  earlier: readonly Table<Member>[],
+  after: Table<Member>,
+  encode: (member: Member, key: string) => unknown,
+) {
   const member = (key: string) => (Object.hasOwn(after, key) ? encode(after[key]!, key) : null)
-  return Object.fromEntries(editedKeys(before, after).map((key) => [key, member(key)]))
+  const keys = earlier.flatMap((before) => editedKeys(before, after))
+  return Object.fromEntries(keys.map((key) => [key, member(key)]))
 }
 
-/** The file of the earlier state, brought up to the later one. Nobody has checked either text. */
+/** The file of an earlier state, brought up to the later one. Nobody has checked either text. */
 export function withBookEdits(book: string, edits: string): string {
   const [whole, { days, weeks, ext, prefs }] = [JSON.parse(book), JSON.parse(edits)]
   const bag = Object.entries(tableOf(ext)).map(([ns, records]) => [

@@ -144,8 +144,10 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   /** They are on the disk long before the file of a large planner. Should they fail, that follows, and tells of it. */
   function keepEdits(): void {
     const book = writable() ? bookToSave() : null
-    if (book && book.id === onDisk?.id)
-      kernel.adapter!.keepEdits(book.id, bookEdits(onDisk.data, book.data)).catch(() => {})
+    if (!book || book.id !== onDisk?.id) return
+    // What is being written may lie there by the time they are needed, and hold what was taken back since.
+    const files = taken?.id === book.id ? [onDisk.data, taken.data] : [onDisk.data]
+    kernel.adapter!.keepEdits(book.id, bookEdits(files, book.data)).catch(() => {})
   }
 
   /** False when the planner was deleted while its text was being made. */

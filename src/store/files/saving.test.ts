@@ -43,6 +43,10 @@ test('what is written while a large planner is on its way to the disk is kept be
     await clock.pass(600)
     expect([JSON.parse(folder.edits).prefs.mottoText, folder.planner(1)!.prefs.mottoText]).toEqual([motto, '하나'])
   }
+  // The file on its way holds what is taken back here.
+  for (let step = 0; step < 2; step++) store.undo()
+  await clock.pass(600)
+  expect(JSON.parse(folder.edits).prefs.mottoText).toBe('하나')
 })
 
 test('a save answers when everything is on the disk, also what was written while it ran', async () => {
