@@ -106,8 +106,8 @@ export const padText = textTable(
       'Too many memo pads this month. Delete a few and stick it again.',
     ],
     fromTaskFirst: [
-      '할 일을 메모지로 바꿨어요. 예전 앱에서는 메모지가 보이지 않아요.',
-      'Turned the task into a memo pad. Older versions of the app don’t show memo pads.',
+      '할 일을 메모지로 바꿨어요. 이 날 장 옆에 있어요.',
+      'Turned the task into a memo pad. It is beside this day’s page.',
     ],
     fromTaskWithout: [
       '메모지로 바꿨어요. 적은 시간과 알림은 메모지에 남지 않아요.',

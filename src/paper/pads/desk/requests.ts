@@ -90,7 +90,7 @@ export function showFoundPad(id: string): void {
 }
 
 /** Nothing that was put out of sight holds back a pad that someone looks for. Beside two pages those of a day have a page of their own. */
-async function showBesidePaper(at: PageKey): Promise<void> {
+export async function showBesidePaper(at: PageKey): Promise<void> {
   showHiddenPads()
   deskLink()?.unfold()
   if (at === 'pin' || !deskSpreadShown()) return

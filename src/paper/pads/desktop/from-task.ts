@@ -25,12 +25,12 @@ import type { TaskMenuRef } from '../../tasks/task-ref.ts'
 import { deskLink, touchDesk } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { memoViewEvent } from '../desk/memo-view.ts'
-import { markBackToDesk } from '../desk/requests.ts'
+import { markBackToDesk, showBesidePaper } from '../desk/requests.ts'
 import { queuePadFx } from '../motion/queue.ts'
-import { showHiddenPads, tellUndoable, warnOnce } from '../notices.ts'
+import { tellUndoable, warnOnce } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
 
-const toldOfOlderApps = deviceChoice('quillmoor.padFromTaskTold', {
+const toldWhere = deviceChoice('quillmoor.padFromTaskTold', {
   read: (text) => text === '1',
   write: (told) => (told ? '1' : null),
 })
@@ -71,12 +71,13 @@ export async function taskToPad(
   if (!plan || plan.refused) return false
   markBackToDesk(plan.id)
   if (!desk) queuePadFx(plan.id, { move: 'appear' })
-  showHiddenPads()
+  void showBesidePaper(at)
   if (leavesSome) tellUndoable(padText('fromTaskWithout'), 'noteText')
-  else if (!toldOfOlderApps.get()) {
-    toldOfOlderApps.set(true)
+  else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
+  else if (!toldWhere.get()) {
+    toldWhere.set(true)
     tellUndoable(padText('fromTaskFirst'), 'noteText')
-  } else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
+  }
   if (touchDesk().tablet) memoViewEvent('taskToPad')
   return true
 }
