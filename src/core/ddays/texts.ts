@@ -71,8 +71,17 @@ export const ddayText = textTable({
     '켜 두면 저장한 D-day 목록에도 들어가서 다른 날에도 골라 붙일 수 있어요',
     'When on, it also goes into the saved D-days, so you can pick it on other days',
   ],
-  attach: ['붙이기', 'Add'],
+  attach: ['붙이기', 'Add D-day'],
   attachHelp: ['이 날에 붙이기', 'Add to This Day'],
+  toList: ['목록에 저장', 'Save to List'],
+  onlyToList: [
+    '이 날에는 이미 {n}개가 있어서 새 D-day 는 목록에만 저장돼요. 하나를 떼면 여기에도 붙일 수 있어요.',
+    'This day already has {n}, so a new one is only saved to the list. Remove one to add it here.',
+  ],
+  savedToList: [
+    '‘{name}’ D-day 를 목록에 저장했어요. 이 날에는 이미 {n}개가 있어서 이 장에는 없어요.',
+    'Saved “{name}” to the list. This day already has {n}, so it isn’t on this page.',
+  ],
   attachedUndated: [
     '‘{name}’ D-day 를 붙였어요. 고른 날짜가 없어 {date}까지 세요.',
     'Added “{name}”. No date was picked, so it counts to {date}.',

@@ -30,13 +30,13 @@ export interface NewSavedDDay {
   readonly rep?: RepeatRule | null
   /** Stands on every day until its date; the default. */
   readonly att?: boolean
+  /** Counts working days only. */
+  readonly wd?: boolean
 }
 
 export interface NewDDay extends Omit<NewSavedDDay, 'id'> {
   /** Keeps it in the list as well; one that repeats always is. */
   readonly save?: boolean
-  /** Counts working days only. */
-  readonly wd?: boolean
 }
 
 /** Ids for the entry of the list and for the day's copy, when that has none of its own. */
@@ -52,9 +52,7 @@ export function addDDayIn(data: PlannerDraft, day: DayKey, dday: NewDDay, today:
   let saved: DDay | null = null
   if (save || isValidRepeatRule(dday.rep)) {
     addSavedDDayIn(data, { ...dday, id: ids.saved }, today)
-    const entry = data.prefs.ddays.at(-1)!
-    if (wd) entry.wd = true
-    saved = settled(entry)
+    saved = settled(data.prefs.ddays.at(-1)!)
   }
   const copy: DDay = {
     id: saved ? copyIdOn(saved, day, ids.copy) : ids.copy,
@@ -171,12 +169,12 @@ function writeChange(dday: Draft<DDay>, { title, date }: DDayChange): void {
 
 export function addSavedDDayIn(
   data: PlannerDraft,
-  { id, title, date, rep, att = true }: NewSavedDDay,
+  { id, title, date, rep, att = true, wd }: NewSavedDDay,
   today: DayKey,
 ): void {
   const rule = isValidRepeatRule(rep) ? rep : null
   const stamp = (rule && nextOccurrenceIso(rule, today)) ?? stampOfDay(date)
-  const saved: DDay = { id, title, date: stamp, ...(rule ? { rep: rule } : { att }) }
+  const saved: DDay = { id, title, date: stamp, ...(rule ? { rep: rule } : { att }), ...(wd ? { wd } : {}) }
   data.prefs.ddays.push(saved as Draft<DDay>)
 }
 

@@ -106,7 +106,7 @@ export const dayChoiceText = textTable({
   day: ['일', 'Day'],
   monthName: ['{m}월', '{m|month}'],
   dayName: ['{d}일', '{d|ord}'],
-  add: ['더하기', 'Add'],
+  add: ['날짜 더하기', 'Add Date'],
   addHelp: ['2월 29일은 평년에 2월 28일이에요', 'Feb 29 is Feb 28 in a common year'],
   removeDate: ['{date} 빼기', 'Remove {date}'],
   weeksFromMonday: ['{n}주마다는 월요일부터 센 주로 세요', 'Every {n} weeks counts weeks from Monday'],

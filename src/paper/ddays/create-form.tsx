@@ -32,9 +32,10 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
   const repeats = form.repeat.kind !== 'none'
   /** As the last one has left it: an Enter too many would attach another, without a name. */
   const left = useRef<DDayForm>(null)
-  const isWhole = !full && ddayOfForm(form) !== null
+  const onlyToList = full && (form.save || repeats)
+  const isWhole = ddayOfForm(form) !== null && (!full || (onlyToList && form.title.trim() !== ''))
   const attach = () => {
-    if (full || !attachNewDDay(day, form, true)) return
+    if (!attachNewDDay(day, form, true)) return
     hapticFeedback.success()
     draft.setState(formAfterAttaching(form))
     left.current = draft.getState()
@@ -58,10 +59,10 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
           value={form.title}
           placeholder={ddayText('newPlaceholder')}
           label={full ? ddayText('newNameFull', most) : ddayText('newName')}
-          {...(touch ? { disabled: full, maxLength: MOST_LETTERS_ON_TOUCH } : { autoFocus: true })}
+          {...(touch ? { disabled: full && !onlyToList, maxLength: MOST_LETTERS_ON_TOUCH } : { autoFocus: true })}
           onChange={(title) => {
             change({ title })
-            if (full) showNote(ddayText('fullNote', most), name.current)
+            if (full) showNote(ddayText(onlyToList ? 'onlyToList' : 'fullNote', most), name.current)
           }}
           onEnter={() => form !== left.current && attach()}
         />
@@ -114,10 +115,10 @@ export const DDayCreateForm = memo(function DDayCreateForm({ day, draft, full }:
         <AnswerButton
           kind="primary"
           disabled={!isWhole}
-          title={full ? ddayText('fullHelp', most) : ddayText('attachHelp')}
+          title={ddayText(onlyToList ? 'onlyToList' : full ? 'fullHelp' : 'attachHelp', most)}
           onClick={attach}
         >
-          {ddayText('attach')}
+          {ddayText(onlyToList ? 'toList' : 'attach')}
         </AnswerButton>
       </div>
     </div>

@@ -2,6 +2,7 @@
 // sheet of that day opens in that planner, and once the day is over in today's: nobody turns back for it.
 import { useState } from 'react'
 import { createStore, type StoreApi } from 'zustand/vanilla'
+import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { type DDayForm, ddayOfForm, newDDayForm } from '../../core/ddays/sheet.ts'
 import { ddayText, longDateText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
@@ -16,15 +17,22 @@ export const closeDDaySheet = (): void => overlayStore.getState().close()
 export type DDayDraft = StoreApi<DDayForm>
 
 /**
- * Whoever has picked no date hears to which one it counts. False where it can't be attached. In an open sheet the undo key belongs to the
- * name that is typed next.
+ * Whoever has picked no date hears to which one it counts. A full day leaves it to the list, where that was wanted. False where it can't be
+ * kept. In an open sheet the undo key belongs to the name that is typed next.
  */
 export function attachNewDDay(day: DayKey, form: DDayForm, isSheetOpen: boolean): boolean {
   const dday = ddayOfForm(form)
-  // A full day takes no more.
-  if (!dday || plannerStore.addDDay(day, dday) === null) return false
-  if (dday.title && !form.datePicked && !dday.rep)
-    tellStep(ddayText('attachedUndated', { name: dday.title, date: longDateText(dday.date) }), !isSheetOpen)
+  if (!dday) return false
+  const { title, date, save, rep, att, wd } = dday
+  if (plannerStore.getState().day(day).ddays.length >= MAX_DDAYS) {
+    if (!title || !(save || rep)) return false
+    plannerStore.addLibraryDDay(title, date, rep, att, wd)
+    tellStep(ddayText('savedToList', { name: title, n: MAX_DDAYS }), !isSheetOpen)
+    return true
+  }
+  if (plannerStore.addDDay(day, dday) === null) return false
+  if (title && !form.datePicked && !rep)
+    tellStep(ddayText('attachedUndated', { name: title, date: longDateText(date) }), !isSheetOpen)
   return true
 }
 

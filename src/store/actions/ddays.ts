@@ -57,10 +57,10 @@ export function ddayActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     },
 
     /** Adds a D-day to the list; answers its id. */
-    addLibraryDDay(title: string, date: DayKey, rep: RepeatRule | null = null, att = true): string {
+    addLibraryDDay(title: string, date: DayKey, rep: RepeatRule | null = null, att = true, wd = false): string {
       usageCount('dday.add')
       const id = newId()
-      stepEdit(undoLabel('dday'), (data) => addSavedDDayIn(data, { id, title, date, rep, att }, today()))
+      stepEdit(undoLabel('dday'), (data) => addSavedDDayIn(data, { id, title, date, rep, att, wd }, today()))
       return id
     },
     editLibraryDDay(id: string, { rep, ...change }: SavedDDayChange): void {
