@@ -179,11 +179,17 @@ export function Timetable(props: TimetableProps) {
     const isDouble = nowMs() - lastPressMs.current < DOUBLE_PRESS.ms
     lastPressMs.current = nowMs()
     pressedAgain.current = null
-    if (event.button !== 0 || event.pointerType === 'pen' || sharedStore.getState().tool !== 'note') return
-    const note = noteAt(event)
-    const isWritten = note !== undefined && editStore.getState().key === noteEditKey(day, note)
+    if (event.button !== 0 || event.pointerType === 'pen') return
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
+    if (sharedStore.getState().tool !== 'note') {
+      // Where no letter stands, a highlighter that was taken meanwhile has nothing to correct.
+      if (!isField || field.value) return
+      event.stopPropagation()
+      return onPointerDown(event)
+    }
+    const note = noteAt(event)
+    const isWritten = note !== undefined && editStore.getState().key === noteEditKey(day, note)
     if (isWritten && !(writing.field as HTMLTextAreaElement).value) {
       pressedAgain.current = isDouble ? 'twice' : 'slowly'
       if (!isField) event.stopPropagation()
