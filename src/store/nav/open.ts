@@ -70,7 +70,9 @@ export function switchKind(wanted: string): void {
   if (!kind || (kind === 'weekly' && !hasWeeklyPages()) || kind === from.kind) return
   if (isMorphing() || isTurning() || mustWait(() => switchKind(kind), true)) return
   if (kind === 'monthly') rememberPageKind()
-  show(switchKindPosition(from, kind, activePlanner()))
+  const to = switchKindPosition(from, kind, activePlanner())
+  if (to.day === todayKey()) hooks.todayNotice?.(to)
+  show(to)
 }
 
 export function openDay(day: DayKey): void {

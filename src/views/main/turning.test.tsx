@@ -1123,6 +1123,19 @@ test('a window left open overnight turns to the new day; a press that brings it 
     expect([shownDay(), isTurning()]).toEqual([day, false])
   }
 
+  // The night belongs to the sheet on which it began.
+  for (const time of ['00:30', '05:50']) {
+    vi.setSystemTime(new Date(`${nextDay}T${time}`))
+    comeBack()
+    await stays()
+  }
+  vi.setSystemTime(new Date(`${nextDay}T06:10`))
+  comeBack()
+  await expect.poll(shownDay).toBe(nextDay)
+  await phase('idle')
+  vi.setSystemTime(new Date(`${sampleDay}T23:00`))
+  openDay(sampleDay)
+
   sleep()
   await userEvent.click(await seen('[data-free-row]'))
   await userEvent.keyboard('tea')

@@ -1,9 +1,14 @@
 // A window that was left open overnight: when its owner comes back, it goes on to the new day.
 import { getBridge } from '../../bridge/current.ts'
+import { sameJson } from '../../core/base/same.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { bookHasDay } from '../../core/calendar/period.ts'
 import { isSkipped } from '../../core/page-plan/hidden-days.ts'
+import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { nowLineMinutes } from '../../paper/ruling/now-line.tsx'
 import { activePlanner, currentPos, navStore, setOtherDay, setTodayNotice } from '../../store/nav/nav-store.ts'
-import { todayKey, todayPositionOf } from '../../store/nav/moves.ts'
+import { clampPositionToBook, todayKey, todayPositionOf } from '../../store/nav/moves.ts'
 import { goToday } from '../../store/nav/open.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -12,24 +17,32 @@ import { isInUse } from '../../ui/input/focus.ts'
 import { HAND_MS, openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore } from '../../ui/state/editing.ts'
+import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
+
+/** Today, and the day before while its timetable still runs: whoever works at night goes on writing there. */
+function daysOfNow(): readonly DayKey[] {
+  const today = todayKey()
+  const before = addDaysToKey(today, -1)
+  return nowLineMinutes(before, new Date(), getTimetableClock()) === null ? [today] : [today, before]
+}
 
 /**
- * Only from the page that was today's, and never while something is being done there. The press that brings the window to the front is for the
- * page that was seen: that stays until its owner comes back once more.
+ * Only from a page that was of a day of now and is none any more, and never while something is being done there. The press that brings the
+ * window to the front is for the page that was seen: that stays until its owner comes back once more.
  */
 export function followToday(): () => void {
-  /** When the page was opened, or the last day on which it was seen as today's. */
-  let seen = todayKey()
+  /** When the page was opened, or last seen. */
+  let seen = daysOfNow()
   let timer: ReturnType<typeof setTimeout>
   const turn = () => {
-    const [before, today] = [seen, todayKey()]
-    if (today === before || editStore.getState().key !== null || isInUse()) return
+    const [before, now] = [seen, daysOfNow()]
+    if (sameJson(now, before) || editStore.getState().key !== null || isInUse()) return
     const open = () => {
-      seen = today
-      const wasToday = shows(before)
+      seen = now
+      const isOver = before.some(shows) && !now.some((day) => bookHasDay(activePlanner(), day) && shows(day))
       // Also where it leads nowhere: that tells of a planner that is over.
-      if (wasToday) goToday()
-      return wasToday
+      if (isOver) goToday()
+      return isOver
     }
     void openUnasked(open, () => void (seen = before))
   }
@@ -42,7 +55,7 @@ export function followToday(): () => void {
   addEventListener('focus', comeBack)
   addEventListener('pointerdown', onPress, true)
   const stops = [
-    navStore.subscribe(() => void (seen = todayKey())),
+    navStore.subscribe(() => void (seen = daysOfNow())),
     getBridge().app?.onResume(comeBack),
     lockStateStore.subscribe(({ locked }) => locked || comeBack()),
     stay,
@@ -63,14 +76,18 @@ const isForPage = ({ button, target }: PointerEvent): boolean =>
   (target as Element).closest('[data-page-pos]') !== null &&
   (button !== 0 || getComputedStyle(target as Element).cursor !== 'auto')
 
-/** Where going to today, or to a day that was pressed, cannot show it, the reason comes as a notice. */
+/** Where today, or a day that was pressed, cannot be shown, or where today opens while last night's sheet still runs, a notice says so. */
 export function tellOfOtherDays(): () => void {
   const tell = async (asked: DayKey, shown: DayKey) => (await import('./other-day.ts')).tellOfOtherDay(asked, shown)
   const stops = [
     setOtherDay(tell),
     setTodayNotice(async ({ kind, day }) => {
       const today = todayKey()
-      if (kind !== 'daily' || day === today) return
+      if (kind !== 'daily') return
+      if (day === today) {
+        const running = daysOfNow()[1]
+        return running && isWritten(running) ? tell(running, today) : undefined
+      }
       if (isSkipped(plannerStore.getState().data, today)) return tell(today, day)
       const { firstTodayNotice } = await import('../../store/nav/today-notice.ts')
       const notice = firstTodayNotice(day)
@@ -78,4 +95,9 @@ export function tellOfOtherDays(): () => void {
     }),
   ]
   return () => stops.forEach((stop) => stop())
+}
+
+function isWritten(day: DayKey): boolean {
+  const page = clampPositionToBook({ kind: 'daily', day, week: day, front: null }, activePlanner())
+  return page.day === day && dayHasWriting(plannerStore.getState().data, day)
 }

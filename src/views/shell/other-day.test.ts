@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { libraryToText } from '../../core/records/library.ts'
@@ -7,12 +7,13 @@ import type { DayKey, PageKind } from '../../core/records/types.ts'
 import { goToPageKey } from '../../paper/bookmarks/operations.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
-import { goToPage, openDay, openGalleryTarget, openOwnPage, openWeek } from '../../store/nav/open.ts'
+import { goToday, goToPage, openDay, openGalleryTarget, openOwnPage, openWeek } from '../../store/nav/open.ts'
 import { positionKey } from '../../store/nav/position.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bookEntry, bookId, Folder, plannerWith, settle } from '../../store/testing.ts'
+import { setTimetableStartHour } from '../../ui/state/timetable-clock.ts'
 import { tellOfOtherDays } from './new-day.ts'
 
 beforeEach(() => {
@@ -78,6 +79,32 @@ test('the notice leads to the day itself, and goes with the page that it tells o
   expect(told()).toHaveLength(1)
   openDay('2026-03-16')
   expect(told()).toEqual([])
+})
+
+test('whoever comes to today at night is told that the sheet written on before still runs, and gets back to it', async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-06T00:30'), toFake: ['Date'] })
+  onTestFinished(() => {
+    setTimetableStartHour(6)
+    vi.useRealTimers()
+  })
+  const says = async (go: () => void) => {
+    openDay('2026-03-04')
+    go()
+    await tellIsLoaded()
+    return [at(), ...told()]
+  }
+  expect(await says(goToday)).toEqual(['daily:2026-03-06'])
+  plannerStore.addTaskToDay('2026-03-05', '야간 근무')
+  const night = ['daily:2026-03-06', '3월 6일 장을 펼쳤어요. 3월 5일 장은 6:00까지 이어져요.']
+  expect(await says(goToday)).toEqual(night)
+  const { action } = plannerStore.getState().notices.at(-1)!
+  if (typeof action === 'object' && 'run' in action) action.run()
+  expect([at(), ...told()]).toEqual(['daily:2026-03-05'])
+
+  vi.setSystemTime(new Date('2026-03-06T10:00'))
+  expect(await says(goToday)).toEqual(['daily:2026-03-06'])
+  setTimetableStartHour(20)
+  expect(await says(goToday)).toEqual([night[0], '3월 6일 장을 펼쳤어요. 3월 5일 장은 20:00까지 이어져요.'])
 })
 
 test('no notice of one planner brings a day back in the next one, though that opens at the same day', async () => {
