@@ -10,7 +10,7 @@ import { listInsertPages } from '../inserts/pages.ts'
 import { spotInDiary } from '../pads/day-boxes.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
 import { listDecos, listPads, moveLocTo, normalizeDeco, type PadLoc } from '../pads/records.ts'
-import { dayFaceOf } from '../page-plan/faces.ts'
+import { dayFaceOf, nextCarryTarget } from '../page-plan/faces.ts'
 import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.ts'
 import { weeklyLookOfSlot, weekPageCount } from '../page-plan/looks.ts'
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
@@ -20,10 +20,10 @@ import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../record
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
 import { markOccurrenceMade, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
-import { carriesOver } from '../tasks/carry.ts'
+import { carriesOver, carriesUnder } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
-import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy } from './carry.ts'
+import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy, type TaskPlace } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
 import { dropOccurrences } from './repeats.ts'
@@ -140,14 +140,40 @@ export function redateDay(
   return true
 }
 
-/** Takes back the untouched copies of the day's open tasks; answers those tasks, to carry them again from their new day. */
-function withdrawCopies(data: PlannerDraft, period: PeriodSource | null, day: DayKey): readonly Task[] {
-  return (dayRecordOf(data, day)?.tasks ?? []).filter(carriesOver).filter((task) => {
+interface Carried {
+  readonly task: Task
+  readonly copy: TaskPlace
+}
+
+/** The day's open tasks whose copies nobody has worked on. */
+function carriedFrom(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly Carried[] {
+  return (dayRecordOf(data, day)?.tasks ?? []).filter(carriesOver).flatMap((task) => {
     const copy = findCarriedCopy(data, period, day, task.id)
-    if (!copy || !isUntouched(data, copy, task)) return false
-    deleteTaskIn(data, copy.day, copy.task.id)
-    return true
+    return copy && isUntouched(data, copy, task) ? [{ task, copy }] : []
   })
+}
+
+/** Takes those copies back; answers their tasks, to carry them again from their new day. */
+function withdrawCopies(data: PlannerDraft, period: PeriodSource | null, day: DayKey): readonly Task[] {
+  const carried = carriedFrom(data, period, day)
+  for (const { copy } of carried) deleteTaskIn(data, copy.day, copy.task.id)
+  return carried.map(({ task }) => task)
+}
+
+/** How many tasks that were carried over from a page go on to another day when it moves, and to which; null when none does. */
+export function carriedByMove(
+  data: PlannerData,
+  period: PeriodSource | null,
+  from: DayKey,
+  to: DayKey,
+): { n: number; day: DayKey } | null {
+  const next = nextCarryTarget(data, period, to)
+  // Its own day is left out from then on.
+  const day = next === from ? nextCarryTarget(data, period, from) : next
+  const n = carriedFrom(data, period, from).filter(
+    ({ task, copy }) => carriesUnder(task, data.prefs) && copy.day !== day,
+  ).length
+  return day && n ? { n, day } : null
 }
 
 /** The other day keeps its own repeats and the D-days that write themselves. */

@@ -23,6 +23,8 @@ export interface RedateCell {
   readonly isToday: boolean
   readonly skipped: boolean
   readonly written: boolean
+  /** Nothing stands there but what was carried over from the page, and goes on when that comes. */
+  readonly carried: boolean
   /** Other pages stand between the two days. */
   readonly daysBetween: boolean
   /** Null when the page can move here. */
@@ -39,6 +41,7 @@ export function redateCells(data: PlannerData, period: PeriodSource | null, page
   const limit = redateForwardLimit(data, period, page)
   const pageWritten = dayHasWriting(data, page)
   return (day: DayKey): RedateCell => ({
+    ...writingOn(data, page, day),
     day,
     page,
     pageWritten,
@@ -46,12 +49,17 @@ export function redateCells(data: PlannerData, period: PeriodSource | null, page
     isPage: day === page,
     isToday: day === today,
     skipped: isSkipped(data, day),
-    written: day > page ? writtenBeside(data, page, day) : dayHasWriting(data, day),
     daysBetween: hasDayBetween(data, period, page, day),
     refusal: redateRefusal(data, period, page, day, limit),
     canSkip: canSkipDay(data, period, day),
     hiddenHelp: hiddenDayState(data, day, period) === 'off' ? hiddenDayTags(data, day).calendarHelp : null,
   })
+}
+
+function writingOn(data: PlannerData, page: DayKey, day: DayKey): Pick<RedateCell, 'written' | 'carried'> {
+  const hasAny = dayHasWriting(data, day)
+  const written = hasAny && (day <= page || writtenBeside(data, page, day))
+  return { written, carried: hasAny && !written }
 }
 
 export function redateCellActions(cell: RedateCell, mode: PickerMode): RedateAction[] {
@@ -83,13 +91,12 @@ const facts = (cell: RedateCell) => [
 ]
 
 export function redateCellLabel(cell: RedateCell): string {
-  return [...facts(cell), cell.written && text('cellWritten'), !cell.inBook && text('cellUnavailable')]
-    .filter(Boolean)
-    .join(', ')
+  const writing = cell.written ? text('cellWritten') : cell.carried && text('stateCarried')
+  return [...facts(cell), writing, !cell.inBook && text('cellUnavailable')].filter(Boolean).join(', ')
 }
 
 export function redateCellStatus(cell: RedateCell): string {
-  const empty = !cell.skipped && !cell.isPage && text('stateEmpty')
+  const empty = cell.carried ? text('stateCarried') : !cell.skipped && !cell.isPage && text('stateEmpty')
   return [...facts(cell), cell.written ? text('stateWritten') : empty].filter(Boolean).join(' · ')
 }
 

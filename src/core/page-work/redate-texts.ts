@@ -19,6 +19,7 @@ export const redateText = textTable({
   today: ['오늘', 'Today'],
   stateEmpty: ['빈 날', 'Empty day'],
   stateWritten: ['적은 것이 있어요', 'Has writing'],
+  stateCarried: ['이 장에서 넘어온 할 일만 있어요', 'Only tasks carried over from this page'],
   stateSkipped: ['생략한 날', 'Skipped day'],
   cellThisPage: ['이 장의 날', 'This page'],
   cellWritten: ['적은 것이 있는 날', 'A day with writing'],
@@ -92,6 +93,10 @@ export const redateText = textTable({
   confirmOneBetween: ['사이의 날 ({day}) 도 생략돼요.', '{day} in between is skipped too.'],
   confirmBetween: ['사이의 날 {n}일도 생략돼요.', 'The {n} days in between are skipped too.'],
   confirmPast: ['사이의 날은 그대로예요.', 'The days in between stay as they are.'],
+  carried: [
+    '넘긴 할 일 {n}개는 {day}로 가요.',
+    { one: '{n} carried-over task goes on to {day}.', other: '{n} carried-over tasks go on to {day}.' },
+  ],
   confirmUndo: [
     "{key} 로 되돌릴 수 있고, 앱을 닫은 뒤에도 '페이지' 의 최근에 한 일에서 되돌릴 수 있어요.",
     'Undo with {key}, or later under Recent in Pages, even after you quit.',

@@ -4,7 +4,7 @@ import { charCount, cutCharacters, pad2 } from '../base/text.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { formatDayKey } from '../calendar/local-dates.ts'
 import type { PeriodSource } from '../calendar/period.ts'
-import { daysPassedOver, hasDayBetween } from '../edits/redate.ts'
+import { daysPassedOver, hasDayBetween, carriedByMove } from '../edits/redate.ts'
 import type { DaySummary } from '../edits/skip.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
 import { deletedPage, entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
@@ -50,6 +50,12 @@ export function sharedTasksWarning(data: PlannerData, day: DayKey, shared: Share
   return n ? text('shared', { n }) : null
 }
 
+/** Null when the move of a page leaves all tasks that were carried over from it on their day. */
+export function carriedText(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey): string | null {
+  const carried = carriedByMove(data, period, from, to)
+  return carried && text('carried', { n: carried.n, day: dayLabel(carried.day) })
+}
+
 /** `undoKey` is null where there is no keyboard. */
 export function moveConfirmLines(
   data: PlannerData,
@@ -65,6 +71,7 @@ export function moveConfirmLines(
     to < from && hasDayBetween(data, period, to, from) && text('confirmPast'),
     between.length === 1 && text('confirmOneBetween', { day: dayLabel(between[0]!) }),
     between.length > 1 && text('confirmBetween', { n: between.length }),
+    carriedText(data, period, from, to),
     sharedTasksWarning(data, from, shared),
     undoKey ? text('confirmUndo', { key: undoKey }) : text('confirmUndoTouch'),
   ].filter((line) => typeof line === 'string')

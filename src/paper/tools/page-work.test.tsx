@@ -5,6 +5,9 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { DateMenuPlace } from '../../core/edits/date-menu.ts'
 import { insertPageWritten } from '../../core/inserts/pages.ts'
 import { shownChoice } from '../../core/page-plan/faces.ts'
+import { redateCells, redateCellStatus } from '../../core/page-work/calendar.ts'
+import { moveConfirmLines } from '../../core/page-work/sentences.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import { currentJournal } from '../../store/journal/keeper.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { questionStore } from '../../ui/overlays/question.tsx'
@@ -73,6 +76,17 @@ test.each<[page: string, make: () => void, write: () => void, isTold: boolean]>(
   await new Promise((done) => setTimeout(done))
   const { notices } = plannerStore.getState()
   expect(notices.some(({ message }) => message.startsWith('옮긴 뒤에 적은 것은'))).toBe(isTold)
+})
+
+test('a page takes the tasks along that were carried over from it, and says so before and after', () => {
+  postpone()
+  const cell = redateCells(plannerData(), null, day, day)(next)
+  expect(redateCellStatus(cell)).toContain('넘어온 할 일만')
+  const goesOn = `넘긴 할 일 1개는 ${dayLabel(addDaysToKey(next, 1))}로 가요.`
+  expect(moveConfirmLines(plannerData(), null, day, next, null, { others: {}, names: {} })).toContain(goesOn)
+  redatePage(day, next, false)
+  expect(plannerData().days[addDaysToKey(next, 1)]!.tasks).toMatchObject([{ text: '장보기' }])
+  expect(plannerStore.getState().notices.at(-1)?.message).toContain(goesOn)
 })
 
 test.each<DateMenuPlace>(['page', 'kept', 'insertDay', 'insertSpan', 'weekHead'])(

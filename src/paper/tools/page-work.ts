@@ -18,9 +18,9 @@ import { nextVisibleDay } from '../../core/page-plan/hidden-days.ts'
 import { pageKeyFirstDay } from '../../core/page-plan/page-keys.ts'
 import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { redateText as text } from '../../core/page-work/redate-texts.ts'
-import { swapQuestion } from '../../core/page-work/sentences.ts'
+import { carriedText, swapQuestion } from '../../core/page-work/sentences.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
-import type { DayKey } from '../../core/records/types.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
 import { stepLabels } from '../../store/history/step-label.ts'
 import { currentJournal, markEntry, recordEntry } from '../../store/journal/keeper.ts'
@@ -141,7 +141,7 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo', asked = false):
   const [forth, back] = undo ? [undone, done] : [done, undone]
   const said = undo
     ? text(`undone.${op}`, { day: dayLabel(from) })
-    : doneText({ op, from, to }, entryFaceChoice(row.entry))
+    : doneText({ op, from, to }, state.data, entryFaceChoice(row.entry))
   const moved = undo ? text('keptOn', { day: dayLabel(to) }) : text('keptBackOn', { day: dayLabel(from) })
   const kept = applied.kept ? ` ${op === 'redate' ? moved : text('kept')}` : ''
   finishStep({ undo: back, redo: forth }, said + kept, !undo && op !== 'restore')
@@ -162,7 +162,7 @@ function journalled(work: PageWork, follow: boolean, step: () => boolean, choice
     // The notice was answered after more had been written on the moved page.
     if (!wasWritten && isWritten(plannerStore.getState())) showInfo(text('keptOn', { day: dayLabel(work.to) }))
   }
-  finishStep({ undo, redo: forth }, doneText(work, choice), work.op !== 'restore')
+  finishStep({ undo, redo: forth }, doneText(work, before.data, choice), work.op !== 'restore')
   return true
 }
 
@@ -179,10 +179,14 @@ function finishStep(effect: { undo(): void; redo(): void }, said: string, namesK
   tellStep(said, namesKey)
 }
 
-function doneText({ op, from, to }: PageWork, choice: string): string {
+/** Of a step, given the planner as it was before. */
+function doneText({ op, from, to }: PageWork, data: PlannerData, choice: string): string {
   const day = dayLabel(from)
   const texts: Record<JournalOp, () => string> = {
-    redate: () => text('moved', { from: day, to: dayLabel(to) }),
+    redate: () =>
+      [text('moved', { from: day, to: dayLabel(to) }), carriedText(data, activePlanner() ?? null, from, to)]
+        .filter(Boolean)
+        .join(' '),
     skip: () => text('skipped', { day }),
     restore: () => text('restored', { day }),
     swap: () => datePageText('swapped', { date: day, to: pageKindName(choice) }),
