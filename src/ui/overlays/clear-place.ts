@@ -29,13 +29,15 @@ function cardsIn(column: HTMLElement): Sides[] {
 }
 
 /** Near the foot, and over as little as can be. */
-function findPlace(column: HTMLElement): Place {
-  const panels = openPanels(column)
-  const boxes = panels.map((panel) => panel.getBoundingClientRect())
-  const words = panels.flatMap(wordsIn)
-  const busy = [...boxes, ...writtenPart()]
+function findPlace(
+  column: HTMLElement,
+  panels: readonly Sides[],
+  written: readonly Sides[],
+  words: readonly Sides[],
+): Place {
+  const busy = [...panels, ...written]
   const { left: start, right: end } = column.getBoundingClientRect()
-  const besides = boxes.flatMap(({ left, right }) => [
+  const besides = panels.flatMap(({ left, right }) => [
     ...(left - start >= NARROWEST ? [{ ...foot, paddingRight: `${end - left + GAP}px` }] : []),
     ...(end - right >= NARROWEST ? [{ ...foot, paddingLeft: `${right - start + GAP}px` }] : []),
   ])
@@ -61,11 +63,17 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
   useLayoutEffect(() => {
     const column = ref.current
     if (!column || !isTold) return
-    let shown = foot
+    let [shown, around] = [foot, '']
     const look = () => {
       // Its button is just being pressed.
       if (column.matches(':active, :focus-within')) return
-      const place = findPlace(column)
+      const [panels, written] = [openPanels(column), writtenPart()]
+      const [own, ...boxes] = [column, ...panels].map((each) => each.getBoundingClientRect())
+      // What only changes within a panel, such as pages that are scrolled, moves no notice.
+      const now = JSON.stringify([own, boxes, written])
+      if (now === around) return
+      around = now
+      const place = findPlace(column, boxes, written, panels.flatMap(wordsIn))
       Object.assign(column.style, place)
       changes.takeRecords()
       if (JSON.stringify(place) === JSON.stringify(shown)) return

@@ -20,6 +20,9 @@ export const openPanels = (own: Element | null): Element[] =>
 /** Wider things to press have words, or nobody sees them. */
 const WIDEST_SIGN = 48
 
+/** Lower letters are those of a page in miniature, which nobody reads. */
+const LOWEST_WORDS = 9
+
 /** What is read or pressed in a place. */
 export function wordsIn(place: Element): Sides[] {
   const boxesOf = (selector: string) =>
@@ -31,7 +34,7 @@ export function wordsIn(place: Element): Sides[] {
   while (texts.nextNode()) {
     if (!texts.currentNode.nodeValue!.trim()) continue
     range.selectNodeContents(texts.currentNode)
-    rects.push(...range.getClientRects())
+    rects.push(...[...range.getClientRects()].filter(({ height }) => height >= LOWEST_WORDS))
   }
   // Each is looked at for many places, and the browser's own answer slowly.
   return rects.map(({ left, right, top, bottom }) => ({ left, right, top, bottom }))

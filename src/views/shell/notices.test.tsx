@@ -56,3 +56,32 @@ test.each([
     await expect.poll(() => notice.getBoundingClientRect()).toEqual(foot)
   },
 )
+
+test('a notice over all pages stays where it is while they are scrolled', async () => {
+  const pages = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => {
+    root.unmount()
+    pages.remove()
+  })
+  pages.innerHTML = `<div role="dialog" style="${at('inset: 0; overflow: hidden; text-align: center')}"></div>`
+  const gallery = pages.firstElementChild!
+  const show = (first: number) => {
+    gallery.innerHTML = Array.from({ length: 40 }, (_, row) => `<p style="margin: ${first}px 0">Page ${row}</p>`).join(
+      '',
+    )
+  }
+  show(30)
+  const notices = [{ id: 'one', level: 'info', message: 'Call the dentist', stays: true }] as const
+  root.render(<NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />)
+  await expect.poll(() => document.querySelector('.sh-notice')).not.toBeNull()
+  await document.fonts.ready
+  const column = document.querySelector<HTMLElement>('.sh-notices')!
+  const places = new Set<string>()
+  for (const first of [30, 45, 20, 60, 5]) {
+    show(first)
+    for (let frames = 0; frames < 3; frames++) await new Promise(requestAnimationFrame)
+    places.add(column.style.paddingBottom)
+  }
+  expect(places.size).toBe(1)
+})
