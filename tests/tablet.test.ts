@@ -151,6 +151,18 @@ test('the lowest line is written above the keyboard, and keeps its words when th
   await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('장보기')
 })
 
+test('the paper stays as large when the tablet is turned under the keyboard, and one writes on', async () => {
+  const { page, session, live, tap, keyboard } = await open('tablet')
+  await tap(live('[data-free-row="2"]'))
+  await keyboard(448)
+  await page.keyboard.type('Crates')
+  const turned = { width: 1180, height: 508, screenWidth: 1180, screenHeight: 820 }
+  await session.send('Emulation.setDeviceMetricsOverride', { ...turned, deviceScaleFactor: 1, mobile: true })
+  await page.waitForSelector('.tb-openbook')
+  await page.keyboard.type(' to Lyon')
+  await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('Crates to Lyon')
+})
+
 const fields = [
   ['줄 페이지', 'textarea:focus'],
   ['일기장', '.diary-caret'],

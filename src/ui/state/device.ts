@@ -116,6 +116,14 @@ export function watchKeyboard(service?: KeyboardService): () => void {
   }
 }
 
+/** What the window's height was before, or is without a keyboard that stays up while the device is turned. */
+function heightWithoutKeyboard({ width, height }: Size): number {
+  if (innerWidth === width) return height
+  // It is as much lower as it is wider, but for the browser's own bars.
+  const turned = Math.min(width + height - innerWidth, screen.height)
+  return turned - innerHeight > LOWEST_KEYBOARD ? turned : innerHeight
+}
+
 /** Keeps the store in step with the window. Returns a function that stops it. */
 export function watchViewport(): () => void {
   const probe = document.createElement('div')
@@ -124,12 +132,12 @@ export function watchViewport(): () => void {
   const measure = () => {
     const old = deviceStore.getState()
     const viewport = { width: innerWidth, height: visualViewport?.height ?? innerHeight }
-    const turned = viewport.width !== old.stable.width
     // A keyboard is still on its way down when its field has been left.
     const covered = isEditableTarget(document.activeElement) || viewport.height > old.viewport.height
-    const typing = isTouchForm() && covered && viewport.height < old.stable.height
-    const kept = !turned && ((typing && innerHeight < old.stable.height) || innerHeight === old.stable.height)
-    const stable = kept ? old.stable : { width: innerWidth, height: innerHeight }
+    const whole = heightWithoutKeyboard(old.stable)
+    const height = isTouchForm() && covered && innerHeight < whole ? whole : innerHeight
+    const kept = innerWidth === old.stable.width && height === old.stable.height
+    const stable = kept ? old.stable : { width: innerWidth, height }
     const padding = getComputedStyle(probe)
     const insets = {
       top: Number.parseFloat(padding.paddingTop),
