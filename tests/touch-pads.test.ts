@@ -255,6 +255,16 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await press('Whole Page', 'menuitem')
 })
 
+test('a pad that is pulled out of the menu lands where the paper was seen', async () => {
+  const { page, today, press, drag, write, stored } = await open('tablet', 'en')
+  const row = await pointOf(page, '[data-free-row="3"]')
+  await press('Decorate')
+  await drag(await pointOf(page, '[data-dec-look="base/sky"]'), { x: 120, y: row.y })
+  await write('Milk')
+  await page.keyboard.press('Escape')
+  await expect.poll(stored).toMatchObject({ Milk: { at: `d:${today}`, on: 'page' } })
+})
+
 test('in an open book a pad lands on the page over which it was let go', async () => {
   const { page, today, press, drop, write, stored, rests } = await open('wideTablet', 'en')
   const over = (slot: 'verso' | 'recto') => () =>

@@ -73,21 +73,31 @@ function tapPad(pad: DecoThing & { kind: 'pad' }): void {
 
 export function menuRules(): PeelRules {
   let zoomBefore: ZoomView | null = null
+  let hasRoom = false
+  const makeRoom = () => {
+    hasRoom = true
+    const { view } = zoomController
+    if (makeRoomForPad()) zoomBefore = view
+    // In an open book the memo page would take the place of a page that the pad is meant for.
+    const model = currentTouchDesk()?.model
+    if (!(model?.device === 'tablet' && model.layout === 'book')) memoViewEvent('dragPadStart')
+  }
   return {
     tap: (thing) => (thing.kind === 'pad' ? tapPad(thing) : tapSticker(thing)),
-    begin({ kind }) {
-      const { view } = zoomController
-      zoomBefore = kind === 'pad' && makeRoomForPad() ? view : null
-      // In an open book the memo page would take the place of a page that the pad is meant for.
-      const model = currentTouchDesk()?.model
-      if (kind === 'pad' && !(model?.device === 'tablet' && model.layout === 'book')) memoViewEvent('dragPadStart')
+    begin({ kind }, pulled) {
+      zoomBefore = null
+      hasRoom = kind !== 'pad'
+      // The paper stays where it was seen by whoever pulls a pad onto it, until the pad is carried past its edge.
+      if (!hasRoom && !pulled) makeRoom()
     },
     follow(carried) {
       const judged = judge(carried)
       if (carried.thing.kind === 'pad') showCarried(judged)
       const drop = judged?.drop
-      if (drop?.act === 'paper' || drop?.act === 'stick') return drop.act === 'paper' ? 'paper' : 'desk'
-      return drop?.act === 'back' && drop.why ? 'refused' : 'nowhere'
+      if (drop?.act === 'paper') return 'paper'
+      const verdict = drop?.act === 'stick' ? 'desk' : drop?.act === 'back' && drop.why ? 'refused' : 'nowhere'
+      if (!hasRoom && verdict !== 'nowhere') makeRoom()
+      return verdict
     },
     drop(carried) {
       const [{ thing }, drop] = [carried, judge(carried)?.drop]

@@ -46,7 +46,8 @@ export type Verdict = 'paper' | 'desk' | 'refused' | 'nowhere'
 /** What differs between the phone's panel and the tablet's menu. */
 export interface PeelRules {
   tap(thing: DecoThing): void
-  begin?(thing: DecoThing): void
+  /** It was pulled off, or held until it came off. */
+  begin?(thing: DecoThing, pulled: boolean): void
   follow(carried: CarriedThing): Verdict
   /** Answers whether it was stuck on. */
   drop(carried: CarriedThing): boolean
@@ -112,7 +113,7 @@ export function pressAndPeel(down: PointerEvent, thing: DecoThing, rules: PeelRu
     if (!ghost) {
       clearTimeout(timer)
       hapticFeedback.tap()
-      rules.begin?.(thing)
+      rules.begin?.(thing, dragged)
     }
     const side = decoSizeOnPage(thing)
     const centre = { x: event.clientX, y: event.clientY + (thing.kind === 'pad' ? PAD_BELOW_FINGER * side : 0) }
