@@ -37,8 +37,9 @@ const listedClasses: ReadonlyMap<number, BreakClass> = new Map([
   ...classesOf('\u2014\u2015', 'B2'),
   ...classesOf('\u2019', 'AP'),
   ...classesOf('"\'', 'QU'),
-  ...classesOf(',.:;)]\ufe50\ufe52\ufe54\ufe55', 'IC'),
-  ...classesOf('!?/…‥”»›|}、。）」』】〕〉》〗〙〛］｝｠｣！？，．：；〜–‐‒‼⁇⁈⁉\u00ad々ゝゞヽヾー・', 'CL'),
+  // A browser keeps what follows a slash on the same line, so a text would break elsewhere while it is written.
+  ...classesOf(',.:;)]/!}\ufe50\ufe52\ufe54\ufe55', 'IC'),
+  ...classesOf('?…‥”»›|、。）」』】〕〉》〗〙〛］｝｠｣！？，．：；〜–‐‒‼⁇⁈⁉\u00ad々ゝゞヽヾー・', 'CL'),
   ...classesOf('([{“‘«‹‛‟¡¿', 'OP'),
   ...classesOf('（「『【〔〈《〖〘〚［｛｟｢', 'FO'),
   ...classesOf('%°‰‱′″℃℉¢％￠', 'PO'),
@@ -138,9 +139,8 @@ export function mayBreakBefore(segments: Segments, index: number): boolean {
   if (before === 'SP') return mayBreakAfterSpaces(segments, index)
 
   const earlier = index > 1 ? segments.breakClass(index - 2) : null
-  // A leading hyphen stays with its word, and so does the second half of 3/4.
-  if (before === 'HY' && after === 'AL' && (!earlier || earlier === 'SP' || earlier === 'BK')) return false
-  if (after === 'NU' && earlier === 'NU' && segments.grapheme(index - 1) === '/') return false
+  // A leading hyphen stays with its word, and so does one behind a digit, as in 14-D.
+  if (before === 'HY' && after === 'AL' && (!earlier || ['SP', 'BK', 'NU'].includes(earlier))) return false
   if (before === 'AP' && /^[₩￦]/.test(segments.grapheme(index))) return true
   return breakPairs[before]![BREAK_CLASSES.indexOf(after)] === '1'
 }
