@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { pause } from './browser-planner.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
 import { type Extras, givePlanner } from './touch-planner.ts'
 import { checksAfterSteps } from './walk-checks.ts'
@@ -161,6 +162,31 @@ test('the paper stays as large when the tablet is turned under the keyboard, and
   await page.waitForSelector('.tb-openbook')
   await page.keyboard.type(' to Lyon')
   await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('Crates to Lyon')
+})
+
+test('the first press on an amount selects it, and the next one puts the caret', async () => {
+  const { page, live, rests, tap } = await open('tablet')
+  await tap(live('[data-page-date]'))
+  await tap('[data-step="addOne"]')
+  await tap(page.getByText('Daily Budget', { exact: true }).first())
+  const amount = live('[data-ruled-field$="la0"]')
+  await amount.waitFor()
+  await rests()
+  const digits = by(await pointOf(page, amount), 50)
+  await tap(digits)
+  await page.keyboard.type('31.20')
+  await page.keyboard.press('Escape')
+  const selected = () =>
+    page.evaluate(() => {
+      const { selectionStart, selectionEnd } = document.activeElement as HTMLTextAreaElement
+      return selectionEnd - selectionStart
+    })
+  for (const length of [5, 0]) {
+    // A press that comes sooner belongs to the one before.
+    await pause(700)
+    await tap(digits)
+    await expect.poll(selected).toBe(length)
+  }
 })
 
 const fields = [

@@ -23,6 +23,15 @@ if (typeof document !== 'undefined') {
   const options = { capture: true }
   addEventListener('mousedown', () => void ([pressed, isPressing] = [null, true]), options)
   addEventListener(
+    'pointerdown',
+    ({ target, pointerType }) => {
+      const field = target === document.activeElement ? valueField(target) : null
+      // On what is selected a finger's press would ask for a menu, and put no caret.
+      if (pointerType === 'touch') field?.setSelectionRange(field.value.length, field.value.length)
+    },
+    options,
+  )
+  addEventListener(
     'focusin',
     ({ target }) => {
       pressed = goesOn(target) ? null : valueField(target)
