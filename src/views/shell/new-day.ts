@@ -76,6 +76,9 @@ const isForPage = ({ button, target }: PointerEvent): boolean =>
   (target as Element).closest('[data-page-pos]') !== null &&
   (button !== 0 || getComputedStyle(target as Element).cursor !== 'auto')
 
+/** Told of once: a timetable that begins in the evening runs through the whole next day. */
+let toldNight: DayKey | null = null
+
 /** Where today, or a day that was pressed, cannot be shown, or where today opens while last night's sheet still runs, a notice says so. */
 export function tellOfOtherDays(): () => void {
   const tell = async (asked: DayKey, shown: DayKey) => (await import('./other-day.ts')).tellOfOtherDay(asked, shown)
@@ -86,7 +89,9 @@ export function tellOfOtherDays(): () => void {
       if (kind !== 'daily') return
       if (day === today) {
         const running = daysOfNow()[1]
-        return running && isWritten(running) ? tell(running, today) : undefined
+        if (!running || running === toldNight || !isWritten(running)) return
+        toldNight = running
+        return tell(running, today)
       }
       if (isSkipped(plannerStore.getState().data, today)) return tell(today, day)
       const { firstTodayNotice } = await import('../../store/nav/today-notice.ts')

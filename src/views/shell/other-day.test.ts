@@ -95,16 +95,19 @@ test('whoever comes to today at night is told that the sheet written on before s
   }
   expect(await says(goToday)).toEqual(['daily:2026-03-06'])
   plannerStore.addTaskToDay('2026-03-05', '야간 근무')
-  const night = ['daily:2026-03-06', '3월 6일 장을 펼쳤어요. 3월 5일 장은 6:00까지 이어져요.']
-  expect(await says(goToday)).toEqual(night)
+  expect(await says(goToday)).toEqual(['daily:2026-03-06', '3월 6일 장을 펼쳤어요. 3월 5일 장은 6:00까지 이어져요.'])
   const { action } = plannerStore.getState().notices.at(-1)!
   if (typeof action === 'object' && 'run' in action) action.run()
   expect([at(), ...told()]).toEqual(['daily:2026-03-05'])
 
-  vi.setSystemTime(new Date('2026-03-06T10:00'))
+  // Once was enough.
   expect(await says(goToday)).toEqual(['daily:2026-03-06'])
+
+  vi.setSystemTime(new Date('2026-03-13T10:00'))
+  plannerStore.addTaskToDay('2026-03-12', '야간 근무')
+  expect(await says(goToday)).toEqual(['daily:2026-03-13'])
   setTimetableStartHour(20)
-  expect(await says(goToday)).toEqual([night[0], '3월 6일 장을 펼쳤어요. 3월 5일 장은 20:00까지 이어져요.'])
+  expect(await says(goToday)).toEqual(['daily:2026-03-13', '3월 13일 장을 펼쳤어요. 3월 12일 장은 20:00까지 이어져요.'])
 })
 
 test('no notice of one planner brings a day back in the next one, though that opens at the same day', async () => {

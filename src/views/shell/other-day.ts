@@ -20,7 +20,7 @@ const text = textTable({
   use: ['{day} 쓰기', 'Use {day}'],
   night: [
     '{shown} 장을 펼쳤어요. {day} 장은 {until}까지 이어져요.',
-    '{shown} is open. The page of {day} runs until {until}.',
+    '{shown} is open. {day}’s page runs until {until}.',
   ],
   open: ['{day} 펴기', 'Open {day}'],
   outside: [
