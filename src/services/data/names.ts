@@ -11,7 +11,6 @@ export const dataFiles = {
   credentials: 'sync-credentials.json',
   syncSettings: 'sync-settings.json',
   deskDrafts: 'desk-drafts.json',
-  lastEdits: 'last-edits.json',
   lastExit: 'usage-last-exit.json',
 } as const
 
@@ -39,6 +38,7 @@ export function bookOfFile(name: string): string | null {
 }
 
 export const bookPath = (id: string) => `${dataFolders.books}/${upperId(id)}.json`
+export const editsPath = (id: string) => `${dataFolders.books}/${upperId(id)}.last-edits.json`
 export const journalPath = (id: string) => `${dataFolders.undo}/${upperId(id)}.json`
 
 /** A planner in a backup, or, with "deleted/<time>", as it was deleted then. */

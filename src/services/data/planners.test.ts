@@ -82,12 +82,35 @@ describe.each(hostsFiles)('on the files of the %s', (_, open) => {
     expect([await files.readBook(first), await files.readBook(first)]).toEqual(
       Array(2).fill({ status: 'ok', text: planner('둘') }),
     )
-    expect(await names('.')).not.toContain('last-edits.json')
+    expect(await names('books')).toEqual([`${first}.json`])
 
     await files.keepEdits(first, kept('셋'))
     await put(`books/${first}.json`, planner('von anderswo'))
     start()
     expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner('von anderswo') })
+  })
+
+  test('what a run could not write any more is read also while the disk is full, and goes with a planner that is deleted', async () => {
+    const disk = open(root)
+    await files.writeBook(first, planner('하나'))
+    await files.keepEdits(first, kept('둘'))
+    start({
+      writeAtomic: async (path, ...content) => {
+        if (path === `books/${first}.json`) throw new Error('ENOSPC: no space left on device')
+        return disk.writeAtomic(path, ...content)
+      },
+    })
+    expect(await files.passOn(first, async () => 'the old file')).toBe(null)
+    expect(await files.readBook(first)).toEqual({ status: 'ok', text: planner('둘') })
+    await files.keepEdits(first, JSON.stringify({ weeks: { '2026-03-02': { goal: '셋' } } }))
+    start()
+    await files.deleteBook(first)
+    expect(await names('books')).toEqual([])
+    const [deleted] = await names('backups/deleted')
+    expect(JSON.parse(await text(`backups/deleted/${deleted}`))).toMatchObject({
+      ext: { test: { note: { comment: '둘' } } },
+      weeks: { '2026-03-02': { goal: '셋' } },
+    })
   })
 
   test('edits that come while their planner is being written outlast that, and older ones go with it', async () => {

@@ -8,7 +8,7 @@ import { explainFailure } from './failures.ts'
 import type { FileKind, TextCheck } from './faults.ts'
 import { type DataFiles, findFile, namesIn, textOrNull } from './files.ts'
 import { approach, type Landing } from './landing.ts'
-import { type KeptEdits, putEditsIn, writeEdits } from './last-edits.ts'
+import { LastEdits } from './last-edits.ts'
 import { bookOfFile, bookPath, dataFiles, dataFolders } from './names.ts'
 import { type PendingWork, Queues } from './pending.ts'
 import { LockedFiles, readChecked, type Reading, setAside } from './read.ts'
@@ -30,15 +30,16 @@ export class PlannerFiles {
   readonly #pending: PendingWork
   readonly #reading: Reading
   readonly #queues = new Queues()
+  readonly #edits: LastEdits
   /** As the list had them before its last changes: other devices take a planner from the list before its file is deleted. */
   readonly #listed = new Map<string, BookEntry>()
   #ahead: { readonly path: string; readonly text: string; readonly landing: Landing } | null = null
-  #edits: KeptEdits | null = null
 
   constructor({ files, pending, now, check }: PlannerFilesOptions) {
     this.#files = files
     this.#pending = pending
     this.#reading = { files, check, now, locked: new LockedFiles() }
+    this.#edits = new LastEdits(this.#reading, pending)
     this.backups = new Backups({ files, pending, now, check })
   }
 
@@ -55,19 +56,22 @@ export class PlannerFiles {
 
   async readBook(id: string): Promise<ReadResult> {
     const path = bookPath(id)
-    return this.#queues.run(path, async () => readChecked(await this.#wholeBook(path), 'book', this.#reading))
+    return this.#queues.run(path, async () => {
+      const read = await readChecked(await this.#wholeBook(id), 'book', this.#reading)
+      return read.status === 'ok' ? { ...read, text: this.#edits.withLeft(id, read.text) } : read
+    })
   }
 
   /**
    * Lets a window have the file as it is, which spares this end of it ten years of text. Whoever cannot read it asks for `readBook`,
-   * and before anything replaces it, it is checked here as well. Null for a file that was found unreadable: `readBook` alone tells
-   * whether it may be written again.
+   * and before anything replaces it, it is checked here as well. Null for a file that was found unreadable, where `readBook` alone tells
+   * whether it may be written again, and for one that lacks something.
    */
   async passOn<T>(id: string, read: (path: string) => Promise<T>): Promise<T | null> {
     const path = bookPath(id)
     return this.#queues.run(path, async () => {
-      const found = await this.#wholeBook(path)
-      if (this.#reading.locked.has(found)) return null
+      const found = await this.#wholeBook(id)
+      if (this.#reading.locked.has(found) || this.#edits.hasLeft(id)) return null
       const stamp = await this.#files.stat(found)
       const passed = await read(found)
       if (stamp) this.#reading.locked.seen(found, stamp)
@@ -77,33 +81,27 @@ export class PlannerFiles {
 
   async writeBook(id: string, text: string | TextInPieces): Promise<void> {
     const path = bookPath(id)
-    const known = this.#edits
+    const settled = this.#edits.fileComes(id, text)
     return this.#change(path, async () => {
-      await this.#replace(await findFile(this.#files, path), 'book', text)
-      if (this.#edits?.id !== id) return
-      // Those that fail to go are those of another file by now.
-      this.#keep(this.#edits === known ? null : this.#edits).catch(() => {})
+      let hasLanded = false
+      try {
+        await this.#replace(await findFile(this.#files, path), 'book', text)
+        hasLanded = true
+      } finally {
+        settled(hasLanded)
+      }
     })
   }
 
   /** What the open planner has beyond its file. Texts of it that are handed over from now on have it, too. */
   async keepEdits(id: string, text: string): Promise<void> {
-    return this.#keep({ id, text })
-  }
-
-  #keep(edits: KeptEdits | null): Promise<void> {
-    this.#edits = edits
-    return this.#change(dataFiles.lastEdits, async () => {
-      // Newer ones have a turn of their own.
-      if (edits !== this.#edits) return
-      await (edits ? writeEdits(this.#reading, edits) : this.#files.remove(dataFiles.lastEdits))
-    })
+    return this.#edits.keep(id, text)
   }
 
   /** Whoever reads a planner follows a run, or a window, that may have ended before it could write all of it. */
-  async #wholeBook(path: string): Promise<string> {
-    const found = await findFile(this.#files, path)
-    await this.#queues.run(dataFiles.lastEdits, () => putEditsIn(this.#reading, path, found))
+  async #wholeBook(id: string): Promise<string> {
+    const found = await findFile(this.#files, bookPath(id))
+    await this.#edits.putIn(id, found)
     return found
   }
 
@@ -122,11 +120,13 @@ export class PlannerFiles {
     return this.#change(path, async () => {
       if (this.#reading.locked.has(path))
         throw new Error(`refusing to delete unreadable file: ${this.#files.fullPath(path)}`)
+      await this.#wholeBook(id)
       await keepDeleted(this.#files, id, this.#reading.now(), this.#listed.get(id.toUpperCase())).catch(
         (error: unknown) => {
           throw explainFailure(error)
         },
       )
+      await this.#edits.forget(id)
     })
   }
 

@@ -1,5 +1,6 @@
 // Saving. One writer for each store: its writes follow one another, so an older text never lands on a newer one, and a planner is
 // only ever written under its own name.
+import type { TextInPieces } from '../../bridge/records.ts'
 import { messageOf } from '../../core/base/errors.ts'
 import { bookEdits } from '../../core/records/book-edits.ts'
 import { libraryToText } from '../../core/records/library.ts'
@@ -54,6 +55,11 @@ export interface Writer {
   inOrder<T>(job: (adapter: StorageAdapter) => Promise<T>): Promise<T>
 }
 
+interface OpenBook {
+  readonly id: string
+  readonly data: PlannerData
+}
+
 export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer } {
   const beginning = new Set<BookListener>()
   const saved = new Set<BookListener>()
@@ -66,9 +72,9 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   let stopRetry = () => {}
   const doomed = new Set<string>()
   /** Taken for saving but not known to be written yet. */
-  let taken: { id: string; data: PlannerData } | null = null
-  /** The open planner as its file has it. */
-  let onDisk: { id: string; data: PlannerData } | null = null
+  let taken: OpenBook | null = null
+  /** What the open planner's file holds, and after it what is on its way there. */
+  let inFile: readonly OpenBook[] = []
 
   function mark(changes: Partial<typeof unsaved>): void {
     Object.assign(unsaved, changes)
@@ -91,7 +97,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   }
 
   /** The planner to write, when it has unsaved edits and its file may be written. */
-  function bookToSave(): { id: string; data: PlannerData } | null {
+  function bookToSave(): OpenBook | null {
     const { data, dataOf: id, library, unreadableBooks } = kernel.get()
     if (!unsaved.book || id === null || id !== library.activeID) return null
     return Object.hasOwn(unreadableBooks, id) || doomed.has(id) ? null : { id, data }
@@ -144,22 +150,33 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   /** They are on the disk long before the file of a large planner. Should they fail, that follows, and tells of it. */
   function keepEdits(): void {
     const book = writable() ? bookToSave() : null
-    if (!book || book.id !== onDisk?.id) return
-    // What is being written may lie there by the time they are needed, and hold what was taken back since.
-    const files = taken?.id === book.id ? [onDisk.data, taken.data] : [onDisk.data]
-    kernel.adapter!.keepEdits(book.id, bookEdits(files, book.data)).catch(() => {})
+    if (!book || book.id !== inFile[0]?.id) return
+    const earlier = inFile.map(({ data }) => data)
+    kernel.adapter!.keepEdits(book.id, bookEdits(earlier, book.data)).catch(() => {})
+  }
+
+  async function send(adapter: StorageAdapter, book: OpenBook, file: string | TextInPieces): Promise<void> {
+    const sent = { ...book }
+    inFile = [...inFile, sent]
+    try {
+      await adapter.writeBook(book.id, file)
+    } catch (error) {
+      inFile = inFile.filter((other) => other !== sent)
+      throw error
+    }
+    // Another planner may be open by now.
+    inFile = inFile.slice(Math.max(0, inFile.indexOf(sent)))
   }
 
   /** False when the planner was deleted while its text was being made. */
-  async function writeBook({ id, data }: { id: string; data: PlannerData }): Promise<boolean> {
-    const file = await bookFile(data)
+  async function writeBook(book: OpenBook): Promise<boolean> {
+    const file = await bookFile(book.data)
     return inOrder(async (adapter) => {
-      if (doomed.has(id) || kernel.get().dataOf !== id) return false
-      const landed = adapter.writeBook(id, file)
+      if (doomed.has(book.id) || kernel.get().dataOf !== book.id) return false
+      const landed = send(adapter, book, file)
       // What came while its text was being made is not in it.
       keepEdits()
       await landed
-      onDisk = { id, data }
       return true
     })
   }
@@ -229,10 +246,12 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       // What is on its way in pieces may not arrive any more.
       const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
       if (!adapter || !writable() || !(kernel.get().dirty || book)) return
+      // A computer that shuts down may not wait for a large planner.
+      keepEdits()
       const { library, libraryUnreadable } = kernel.get()
       // Both are on their way before the window ends; nobody can wait for them.
       const writes = [
-        book && adapter.writeBook(book.id, bookToText(book.data)),
+        book && send(adapter, book, bookToText(book.data)),
         !libraryUnreadable && adapter.writeLibrary(libraryToText(library)),
       ]
       void Promise.allSettled(writes)
@@ -257,7 +276,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     },
     bookOpened(outdated) {
       const { data, dataOf: id } = kernel.get()
-      onDisk = id === null ? null : { id, data: outdated ?? data }
+      inFile = id === null ? [] : [{ id, data: outdated ?? data }]
       mark({ book: outdated !== null })
     },
     cancelTimer,

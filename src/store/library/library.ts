@@ -119,7 +119,8 @@ export function createLibraryActions(kernel: Kernel, { saving, writer, books, op
         // The open planner may have been written in meanwhile.
         if (!(await allSaved())) throw notSaved()
       }
-      const outdated = found ?? emptyPlannerData()
+      // A new one has no file, or this in it: the edits beside that are those to come.
+      const outdated = found ?? current
       books.open({ entry, data: current, missing: false, outdated }, withEntry(kernel.get().library, entry))
       await writer.libraryChanged()
       return id
