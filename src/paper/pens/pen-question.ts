@@ -29,14 +29,19 @@ export const nextQuestion = (): PenQuestion | undefined => {
 export const changeOf = (pen: number): PenPendingChange | null =>
   waiting().find((question) => question.pen === pen)?.change ?? null
 
+/** After a sudden end they are asked anew, and so is the one that a name will bring which is still being typed. */
+export function holdQuestions(...typed: readonly PenQuestion[]): void {
+  const changes = Object.fromEntries([...waiting(), ...typed].map(({ pen, change }) => [pen, change]))
+  keepPenChanges(plannerStore.getState().dataOf, changes)
+}
+
 let follows = false
 
 /** Without a change there is nothing to ask, and an editor that came for its question goes with it. */
 export function ask(pen: number, change: PenPendingChange | null): void {
   const others = waiting().filter((question) => question.pen !== pen)
   usePenQuestions.setState({ waiting: change ? [...others, { pen, change }] : others })
-  const changes = Object.fromEntries(waiting().map((question) => [question.pen, question.change]))
-  keepPenChanges(plannerStore.getState().dataOf, changes)
+  holdQuestions()
   const { pen: editor, close } = overlayStore.getState()
   if (!change && editor?.isLate && editor.id === pen) close()
   if (follows) return

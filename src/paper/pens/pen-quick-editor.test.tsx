@@ -7,6 +7,7 @@ import { readWhatCame } from '../../ui/input/testing.ts'
 import { leaveFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { samplePlanner } from '../sample-planner.ts'
+import { keptPenChanges } from './kept-changes.ts'
 import { PenPopoverHost } from './pen-quick-editor.tsx'
 
 const ways = [
@@ -25,10 +26,13 @@ test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', 
   open()
   const field = page.getByLabelText('형광펜 이름')
   await field.fill('새 이름')
+  // Whatever ends the program, it is asked about later.
+  await expect.poll(() => keptPenChanges(entry.id)).toEqual({ [pen!.id]: { name: '새 이름' } })
   await leave()
   await page.getByRole('button', { name: '지난 기록까지 바꾸기' }).click()
   expect(plannerStore.getState().data.prefs.categories[0]!.name).toBe('새 이름')
   await expect.element(field).not.toBeInTheDocument()
+  expect(keptPenChanges(entry.id)).toEqual({})
 
   open()
   await field.fill('다른 이름')

@@ -4,7 +4,7 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef, useState
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { PenChange } from '../../core/edits/pens.ts'
-import { MAX_PEN_NAME, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
+import { MAX_PEN_NAME, mergePendingPenChange, PEN_SWATCHES, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { isPenUsed } from '../../core/pens/pen-sets.ts'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -19,6 +19,7 @@ import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
 import { overlayPlace, useClosedWithPage, useEscape, useLatest, useLeftForTool } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { HOLD_MS } from '../../ui/state/form.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
@@ -29,6 +30,7 @@ import {
   ask,
   changeAndAsk,
   changeOf,
+  holdQuestions,
   nextQuestion,
   type PenQuestion,
   usePenQuestions,
@@ -128,6 +130,17 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
     else field.current?.focus()
   }
 
+  const hold = useLatest(() => {
+    const change = typed?.trim() && isUsed() ? mergePendingPenChange(pen, changeOf(id), { name: typed }) : null
+    holdQuestions(...(change ? [{ pen: id, change }] : []))
+  })
+  useEffect(() => {
+    const timer = setInterval(() => hold.current(), HOLD_MS)
+    return () => {
+      clearInterval(timer)
+      holdQuestions()
+    }
+  }, [hold])
   const newName = useLatest(askAboutName)
   useEffect(
     () =>
