@@ -20,6 +20,8 @@ import { type MonthlyLook, monthPageCount, pageLooks, weekPageCount } from './lo
 export const EVERY_PAGE = '*'
 /** Any inserted page of the ledger; with a month behind it only those of that month. */
 export const LEDGER = 'ledger'
+/** Before the place of a pad: the desk beside the paper, or the memo page. Either can be out of sight while its day lies open. */
+export const PADS_OF = 'pads:'
 /** Before a day: the week's plan that shows its words and what lies on it, wherever they are kept. */
 export const PLAN_OF = 'plan:'
 
@@ -103,7 +105,7 @@ export function pagesShowing(data: PlannerData, ns: string, id: string, record: 
 
 function pagesAtPlace(data: PlannerData, { at, on, pg, pk, spot }: Readonly<Record<string, unknown>>): PageKey[] {
   if (typeof at !== 'string') return []
-  if (at === 'pin') return [EVERY_PAGE]
+  if (on === 'desk' || at === 'pin') return [PADS_OF + at]
   const partOf = (pages: number) => (clampPageIndex(Number(pk) || 0, pages) ? 2 : 1)
   if (at.startsWith('i:m:')) return [partPageKey(at.slice(2), partOf(monthPageCount(data.ext)))]
   if (at.startsWith('i:')) {
@@ -115,6 +117,5 @@ function pagesAtPlace(data: PlannerData, { at, on, pg, pk, spot }: Readonly<Reco
     const loc = ns && extRecord(data, ns, at.slice(2))?.loc
     return isRecord(loc) ? pagesAtPlace(data, loc) : []
   }
-  const week = `w:${at.slice(2)}`
-  return pg === 'w' ? [partPageKey(week, partOf(weekPageCount(data.ext)))] : on === 'desk' ? [at, week] : [at]
+  return [pg === 'w' ? partPageKey(`w:${at.slice(2)}`, partOf(weekPageCount(data.ext))) : at]
 }

@@ -1,5 +1,5 @@
 // What an undo or redo has changed is seen: its page opens when it is not in sight, and what stands on no page is named.
-import { changedPages, EVERY_PAGE, LEDGER, PLAN_OF } from '../../core/page-plan/changed-pages.ts'
+import { changedPages, EVERY_PAGE, LEDGER, PADS_OF, PLAN_OF } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
@@ -17,9 +17,11 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
+import { arePadsShown, showBesidePaper } from '../pads/desk/requests.ts'
 
 /** Before the key of a day: any page that stands there. */
 const BESIDE = 'by:'
+const PINNED = `${PADS_OF}pin`
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
@@ -50,13 +52,20 @@ function unseenPage(restored: Restored): PageKey | null | undefined {
     shown.flatMap((page) => standingPages(page, restored)),
   )
   // A tab that goes along with its page does not show where that is.
-  const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE))
+  const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE) && !shown.includes(PINNED))
   const changes = onPages.length ? onPages : all
   const seen = new Set([EVERY_PAGE, ...pages.flatMap(({ keys }) => keys)])
-  return changes.some((shown) => shown.some((page) => seen.has(page))) ? null : changes.flat().find(canOpen)
+  const isSeen = (page: PageKey) =>
+    page.startsWith(PADS_OF) ? arePadsShown(page.slice(PADS_OF.length)) : seen.has(page)
+  return changes.some((shown) => shown.some(isSeen)) ? null : changes.flat().find(canOpen)
 }
 
 function openPage(page: PageKey, restored: Restored): void {
+  if (page.startsWith(PADS_OF)) {
+    const place = page.slice(PADS_OF.length)
+    if (place !== 'pin') goToPageKey(place)
+    return void showBesidePaper(place)
+  }
   const { at, part } = splitPartKey(page)
   if (at.startsWith('i:')) return void openInsert(at.slice(2), part, restored.before)
   if (at.startsWith('w:')) return goToPage('weekly', at.slice(2), part - 1)
@@ -85,6 +94,7 @@ function nameStep({ label, way }: Restored): void {
 }
 
 function canOpen(page: PageKey): boolean {
+  if (page.startsWith(PADS_OF)) return page === PINNED || canOpen(page.slice(PADS_OF.length))
   if (page.startsWith('d:')) return !isDayHidden(plannerStore.getState().data, page.slice(2), activePlanner())
   return /^(?:[wmi]:|cover$|motto$)/.test(page)
 }

@@ -1,5 +1,6 @@
 // How the column of pads beside the planner stands, as the host tells every window.
-import { useShared } from './view-state.ts'
+import type { SharedViewState } from '../../bridge/records.ts'
+import { sharedStore, useShared } from './view-state.ts'
 
 export interface DeskSideState {
   readonly collapsed: boolean
@@ -10,5 +11,11 @@ export interface DeskSideState {
 
 const noColumn: DeskSideState = { collapsed: false, shown: 0, noRoom: 0 }
 
+const sideOf = ({ ext }: SharedViewState): DeskSideState => ({
+  ...noColumn,
+  ...(ext.deskSide as Partial<DeskSideState> | undefined),
+})
+
+export const deskSideNow = () => sideOf(sharedStore.getState())
 export const useDeskSide = <Part>(select: (side: DeskSideState) => Part): Part =>
-  useShared(({ ext }) => select({ ...noColumn, ...(ext.deskSide as Partial<DeskSideState> | undefined) }))
+  useShared((shared) => select(sideOf(shared)))

@@ -10,13 +10,15 @@ import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { isTurning } from '../../../store/nav/nav-store.ts'
+import { isMorphing, isTurning } from '../../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, openOwnPage, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { deskSideNow } from '../../../store/shared/desk-side.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
 import { nextFrame } from '../../../ui/state/waiting.ts'
-import { deskLink, deskSpreadShown } from '../desk-link.ts'
-import { deskPadPrefs } from '../desk-prefs.ts'
+import { deskLink } from '../desk-link.ts'
+import { deskPadPrefs, deskPadsHidden } from '../desk-prefs.ts'
 import { showHiddenPads } from '../notices.ts'
 import { pageViewNow, readyBookId } from '../page-in-front.ts'
 import { deskSpreadView, openDeskSpreadMemo } from './spread-state.ts'
@@ -93,9 +95,16 @@ export function showFoundPad(id: string): void {
 export async function showBesidePaper(at: PageKey): Promise<void> {
   showHiddenPads()
   deskLink()?.unfold()
-  if (at === 'pin' || !deskSpreadShown()) return
-  while (isTurning()) await nextFrame()
-  openDeskSpreadMemo()
+  while (isTurning() || isMorphing()) await nextFrame()
+  if (daysOfView(shownPageView(), '').includes(at.slice(2))) openDeskSpreadMemo()
+}
+
+/** Whether one sees the pads that belong beside that page, or "pin" for those that always lie there. */
+export function arePadsShown(at: PageKey): boolean {
+  if (deskPadsHidden()) return false
+  const day = at.slice(2)
+  if (at !== 'pin' && sharedStore.getState().spread) return deskSpreadView.getState().view?.memo?.days.includes(day) ?? false
+  return !deskSideNow().collapsed && (at === 'pin' || daysOfView(pageViewNow(), '').includes(day))
 }
 
 function isBesideShownWeek(day: DayKey): boolean {

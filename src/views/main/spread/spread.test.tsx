@@ -18,6 +18,7 @@ import {
   toggleDeskSpreadMemo,
 } from '../../../paper/pads/desk/spread-state.ts'
 import { sampleDay } from '../../../paper/sample-planner.ts'
+import { showWhatIsRestored } from '../../../paper/tools/show-restored.ts'
 import { commentEditKey } from '../../../store/edit-keys.ts'
 import { undoLabel } from '../../../store/history/labels.ts'
 import { flip } from '../../../store/nav/flip.ts'
@@ -293,6 +294,21 @@ describe('two pages', () => {
     }
     dialog.remove()
     await expect.poll(away).toEqual([undefined, false])
+  })
+
+  test('undo and redo open the memo page on whose pad words have changed', async () => {
+    onTestFinished(showWhatIsRestored())
+    const loc = { at: `d:${sampleDay}`, on: 'desk', side: 'l', dx: 40, dy: 500 } as const
+    plannerStore.pads.create(plannerStore.getState().dataOf!, { loc, text: 'x' })
+    const shown = () => spreadMemoFrameStore.getState().shown?.page
+    for (const step of ['undo', 'redo'] as const) {
+      plannerStore[step]()
+      await expect.poll(shown).toEqual({ kind: 'daily', day: sampleDay })
+      toggleDeskSpreadMemo()
+      await expect.poll(shown).toBeUndefined()
+      openDay('2026-04-20')
+      await atRest()
+    }
   })
 
   test('the memo page faces the right day until the next turn', async () => {
