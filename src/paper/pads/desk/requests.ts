@@ -103,7 +103,8 @@ export async function showBesidePaper(at: PageKey): Promise<void> {
 export function arePadsShown(at: PageKey): boolean {
   if (deskPadsHidden()) return false
   const day = at.slice(2)
-  if (at !== 'pin' && sharedStore.getState().spread) return deskSpreadView.getState().view?.memo?.days.includes(day) ?? false
+  if (at !== 'pin' && sharedStore.getState().spread)
+    return deskSpreadView.getState().view?.memo?.days.includes(day) ?? false
   return !deskSideNow().collapsed && (at === 'pin' || daysOfView(pageViewNow(), '').includes(day))
 }
 
