@@ -8,6 +8,7 @@ import { makeEntry } from '../core/journal/entry.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { taskEditKey } from '../store/edit-keys.ts'
 import { everyKind } from '../store/history/testing.ts'
 import { bookId } from '../store/testing.ts'
 import { longTexts } from './long-texts.ts'
@@ -131,8 +132,11 @@ test('a page that was deleted before a restart comes back whole', async () => {
 
 /** What a row was for and how much it was belong together, and so do the parts of a saved D-day. */
 const whole = ['item of a ledger', 'saved D-day']
-for (const { what, write, read } of [...longTexts, ...oneLineTexts])
-  test(`Ctrl+Z takes back the first words of a ${what}, where another device has added some, and nothing older`, async () => {
+const firstWords = [...longTexts, ...oneLineTexts].flatMap((text) =>
+  (whole.includes(text.what) ? [''] : ['', ' from the next line']).map((from) => ({ ...text, from })),
+)
+for (const { what, write, read, from } of firstWords)
+  test(`Ctrl+Z${from} takes back the first words of a ${what}, where another device has added some, and nothing older`, async () => {
     const { devices } = await groupOf(2)
     const [one, other] = devices
     const words = () => devices.map(({ data }) => read(data).trim())
@@ -140,6 +144,7 @@ for (const { what, write, read } of [...longTexts, ...oneLineTexts])
     one.edit((data) => setCommentIn(data, LATER, 'older'))
     const [before] = words()
     one.edit((data) => write(data, 'rice'))
+    if (from) one.store.setTypingScope(taskEditKey(LATER, one.store.addTask(LATER, 5)))
     await settleLines()
     other.edit((data) => write(data, 'rice kimchi'))
     await settleLines()

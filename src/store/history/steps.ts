@@ -126,7 +126,7 @@ export function withCross(cross: readonly CrossEffect[] = []): Pick<HistoryStep,
 }
 
 /** The step with the changes from outside in it that came after it. */
-function upToDate(step: HistoryStep, after: PlannerData, snapshots: Snapshots): HistoryStep {
+export function upToDate(step: HistoryStep, after: PlannerData, snapshots: Snapshots): HistoryStep {
   const now = rebaseStep(step, 'after', after)
   snapshots.move(step.before, now.before)
   return now

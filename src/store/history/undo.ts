@@ -21,6 +21,7 @@ import {
   sameContent,
   sameInAnyOrder,
   undoable,
+  upToDate,
   withCross,
 } from './steps.ts'
 
@@ -156,26 +157,28 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     parts.notifyEdits(data, before)
   }
 
-  /** The step, taken out from under newer ones, with all that came after it in it. */
-  function takenOut(at: number, alone?: HistoryStep): HistoryStep {
-    const old = kernel.history.undo[at]!
-    const { data } = kernel.get()
-    const step = alone ?? rebaseStep(old, 'after', data, true)
-    // For the steps above it the planner changes outside of them. Those below go on from where it ended.
-    snapshots.move(data, step.before)
-    snapshots.move(old.before, snapshots.latest(old.after))
-    return step
+  /**
+   * The step as if it had been done last, and the newer ones as if it had not been done before them. Between two steps others have written:
+   * their words outlast it, while those of the same person go with it.
+   */
+  function takenOut(at: number, alone?: HistoryStep): { step: HistoryStep; newer: readonly HistoryStep[] } {
+    const { undo } = kernel.history
+    let step = undo[at]!
+    const newer = undo.slice(at + 1).map((next) => {
+      const { before } = (step = upToDate(step, next.before, snapshots))
+      step = rebaseStep(step, 'after', next.after, true)
+      return { ...next, before, after: step.before }
+    })
+    step = upToDate(step, kernel.get().data, snapshots)
+    if (alone) snapshots.move(step.before, alone.before)
+    return { step: alone ?? step, newer }
   }
 
-  function takeBack(at: number, top: HistoryStep, alone?: HistoryStep): void {
+  function takeBack(at: number, alone?: HistoryStep): void {
     const { undo, redo } = kernel.history
-    const isTop = at === undo.length - 1
-    const step = isTop ? top : takenOut(at, alone)
+    const { step, newer } = takenOut(at, alone)
     if (step.label === undoLabel('moveTask')) usageCount('task.undo_move')
-    // The newer steps still end at the present record, so what is done again needs another one.
-    const undone = isTop ? step : { ...step, after: { ...step.after } }
-    const later = isTop ? redo : replaceSnapshot({ undo: [], redo }, step.after, undone.after).redo
-    restore(step, step.before, { undo: undo.toSpliced(at, 1), redo: [...later, undone] }, 'undo')
+    restore(step, step.before, { undo: [...undo.slice(0, at), ...newer], redo: [...redo, step] }, 'undo')
   }
 
   /**
@@ -223,7 +226,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
           ? undo.findLastIndex(({ label }) => labels.includes(label))
           : nextToUndo(kernel, kernel.get().data)
       if (!top || at < 0) return false
-      takeBack(at, top)
+      takeBack(at)
       return true
     },
     newestStep() {
@@ -240,7 +243,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const at = kernel.history.undo.findIndex((step) => step.told === told)
       const alone = top && at >= 0 && withoutOthers(kernel.history.undo[at]!)
       if (!top || !alone) return false
-      takeBack(at, top, alone)
+      takeBack(at, alone)
       return true
     },
     redo() {
