@@ -68,7 +68,8 @@ export function InsertTextField(props: InsertTextFieldProps) {
       const next = line ? line.nextFree() : nextField?.(false)
       if (!next) return null
       const nextKey = insertEditKey(page.pageId, next)
-      beginEdit(nextKey)
+      // Below a title stands a text that may have words already.
+      beginEdit(nextKey, 'other', line ? undefined : 'below')
       return nextKey
     },
   })

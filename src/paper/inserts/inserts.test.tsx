@@ -4,6 +4,8 @@ import { userEvent } from 'vitest/browser'
 import { listInsertPages } from '../../core/inserts/pages.ts'
 import { INSERT_PAGE_METRICS } from '../../core/page/regions.ts'
 import { PAGE_DESIGN_SIZE } from '../../core/page/sizes.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
+import { undoLabel } from '../../store/history/labels.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sampleDay } from '../sample-planner.ts'
 import {
@@ -53,6 +55,19 @@ test('a page is added from the date of its day, written, deleted after a questio
   expect(pages()).toEqual([])
   plannerStore.undo()
   expect(pages()).toMatchObject([{ text: '봄 산책' }])
+})
+
+test('whoever has pressed a title that somebody else then writes goes on below, in a line of their own', async () => {
+  openPlanner({ layout: { ['5A3B1E00-0000-4000-8000-0000000000AA']: noteRule } })
+  await showInsert(1)
+  await userEvent.click(labelled('제목'))
+  await userEvent.keyboard('S{Backspace}')
+  const { insertPage: id } = find('[data-insert-page]').dataset
+  const page = { k: 'note', at: `d:${sampleDay}`, title: 'Soup recipes', text: 'Leek' }
+  plannerStore.stepEdit(undoLabel('edit'), (data) => extSet(data, `ins-${sampleDay.slice(0, 7)}`, id!, page))
+  await expect.poll(editedKey).toBe(`ins|${id}|text`)
+  await userEvent.keyboard('Lentil soup')
+  expect(pages()[0]).toMatchObject({ title: 'Soup recipes', text: 'Leek\nLentil soup' })
 })
 
 test.each([

@@ -78,8 +78,9 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     afterSyllable(() => {
       if (writing.key !== fieldKey || wasWritten()) return
       const { typed: own } = writing
-      if (latest.current.moveOn(made)) goOnWith(own)
-      else writing.start = latest.current.value
+      if (!latest.current.moveOn(made)) writing.start = latest.current.value
+      // Below a title their first words are yet to be parted from the text there.
+      else if (own || writing.caret !== 'below') goOnWith(own)
     })
   }, [editing, fieldKey, value, lineText, record, made])
   return {
