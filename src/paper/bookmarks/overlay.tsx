@@ -96,7 +96,7 @@ function BookmarkRename({ book, bookmark, anchor }: { book: string; bookmark: Sh
   const form = useForm({
     kept,
     entered: () => ({ typed }),
-    isTouched: () => typed !== shown,
+    opened: { typed: shown },
     take: () => (keep(), true),
     keep: () => void keep(),
     close: close('rename'),

@@ -49,6 +49,7 @@ export function useDDayDraft(day: DayKey) {
   const form = useForm({
     kept,
     entered,
+    opened: null,
     isTouched: () => draft.getState().title.trim() !== '',
     take() {
       if (plannerStore.getState().dataOf !== book || !attachNewDDay(day, draft.getState(), false)) keepTyped()

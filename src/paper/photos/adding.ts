@@ -2,6 +2,7 @@
 import { diaryMeasure } from '../../core/diary/flow.ts'
 import { insertPhotoBytes, type PhotoPicture, photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import { defaultPhotoCrop } from '../../core/photos/crop.ts'
 import { placeForPhoto } from '../../core/photos/placing.ts'
 import { PHOTO_LIMITS, type PhotoBox, type PhotoFrame } from '../../core/photos/record.ts'
 import { photoRoom } from '../../core/photos/room.ts'
@@ -13,6 +14,7 @@ import { importImage } from '../../ui/images/import.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
+import type { Keep } from '../../ui/state/hand-over.ts'
 import type { PhotoTarget } from '../../ui/state/photo-targets.ts'
 import { photoErrand, type PhotoJob, type PhotoLook, requestPhotoJob } from './job.ts'
 import { lastPhotoFrame } from './last-frame.ts'
@@ -59,9 +61,20 @@ export function picturesAmong(files: readonly File[]): File[] {
 
 let queue: Promise<unknown> = Promise.resolve()
 
-/** Waits for the batches before it. It stops at the first photo that is cancelled or refused. */
+/**
+ * Waits for the batches before it. It stops at the first photo that is cancelled or refused. Whoever goes to another page meanwhile has given up
+ * none: the others are stuck on as they are.
+ */
 export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Promise<void> {
   const [errand, pictures] = [photoErrand(), picturesAmong(files)]
+  const { dataOf } = plannerStore.getState()
+  const place = (look: PhotoLook, picture: PhotoPicture) =>
+    plannerStore.getState().dataOf === dataOf && placePhoto(target, picture, look)
+  let isLeft = false
+  const keep = (look: PhotoLook, picture: PhotoPicture) => {
+    isLeft = place(look, picture)
+    return () => void (isLeft = false)
+  }
   const batch = queue.then(async () => {
     if (errand.aborted) return
     const taken = pictures.slice(0, Math.max(0, placesLeft(target)))
@@ -70,21 +83,29 @@ export function addPhotosToPage(files: readonly File[], target: PhotoTarget): Pr
       // Nobody crops and frames a photo for which there is no place.
       if (!hasRoom(target)) return showInfo(photoText('photo.noRoom'))
       const used = insertPhotoBytes(plannerStore.getState().data)
-      const keep = (look: PhotoLook, picture: PhotoPicture) => placePhoto(target, picture, look)
       const start = { fr: lastPhotoFrame.get(), ft: null, cap: '', day: target.day, used }
-      const made = await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } }, keep)
-      if (!made || errand.aborted || !keep(made.look, made.picture)) return
+      const made = isLeft
+        ? await importAsItIs(file, start)
+        : await importAndEdit(file, { ...start, index: { n: index + 1, of: taken.length } }, keep)
+      if (errand.aborted || !(made ? place(made.look, made.picture) : isLeft)) return
     }
   })
   queue = batch.catch(() => {})
   return batch
 }
 
+async function importAsItIs(file: File, { used, fr, ft, cap }: Pick<PhotoJob, 'used' | 'fr' | 'ft' | 'cap'>) {
+  const picture = await importImage(file, { kind: 'diary', used })
+  if (picture.ok) return { picture, look: { fr, ft, cap, cr: defaultPhotoCrop(picture.w, picture.h) } }
+  showInfo(photoErrorText(picture.reason, file))
+  return null
+}
+
 /** The editor opens at once, and gets its picture when that is ready. Null when it is cancelled, or the file is refused. */
 export async function importAndEdit(
   file: File,
   start: Omit<PhotoJob, 'mode' | 'picture' | 'cr' | 'keep'>,
-  keep: (look: PhotoLook, picture: PhotoPicture) => void,
+  keep: (look: PhotoLook, picture: PhotoPicture) => ReturnType<Keep>,
 ) {
   endEdit()
   const job = requestPhotoJob({ ...start, mode: 'new', picture: null, cr: null })

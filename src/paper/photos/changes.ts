@@ -63,12 +63,13 @@ function patch(
 }
 
 export async function recropPhoto(on: PhotoOnPage): Promise<void> {
-  const look = await editAgain(on, { cropOnly: true })
-  if (look) refitPhoto(on, { cr: look.cr }, 'photoCrop')
+  const keep = ({ cr }: PhotoLook) => void refitPhoto(on, { cr }, 'photoCrop')
+  const look = await editAgain(on, { cropOnly: true, keep })
+  if (look) keep(look)
 }
 
 export async function editPhotoCaption(on: PhotoOnPage): Promise<void> {
-  const keep = (look: PhotoLook) => refitPhoto(on, look, 'photoFrame')
+  const keep = (look: PhotoLook) => void refitPhoto(on, look, 'photoFrame')
   const look = await editAgain(on, { startAt: 'frame', keep })
   if (look) keep(look)
 }
@@ -85,7 +86,6 @@ async function editAgain(
       mode: 'recrop',
       picture,
       cr,
-      id: on.photo.id,
       ...startOf(on),
       used: insertPhotoBytes(data),
       ...how,
@@ -99,13 +99,13 @@ export async function replacePhoto(on: PhotoOnPage): Promise<void> {
   const [file] = picturesAmong(await pickImageFiles(isTouchForm(), false))
   if (!file || errand.aborted) return
   const used = insertPhotoBytes(on.page.planner.getState().data, on.photo.read.img)
-  const keep = (look: PhotoLook, picture: PhotoPicture) => refitPhoto(on, look, 'photoAdd', picture)
+  const keep = (look: PhotoLook, picture: PhotoPicture) => void refitPhoto(on, look, 'photoAdd', picture)
   const made = await importAndEdit(file, { ...startOf(on), used }, keep)
   if (made) keep(made.look, made.picture)
 }
 
-function startOf({ page, photo: { read } }: PhotoOnPage) {
-  return { fr: read.fr, ft: read.tone, cap: read.cap, day: dayOfInsertAnchor(page.entry.at) }
+function startOf({ page, photo: { id, read } }: PhotoOnPage) {
+  return { id, fr: read.fr, ft: read.tone, cap: read.cap, day: dayOfInsertAnchor(page.entry.at) }
 }
 
 export function deletePhoto({ page, photo }: PhotoOnPage): void {

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import type { StoredImage } from '../../core/images/stored.ts'
 import type { FrameTone, PhotoCrop, PhotoFrame } from '../../core/photos/record.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import type { Keep } from '../../ui/state/hand-over.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export interface PhotoLook {
@@ -26,8 +27,8 @@ export interface PhotoJob extends Omit<PhotoLook, 'cr'> {
   readonly used: number
   readonly cropOnly?: true
   readonly startAt?: 'frame'
-  /** Puts it on the page where nobody can wait for the answer. */
-  readonly keep?: (look: PhotoLook) => void
+  /** Puts it on the page where nobody can wait for the answer. May answer what is to happen when that is taken back. */
+  readonly keep?: (look: PhotoLook) => ReturnType<Keep>
 }
 
 export interface OpenJob extends PhotoJob {
@@ -61,7 +62,7 @@ export function requestPhotoJob(asked: PhotoJob) {
   return {
     answer,
     cancel: () => own()?.finish(null),
-    setPicture(picture: StoredImage, keep: (look: PhotoLook) => void): void {
+    setPicture(picture: StoredImage, keep: PhotoJob['keep']): void {
       const job = own()
       if (job) photoJobStore.setState({ job: { ...job, picture, keep } })
     },

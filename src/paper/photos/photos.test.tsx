@@ -179,18 +179,36 @@ test('a picture dropped on another page is swallowed with a word', async () => {
   expect([drop(await paintedFile(40, 30)), notices()]).toEqual([false, ['사진은 일기장에만 붙일 수 있어요.']])
 })
 
-const endings: [name: string, end: () => void][] = [
-  ['the lock', () => [true, false].forEach((locked) => lockStateStore.setState({ locked }))],
-  ['another planner', () => openPlanner({}, '5A3B1E00-0000-4000-8000-00000000BBBB')],
+const endings: [name: string, end: () => unknown, stuckOn: number][] = [
+  ['Escape gives up the photo that is cropped, and the rest', () => userEvent.keyboard('{Escape}'), 0],
+  ['“Cancel” gives them up', () => pressButton('취소'), 0],
+  ['another page keeps them all', () => closeFloating('page'), 3],
+  [
+    'the lock keeps it and ends the rest',
+    () => [true, false].forEach((locked) => lockStateStore.setState({ locked })),
+    1,
+  ],
+  ['another planner gets none', () => openPlanner({}, '5A3B1E00-0000-4000-8000-00000000BBBB'), 0],
 ]
-test.each(endings)('%s ends the open job and the batches that wait', async (_, end) => {
+test.each(endings)('while pictures are cropped, %s', async (_, end, stuckOn) => {
   await openDiary({}, {})
-  const file = await paintedFile(400, 300)
-  const batches = [1, 2].map(() => addPhotosToPage([file], currentPhotoTarget()!))
+  const files = await Promise.all([300, 301, 302].map((height) => paintedFile(400, height)))
+  const batch = addPhotosToPage(files, currentPhotoTarget()!)
   await editorAt('crop')
-  end()
-  await Promise.all(batches)
-  expect([photoJobOpen(), stepsTaken()]).toEqual([false, 0])
+  await end()
+  await batch
+  await expect.poll(() => placed().length).toBe(stuckOn)
+  expect([photoJobOpen(), stepsTaken()]).toEqual([false, stuckOn])
+})
+
+test('a new crop is kept by whoever goes to another page', async () => {
+  await openDiary()
+  await userEvent.dblClick(find('[data-paper-photo]'))
+  await editorAt('crop')
+  await userEvent.keyboard('f')
+  closeFloating('page')
+  await expect.poll(stored).toMatchObject({ cr: { f: 1 } })
+  expect(stepsTaken()).toBe(1)
 })
 
 test('the back button leads from the frame to the crop, then out of the editor', async () => {

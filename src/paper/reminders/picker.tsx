@@ -75,6 +75,7 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
   const form = useForm({
     kept,
     entered: () => entered,
+    opened: {},
     isTouched: () => !isAnswered.current && isEntered,
     // It stays open for what has to happen before the reminder can ring.
     take: () => setOwn() && !hasNote,

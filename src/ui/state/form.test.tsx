@@ -16,7 +16,7 @@ function NameForm({ close }: { close: () => void }) {
   const form = useForm({
     kept,
     entered: () => fields,
-    isTouched: () => fields.name !== '',
+    opened: { name: '' },
     take: () => taken.push(fields.name) > 0,
     keep: () => void taken.push(fields.name),
     close,

@@ -57,10 +57,20 @@ export function useStandingForm({ kept, entered, isTouched, take, keep }: Omit<F
   return { overRef: isOver, handOver }
 }
 
+interface ClosingForm extends Omit<Form, 'isTouched'> {
+  /**
+   * What was `entered` as it opened, by whatever means that changes: letters, a colour, a frame. Null where it opened for something that has just
+   * been added, such as a photo: that is something to keep by itself.
+   */
+  readonly opened: object | null
+  /** For a form of which nothing can be made before more than that has happened. */
+  readonly isTouched?: () => boolean
+}
+
 /** A form that is taken as a whole, and closes then. */
-export function useForm({ close, ...form }: Form) {
-  const { kept, isTouched, take } = form
-  const { overRef, handOver } = useStandingForm(form)
+export function useForm({ close, opened, ...form }: ClosingForm) {
+  const { kept, entered, take, isTouched = () => opened === null || !sameJson(entered(), opened) } = form
+  const { overRef, handOver } = useStandingForm({ ...form, isTouched })
   const end = () => {
     if (!overRef.current) kept.forget()
     overRef.current = true

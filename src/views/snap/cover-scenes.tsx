@@ -174,6 +174,7 @@ function SheetScene({ scene: { variant } }: { scene: SnapScene }) {
       <CoverCropDialog
         photo={sampleImage(3)}
         start={{ x: 260, y: 90, s: 560 }}
+        isNew
         busy={false}
         error=""
         onCancel={() => {}}

@@ -9,7 +9,6 @@ import {
   plannerFormOf,
   type PlannerValues,
 } from '../../../core/shelf/planner-form.ts'
-import { sameJson } from '../../../core/base/same.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { useMirror } from '../../../store/shared/mirror.ts'
 import type { CommandResult } from '../../../ui/commands.ts'
@@ -45,7 +44,7 @@ export function usePlannerEditing({ book, onSave, onClose }: PlannerEditorProps)
   const { close, giveUp, leave } = useForm({
     kept,
     entered: () => form,
-    isTouched: () => !sameJson(form, opened),
+    opened,
     /** It closes once that is saved. */
     take() {
       leaveFor()

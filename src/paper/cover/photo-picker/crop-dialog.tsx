@@ -2,12 +2,14 @@
 import { type PointerEvent, useMemo, useRef, useState } from 'react'
 import { clamp } from '../../../core/base/numbers.ts'
 import type { Point } from '../../../core/base/rect.ts'
+import { sameJson } from '../../../core/base/same.ts'
 import { coverPhotoText } from '../../../core/cover/photo-texts.ts'
 import { type CoverCrop, type CoverPhoto, cropInPixels, cropToThousandths } from '../../../core/cover/photo.ts'
 import { imageDataUrl } from '../../../core/images/stored.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { SmallButton } from '../../../ui/controls/small-button.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
+import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { useWindowRoom } from '../../frame/page-frame.tsx'
 
@@ -17,13 +19,15 @@ const PADDING = 52
 interface CropDialogProps {
   readonly photo: CoverPhoto
   readonly start: CoverCrop | null
+  /** It has just been chosen: leaving it as it is means it, too. */
+  readonly isNew: boolean
   readonly busy: boolean
   readonly error: string
   readonly onCancel: () => void
   readonly onUse: (crop: CoverCrop) => void
 }
 
-export function CoverCropDialog({ photo, start, busy, error, onCancel, onUse }: CropDialogProps) {
+export function CoverCropDialog({ photo, start, isNew, busy, error, onCancel, onUse }: CropDialogProps) {
   const { w, h } = photo
   const largest = Math.min(w, h)
   const smallest = Math.max(1, 0.2 * largest)
@@ -32,10 +36,19 @@ export function CoverCropDialog({ photo, start, busy, error, onCancel, onUse }: 
     const next = clamp(side, smallest, largest)
     return { x: clamp(x + dx + (s - next) / 2, 0, w - next), y: clamp(y + dy + (s - next) / 2, 0, h - next), s: next }
   }
-  const [frame, setFrame] = useState(() => {
+  const [begun] = useState(() => {
     const stored = cropInPixels(w, h, start)
     return changed(stored, stored.s)
   })
+  const [frame, setFrame] = useState(begun)
+  const take = () => onUse(cropToThousandths(w, h, frame))
+  /** It closes once that is stored. */
+  const leave = () => {
+    const isTouched = isNew || !sameJson(frame, begun)
+    if (isTouched && !busy) take()
+    return !isTouched
+  }
+  useClosedWithPage(() => void leave())
   const source = useMemo(() => imageDataUrl(photo), [photo])
 
   const room = useWindowRoom()
@@ -62,7 +75,7 @@ export function CoverCropDialog({ photo, start, busy, error, onCancel, onUse }: 
   }
 
   return (
-    <KitSheet label={coverPhotoText('cropTitle')} width={base + PADDING + aside} onClose={onCancel}>
+    <KitSheet label={coverPhotoText('cropTitle')} width={base + PADDING + aside} onClose={onCancel} onLeave={leave}>
       <div className={beside ? 'cp-dialog beside' : 'cp-dialog'}>
         <header>
           <h2>{coverPhotoText('cropTitle')}</h2>
@@ -99,7 +112,7 @@ export function CoverCropDialog({ photo, start, busy, error, onCancel, onUse }: 
         </p>
         <footer>
           <SmallButton onClick={onCancel}>{translate('취소')}</SmallButton>
-          <SmallButton tone="primary" disabled={busy} onClick={() => onUse(cropToThousandths(w, h, frame))}>
+          <SmallButton tone="primary" disabled={busy} onClick={take}>
             {coverPhotoText('use')}
           </SmallButton>
         </footer>

@@ -120,6 +120,7 @@ export function CoverPhotoPicker({ bookId: id, onCover }: { bookId: string; onCo
         <CoverCropDialog
           photo={framing.photo}
           start={framing.crop}
+          isNew={framing.cover !== null}
           {...{ busy, error }}
           onCancel={() => setFraming(null)}
           onUse={(crop) => void store(framing, crop)}

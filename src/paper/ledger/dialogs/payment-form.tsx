@@ -1,7 +1,7 @@
 // Adds a regular payment or changes one. Nothing of it is in the planner until it is saved.
 import { type KeyboardEvent, useState } from 'react'
 import { randomUuid } from '../../../core/base/ids.ts'
-import { enteredOver, sameJson } from '../../../core/base/same.ts'
+import { enteredOver } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
@@ -87,7 +87,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   const form = useForm({
     kept,
     entered: () => draft,
-    isTouched: () => !sameJson(draft, first),
+    opened: first,
     take,
     keep() {
       const problem = store()

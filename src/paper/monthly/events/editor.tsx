@@ -42,14 +42,16 @@ function MonthEventEditor({ draft }: { draft: MonthEventDraft }) {
   const [refused, setRefused] = useState(false)
   const title = useRef<HTMLElement>(null)
   const isUnread = isUnreadClock(time)
+  // Words that were rubbed out delete no event by themselves.
+  const left = text.trim() ? draft : { ...draft, text: opened.text }
+  const hold = () => kept.hold(enteredIn(left))
   const form = useForm({
     kept,
-    entered: () => enteredIn(draft),
-    // Words that were rubbed out delete no event by themselves.
-    isTouched: () => text.trim() !== '' && !sameJson(enteredIn(draft), opened),
-    // Its field says what is wrong.
-    take: () => !isUnread && save(draft),
-    keep: () => void (saveMonthEventDraft(draft) || kept.hold(enteredIn(draft))),
+    entered: () => enteredIn(left),
+    opened,
+    // A day or a colour that still lacks its title waits for it there. Else the field of the time says what is wrong.
+    take: () => (left.text.trim() ? !isUnread && save(left) : (hold(), true)),
+    keep: () => void ((left.text.trim() && saveMonthEventDraft(left)) || hold()),
     close: () => setMonthEventDraft(null),
   })
   if (!isOpen) return null

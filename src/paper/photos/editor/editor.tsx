@@ -44,19 +44,21 @@ type Step = 'crop' | 'frame'
 
 function PhotoEditor({ job, picture }: { job: OpenJob; picture: StoredImage }) {
   const { w, h } = picture
-  const editing = useCropEditing(job.cr ?? defaultPhotoCrop(w, h), w, h)
+  const [begun] = useState(() => job.cr ?? defaultPhotoCrop(w, h))
+  const editing = useCropEditing(begun, w, h)
   const [step, setStep] = useState<Step>(job.startAt ?? 'crop')
   const [kept] = useState(() => keptForm(`photo ${job.id ?? job.day}${job.cropOnly ? ' crop' : ''}`))
-  const [framing, setFraming] = useState(() => kept.begin({ fr: job.fr, ft: job.ft, cap: job.cap }, 'cap'))
+  const opened = { fr: job.fr, ft: job.ft, cap: job.cap }
+  const [framing, setFraming] = useState(() => kept.begin(opened, 'cap'))
   const look = { ...framing, cr: editing.crop }
   const isLast = step === 'frame' || job.cropOnly
   const answer = { ...look, ft: storedTone(look.fr, look.ft) }
   const form = useForm({
     kept,
-    entered: () => framing,
-    isTouched: () => framing.cap !== job.cap,
+    entered: () => look,
+    opened: job.mode === 'new' ? null : { ...opened, cr: begun },
     take: () => job.finish(answer),
-    keep: () => void (job.keep ? job.keep(answer) : kept.hold(framing)),
+    keep: () => job.keep?.(answer),
     close: () => void job.finish(null),
   })
 
@@ -117,7 +119,9 @@ function EditorFrame({ job, step, strong, onStrong, onCancel, onLeave, onBack, o
   const dialog = useRef<HTMLDivElement>(null)
   const { top, bottom } = useDevice(({ insets }) => insets)
   const cancel = onBack ?? onCancel ?? (() => void job.finish(null))
-  useEscape(cancel, true, () => void ((onBack || (onLeave?.() ?? true)) && cancel()))
+  // The back button of a phone leads out of choosing a new photo, too.
+  const isGoingBack = onBack !== undefined || job.mode === 'new'
+  useEscape(cancel, true, () => void ((isGoingBack || (onLeave?.() ?? true)) && cancel()))
   // Whoever asks for the words under a photo writes them at once.
   useFocusReturn(dialog, () => (job.startAt && dialog.current?.querySelector('input')) || dialog.current)
 

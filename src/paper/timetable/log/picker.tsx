@@ -89,7 +89,7 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
     kept,
     entered: () => state,
     // What is only proposed is no answer.
-    isTouched: () => state !== proposed,
+    opened: proposed,
     take: () => store() === null,
     keep() {
       const wrong = store()
