@@ -361,6 +361,15 @@ test('beside a pen that paints a finger still writes with a tap; its swipe means
   expect(painted()).toEqual([])
 })
 
+test.each(['mouse', 'touch', 'pen'])('a highlighter that is taken over an empty text paints there (%s)', (pointer) => {
+  setSharedStore({ tool: 'note' })
+  drag([2, 1])
+  setSharedStore({ tool: 'pen', category: 2 })
+  point('pointerdown', 2, 1, document.activeElement!, pointer)
+  point('pointerup', 2, 1, timetable(), pointer)
+  expect(painted()).toEqual([[13, 2]])
+})
+
 test('a press behind the words of a note begins one of its own at that time, and one on them goes on with it', async () => {
   const write = async (row: number, column: number, text: string) => {
     drag([row, column])

@@ -158,7 +158,7 @@ export function Timetable(props: TimetableProps) {
     fingerTap.current = writes && fingerOnlyPresses(pointerType) ? at : null
     if (fingerTap.current || !touchMayDraw(pointerType, 'paint')) return
     const field = pointerType === 'pen' ? writtenFieldAt(event) : null
-    if (field) {
+    if (field && (writes || field.value)) {
       event.preventDefault()
       return field.focus({ preventScroll: true })
     }
@@ -179,7 +179,7 @@ export function Timetable(props: TimetableProps) {
     const isDouble = nowMs() - lastPressMs.current < DOUBLE_PRESS.ms
     lastPressMs.current = nowMs()
     pressedAgain.current = null
-    if (event.button !== 0 || event.pointerType === 'pen') return
+    if (event.button !== 0) return
     const field = event.target as HTMLTextAreaElement
     const isField = field.matches('[data-daily-field]')
     if (sharedStore.getState().tool !== 'note') {
@@ -188,6 +188,7 @@ export function Timetable(props: TimetableProps) {
       event.stopPropagation()
       return onPointerDown(event)
     }
+    if (event.pointerType === 'pen') return
     const note = noteAt(event)
     const isWritten = note !== undefined && editStore.getState().key === noteEditKey(day, note)
     if (isWritten && !(writing.field as HTMLTextAreaElement).value) {
@@ -224,9 +225,9 @@ export function Timetable(props: TimetableProps) {
   }
 
   /** The field of a note that a pen writes into: its strokes may well leave the row. */
-  function writtenFieldAt({ clientX, clientY }: Pick<Pointed, 'clientX' | 'clientY'>): HTMLElement | null {
+  function writtenFieldAt({ clientX, clientY }: Pick<Pointed, 'clientX' | 'clientY'>): HTMLTextAreaElement | null {
     const key = editStore.getState().key
-    const field = key === null ? null : surface?.querySelector<HTMLElement>(`[data-daily-field="${key}"]`)
+    const field = key === null ? null : surface?.querySelector<HTMLTextAreaElement>(`[data-daily-field="${key}"]`)
     if (!field) return null
     const box = field.getBoundingClientRect()
     const [across, down] = [(cellW / 4) * scale(), (rowH / 2) * scale()]
