@@ -1,18 +1,18 @@
 // The store over the real files, on a disk in memory: the program ends at any moment, and the next run finds what was written.
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { TextInPieces } from '../../bridge/records.ts'
-import { wholeText } from '../../bridge/records.ts'
-import { extRemove, extSet } from '../../core/records/ext-bag.ts'
-import { libraryToText } from '../../core/records/library.ts'
-import { bookToText, parseBookText } from '../../core/records/planner.ts'
-import type { PlannerData } from '../../core/records/types.ts'
-import { undoLabel } from '../../store/history/labels.ts'
-import { createPlannerStore } from '../../store/planner-store.ts'
-import { bookEntry, bookId, handClock, plannerWith } from '../../store/testing.ts'
-import { findFault } from './faults.ts'
-import type { DataFiles } from './files.ts'
-import { PendingWork } from './pending.ts'
-import { PlannerFiles } from './planners.ts'
+import type { TextInPieces } from '../src/bridge/records.ts'
+import { wholeText } from '../src/bridge/records.ts'
+import { extRemove, extSet } from '../src/core/records/ext-bag.ts'
+import { libraryToText } from '../src/core/records/library.ts'
+import { bookToText, parseBookText } from '../src/core/records/planner.ts'
+import type { PlannerData } from '../src/core/records/types.ts'
+import { undoLabel } from '../src/store/history/labels.ts'
+import { createPlannerStore } from '../src/store/planner-store.ts'
+import { bookEntry, bookId, handClock, plannerWith } from '../src/store/testing.ts'
+import { findFault } from '../src/services/data/faults.ts'
+import type { DataFiles } from '../src/services/data/files.ts'
+import { PendingWork } from '../src/services/data/pending.ts'
+import { PlannerFiles } from '../src/services/data/planners.ts'
 
 type Disk = Map<string, { readonly text: string; readonly mtime: number }>
 
@@ -121,11 +121,14 @@ test('whenever the program ends, the next run finds each planner as it was at th
           store.stepEdit(undoLabel('motto'), (data) => {
             const text = 'abc'[pick(3)]!
             const day = `2026-03-0${1 + pick(3)}`
-            if (pick(3) === 0) data.prefs.mottoText = text
-            else if (pick(3) === 0) delete data.weeks[day]
-            else if (pick(2)) data.weeks[day] = { goal: text, review: '', stars: 0 }
-            else if (pick(2)) extSet(data, text, day, { text })
-            else extRemove(data, text, day)
+            const edits = [
+              () => void (data.prefs.mottoText = text),
+              () => void delete data.weeks[day],
+              () => void (data.weeks[day] = { goal: text, review: '', stars: 0 }),
+              () => extSet(data, text, day, { text }),
+              () => extRemove(data, text, day),
+            ]
+            edits[pick(edits.length)]!()
           })
         for (let turns = pick(9); turns > 0; turns--) await new Promise((next) => setImmediate(next))
       }
