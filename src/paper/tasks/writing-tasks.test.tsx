@@ -116,6 +116,21 @@ test.each(['We ', 'We'])('who begins where somebody else has got as far as "%s" 
   expect(comment()).toBe(`${theirs}\n눈`)
 })
 
+test('who begins with Enter at the end of a text that somebody else has gone on with since writes below their words', async () => {
+  onTestFinished(() => answerOthersStart(null))
+  const comment = () => plannerStore.getState().day(sampleEmptyDay).comment
+  plannerStore.setComment(sampleEmptyDay, 'Milk\nTwo')
+  await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
+  await expect.poll(() => field().value).toBe('Milk\nTwo')
+  field().setSelectionRange(8, 8)
+  plannerStore.setComment(sampleEmptyDay, 'Milk\nTwo big')
+  answerOthersStart((_, text) => (text === 'Milk\nTwo big' ? 4 : null))
+  await expect.poll(() => field().value).toBe('Milk\nTwo big')
+  expect(field().selectionEnd).toBe(8)
+  await userEvent.keyboard('{Enter}eggs')
+  expect(comment()).toBe('Milk\nTwo big\neggs')
+})
+
 test('Tab in the middle of a syllable leads nowhere once another line is pressed', async () => {
   const comment = document.querySelector<HTMLElement>('[data-writing-place^="c|"]')!
   await userEvent.click(comment)

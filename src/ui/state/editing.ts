@@ -146,16 +146,16 @@ export function beginNext(field: HTMLTextAreaElement): void {
 
 /**
  * Whoever begins within what somebody else is just writing there goes behind it, into a line of their own where there is one: their sentences
- * would be cut into each other.
+ * would be cut into each other. A line break that they begin with makes that line itself.
  */
-function beginBesideOthers(): void {
+function beginBesideOthers(breaksLine = false): void {
   const { key, typed } = writing
   const field = writing.field as HTMLTextAreaElement
   const { value, selectionStart: at, selectionEnd } = field
   const from = key === null || typed !== null || at !== selectionEnd ? null : othersStart(key, value)
   if (from === null || (from > 0 && at <= from)) return
   const gap = field.enterKeyHint === 'enter' ? '\n' : ' '
-  field.setRangeText(value.endsWith(gap) ? '' : gap, value.length, value.length)
+  field.setRangeText(breaksLine || value.endsWith(gap) ? '' : gap, value.length, value.length)
   field.setSelectionRange(field.value.length, field.value.length)
 }
 
@@ -528,7 +528,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     followCaret()
     const { target, data } = event
     if (!writing.composing) meetRowEnd(target, event.inputType)
-    if (target === writing.field && data && !writing.composing) beginBesideOthers()
+    const breaksLine = event.inputType === 'insertLineBreak'
+    if (target === writing.field && (data || breaksLine) && !writing.composing) beginBesideOthers(breaksLine)
     // A full line has no room for a letter of the next one.
     const { value: before } = target as HTMLTextAreaElement
     if (target === writing.field && data && gapFor(data, before)) beginNewLine()
