@@ -42,7 +42,7 @@ import {
 import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
 import {
-  meantByWords,
+  meantElsewhere,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByThumb,
@@ -52,6 +52,7 @@ import {
   quickRowPatch,
   rowOfTypedName,
   textOf,
+  uncountedWords,
 } from './rows.ts'
 import {
   budgetOfPeriod,
@@ -397,7 +398,9 @@ test('what is typed over an amount is the next item, unless it is an amount with
 test('words in the place of a new amount are its category or the next item, and anything with a number stays', () => {
   const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food' }
   const categories = [{ name: 'Health', color: 'red', budget: null }] as const
-  const meant = (row: number, words: string) => Object.values(meantByWords(sheet, row, words, categories) ?? {}).join()
+  const about = { categories, currency: 'KRW', isName: () => false } as const
+  const meant = (row: number, words: string) =>
+    Object.values(meantElsewhere(sheet, 'la', row, words, about) ?? {}).join()
   expect([meant(0, 'health '), meant(1, 'Health'), meant(0, 'bread '), meant(0, '오이')]).toEqual([
     'lc0,Health',
     'li2,Health',
@@ -406,7 +409,79 @@ test('words in the place of a new amount are its category or the next item, and 
   ])
   expect(['2 eggs', '12 eur', '천엔', '만원', '오천원', '5', '?'].map((words) => meant(0, words)).join('')).toBe('')
   const full = Object.fromEntries(Array.from({ length: 12 }, (_, row) => [`li${row}`, 'x']))
-  expect(meantByWords(full, 0, 'bread', categories)).toBeNull()
+  expect(meantElsewhere(full, 'la', 0, 'bread', about)).toBeNull()
+})
+
+test('an amount in the place of a category or an item is the one that its row lacks, and what may be a name stays', () => {
+  const categories = [{ name: '5,000', color: 'red', budget: null }] as const
+  const meant = (currency: Currency, column: 'li' | 'lc', texts: readonly string[], sheet = {}) =>
+    texts.flatMap((text) => {
+      const about = { categories, currency, isName: (name: string) => name === '7,000' }
+      const to = meantElsewhere({ ...sheet, [`${column}0`]: text }, column, 0, text, about)
+      return to ? [`${to.field} ${to.kind ?? ''}${to.text}`] : []
+    })
+  const won = [
+    '12,500',
+    '4500',
+    ' 12500',
+    '₩3200',
+    '4,500원',
+    '1.2만',
+    '3천',
+    '오천원',
+    '１２，５００',
+    '-1,200',
+    '+1,200',
+    '12 500',
+  ]
+  expect(meant('KRW', 'lc', won)).toEqual([
+    'la0 12,500',
+    'la0 4500',
+    'la0 12500',
+    'la0 ₩3200',
+    'la0 4,500원',
+    'la0 1.2만',
+    'la0 3천',
+    'la0 오천원',
+    'la0 １２，５００',
+    'la0 e1,200',
+    'la0 i+1,200',
+    'la0 12 500',
+  ])
+  expect(meant('USD', 'li', ['12.50', '$4', '1,200', '12500'])).toEqual([
+    'la0 12.50',
+    'la0 $4',
+    'la0 1,200',
+    'la0 12500',
+  ])
+  const names = [
+    '7-Eleven',
+    '2027',
+    '2030',
+    '3M',
+    '101',
+    '4711',
+    '24',
+    '7.25',
+    '만',
+    '사천',
+    '5,000',
+    '7,000',
+    '$12',
+    '3 eggs',
+    '12k',
+  ]
+  expect([...meant('KRW', 'li', names), ...meant('KRW', 'lc', names)]).toEqual([])
+  expect(meant('USD', 'lc', ['4100', '12', '7-11'])).toEqual([])
+  expect(meant('KRW', 'lc', won, { la0: '0' })).toEqual([])
+})
+
+test('a row that has its amount only among its words says so', () => {
+  const uncounted = (text: string, la0 = '') => uncountedWords({ li0: text, la0 }, 0, 'USD')
+  const told = ['lunch 12.50', '$4 coffee', '12', '€12', '12k', '12.500', '3만']
+  expect(told.map((text) => uncounted(text))).toEqual(told)
+  expect(['lunch', 'eggs 12', '7-Eleven', '3M', 'A4'].flatMap((text) => uncounted(text) ?? [])).toEqual([])
+  expect(uncounted('lunch 12.50', '12.50')).toBeUndefined()
 })
 
 test('Enter goes down a column, finishes the last row and leads on to the next item', () => {

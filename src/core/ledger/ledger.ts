@@ -89,6 +89,17 @@ export const byName = (a: Named, b: Named): number => compareText(a.name, b.name
 export const sumOf = <Item>(items: readonly Item[], amountOf: (item: Item) => number): number =>
   items.reduce((sum, item) => sum + amountOf(item), 0)
 
+/** Whether another row has that as its item or category, beside an amount of its own. */
+export const isNameElsewhere = ({ groups }: LedgerData, text: string, id: string, at: number): boolean =>
+  groups.some(({ sheets }) =>
+    sheets.some((sheet) =>
+      sheet.rows.some(
+        ({ row, name, cat, cents }) =>
+          cents !== null && (sheet.id !== id || row !== at) && [name.trim(), cat.trim()].includes(text),
+      ),
+    ),
+  )
+
 function readSheet(record: ExtRecord, currency: Currency | null): Omit<LedgerSheet, 'id'> | null {
   const at = textOf(record.at)
   const day = at.slice(2)

@@ -119,6 +119,24 @@ const CURRENCY = new RegExp(
 /** In whichever currency, such as "18,40 €" and "EUR 1.018,40". */
 export const parseAnyAmount = (text: string): number | null => parseAmount(`$${text.replace(CURRENCY, '$')}`, null)
 
+/** What names seldom have: parted thousands, 만 or 천, or the sign of a currency. */
+const MONEY = /\d[., ]\d{3}(?!\d)|\d *[십백천만억]|[₩$원]/
+/** No year, and no name such as "4711". Won end in 0. */
+const LONG_NUMBER: Readonly<Record<Currency, RegExp>> = { KRW: /^\d{5,}$|^(?!19|20)\d{3}0$/, USD: /^\d{5,}$/ }
+
+/** "만" and "사천" are words, too. */
+const FIGURES = /\p{N}|[십백천만억] ?원$/u
+export const hasFigures = (text: string): boolean => FIGURES.test(text.trim())
+
+/** Whether it can be nothing but an amount, wherever it is written. "2027" and "101" may be names, and so may "7.25" among won: a day. */
+export function isSurelyAmount(text: string, currency: Currency): boolean {
+  if (!hasFigures(text) || parseAmount(text, currency) === null) return false
+  const written = typedForm(text)
+    .trim()
+    .replace(/^[+-] ?/, '')
+  return MONEY.test(written) || LONG_NUMBER[currency].test(written) || (currency === 'USD' && /[.,]\d\d$/.test(written))
+}
+
 /** By the names of the ledger's texts. */
 export type WhyUnread = 'ledgerBad' | `ledgerForeign.${Currency}` | `ledgerMarks.${Currency}`
 

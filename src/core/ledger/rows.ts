@@ -3,7 +3,16 @@ import { sameJson } from '../base/same.ts'
 import { alignFieldKey, LEDGER_ROW_FIELDS, LEDGER_ROWS } from '../inserts/kinds.ts'
 import type { ExtRecord } from '../records/types.ts'
 import { isSavingCategory, type LedgerCategory } from './categories.ts'
-import { type Currency, endsInCurrency, parseAmount, parseAnyAmount, signAmount } from './money.ts'
+import {
+  type Currency,
+  endsInCurrency,
+  hasFigures,
+  isSurelyAmount,
+  parseAmount,
+  parseAnyAmount,
+  signAmount,
+  typedAmount,
+} from './money.ts'
 
 /** Expense, income or saving. */
 export type LedgerKind = 'e' | 'i' | 's'
@@ -198,22 +207,59 @@ export function rowOfTypedName(
   return next === null ? null : Number(next.slice(2))
 }
 
+/** Where something belongs that was written in another column of a row. */
+export interface Meant {
+  readonly field: string
+  readonly text: string
+  /** Of an amount that was written with its sign. */
+  readonly kind?: LedgerKind | null
+}
+
 /**
- * What somebody means who was led past a row's category to its amount, and has written `words` there: that category, or the next item. Null for
- * what stays there, as anything with a number in it.
+ * Whoever goes through a row by its keys may be one column ahead or behind. Words in the place of a new amount are the row's category, or the next
+ * item; an amount among the words is the one that the row lacks. Null for what may be meant as it stands: anything with a number in it, or what
+ * `isName` knows.
  */
-export function meantByWords(
+export function meantElsewhere(
   sheet: ExtRecord | undefined,
+  column: 'li' | 'lc' | 'la',
   row: number,
-  words: string,
-  categories: readonly LedgerCategory[],
-): { readonly field: string; readonly text: string } | null {
-  if (!isWords(words) || /\p{N}/u.test(words)) return null
-  const text = words.trim()
+  typed: string,
+  { categories, currency, isName, isNextBegun = false }: Meaning,
+): Meant | null {
+  const text = typed.trim()
   const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
+  if (column !== 'la') {
+    const isAmount = isNextBegun
+      ? hasFigures(text) && parseAmount(text, currency) !== null
+      : isSurelyAmount(text, currency)
+    const isMeant = isAmount && isBlank(sheet, `la${row}`) && !category && !isName(text)
+    const { kind, amount } = typedAmount(text)
+    return isMeant ? { field: `la${row}`, text: amount, kind } : null
+  }
+  if (!isWords(typed) || /\p{N}/u.test(typed)) return null
   if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
   const field = nextFreeField(sheet, 'li', row, true)
   return field === null ? null : { field, text }
+}
+
+interface Meaning {
+  readonly categories: readonly LedgerCategory[]
+  readonly currency: Currency
+  /** Of what stands in other rows, too. */
+  readonly isName: (text: string) => boolean
+  /** The next item is being written behind it: then any number was the amount. */
+  readonly isNextBegun?: boolean
+}
+
+/** What a row without an amount has among its words that looks like one, such as "lunch 12.50" and "€12". */
+export function uncountedWords(sheet: ExtRecord | undefined, row: number, currency: Currency): string | undefined {
+  if (!isBlank(sheet, `la${row}`)) return undefined
+  const looksLikeAmount = (text: string) =>
+    /^\d[\d.,]*k?$/i.test(text) || (hasFigures(text) && parseAnyAmount(text) !== null)
+  return [`li${row}`, `lc${row}`]
+    .map((field) => textOf(sheet?.[field]).trim())
+    .find((text) => looksLikeAmount(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency)))
 }
 
 /**

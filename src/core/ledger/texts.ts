@@ -35,6 +35,10 @@ export const ledgerText = textTable({
     '다른 통화라 세지 않았어요 — 달러로 적어 주세요',
     'This is another currency and isn’t counted — write it in dollars',
   ],
+  ledgerUncounted: [
+    '‘{text}’ 줄에는 아직 금액이 없어요 — 금액 칸에 적어 주세요',
+    '“{text}” has no amount yet — write it in the amount column',
+  ],
   ledgerClearRow: ['이 줄 지우기', 'Clear this row'],
   ledgerKindTap: ['눌러서 + 수입 · − 지출', 'Tap: + income · − expense'],
   ledgerFull: ['빈 줄이 없어요 — 줄을 지우고 적어 주세요', 'No empty row left — clear a row first'],

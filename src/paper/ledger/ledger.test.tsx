@@ -275,6 +275,39 @@ test('whoever has written an amount in another currency is told why it is not co
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(why)
 })
 
+test('an amount that is typed one column too early counts, and one Ctrl+Z puts it back', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('점심{Tab}12,500{Tab}')
+  expect([stored(), band('SPEND')]).toEqual([expect.objectContaining({ li0: '점심', la0: '12,500' }), '−12,500원'])
+  expect(stored().lc0 ?? '').toBe('')
+  await userEvent.keyboard('커피{Tab}4500{Escape}')
+  expect(stored()).toMatchObject({ li0: '점심', la0: '12,500', li1: '커피', la1: '4500' })
+  undoByKey()
+  expect(stored()).toMatchObject({ li1: '커피', lc1: '4500' })
+  expect(stored().la1 ?? '').toBe('')
+})
+
+test('a number in the place of a category was the amount once the next item is begun behind it', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('bread{Tab}500{Tab}milk{Tab}101{Tab}700{Escape}')
+  expect(stored()).toMatchObject({ li0: 'bread', la0: '500', li1: 'milk', lc1: '101', la1: '700' })
+})
+
+test('whoever leaves a row with its amount among the words is told', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('점심 12,500{Tab}')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  expect(told()).toEqual([])
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(told).toEqual([expect.stringContaining('‘점심 12,500’ 줄에는 아직 금액이 없어요')])
+})
+
 test('an amount that is pasted first is judged by the currency that it settles', async () => {
   await showSheet({ A: sheet() })
   await click('[data-writing-place$="|li0"]')

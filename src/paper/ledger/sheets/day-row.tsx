@@ -15,6 +15,7 @@ import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
+import { collectLedgerPages, isNameElsewhere } from '../../../core/ledger/ledger.ts'
 import { amountKeyboard, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
@@ -24,7 +25,8 @@ import {
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
-  meantByWords,
+  type Meant,
+  meantElsewhere,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByPress,
@@ -36,6 +38,7 @@ import {
   signByKind,
   textOf,
   toggledIncomeKind,
+  uncountedWords,
   writtenBehind,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -115,20 +118,16 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const amountKey = insertEditKey(pageId, `la${row}`)
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(amountKey)
+  const inItem = useIsEditing(insertEditKey(pageId, `li${row}`))
+  const inCategory = useIsEditing(insertEditKey(pageId, `lc${row}`))
+  const column: LedgerColumn | null = typing ? 'la' : inItem ? 'li' : inCategory ? 'lc' : null
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
-  /** It looks like an amount: without a word nobody would see why the day lacks it. */
   const uncountedText = (text: string) => {
     // It may have settled the currency itself.
     const { cur } = ledgerConfigOf(planner.getState().data)
-    const why = parseAmount(text, cur) === null ? whyUnread(text, currency) : 'ledgerBad'
-    return why === 'ledgerBad' ? undefined : ledgerText(why)
+    const why = parseAmount(text, cur) === null && whyUnread(text, currency)
+    return why && (why !== 'ledgerBad' || /\p{N}/u.test(text)) ? ledgerText(why) : undefined
   }
-  const wasTyping = useRef(false)
-  useEffect(() => {
-    const why = wasTyping.current && !typing && uncountedText(amount)
-    if (why) showInfo(why)
-    wasTyping.current = typing
-  })
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
 
@@ -152,17 +151,25 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const filled = others.flatMap((each) => [`lc${each}`, `la${each}`].map((field) => [field, sheet![field] || '-']))
     return { ...sheet, ...Object.fromEntries(filled) }
   }
-  /** Words that were typed on the way through the row go where they belong, and Enter leads on from there. */
+  const meantBy = (column: LedgerColumn, typed: string, isNextBegun = false) => {
+    const isName = (text: string) => isNameElsewhere(collectLedgerPages(planner.getState().data), text, pageId, row)
+    return meantElsewhere(storedSheet(page), column, row, typed, { categories, currency, isName, isNextBegun })
+  }
+  /** What was typed on the way through the row goes where it belongs. */
+  const move = (column: LedgerColumn, { field: to, text, kind: sign }: Meant) =>
+    planner.inHistoryGroup(null, () => {
+      pickInsertField(page, column + row, '')
+      pickInsertField(page, to, text)
+      if (sign && (sign === 'i') !== (kind === 'i')) toggleKind()
+    })
+  /** Enter leads on from there. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
     const { typed } = writing
     const isNew = column === 'la' && ledFrom() !== null && !wasWritten()
-    const meant = isNew && typed ? meantByWords(storedSheet(page), row, typed, categories) : null
+    const meant = isNew && typed ? meantBy(column, typed) : null
     if (!meant) return next(sheetToGoOnIn(), column, row, written)
-    const { field: to, text } = meant
-    planner.inHistoryGroup(null, () => {
-      pickInsertField(page, `la${row}`, '')
-      pickInsertField(page, to, text)
-    })
+    const { field: to } = meant
+    move(column, meant)
     goOnWith(null)
     return next(sheetToGoOnIn(), to.slice(0, 2) as LedgerColumn, Number(to.slice(2)), false)
   }
@@ -273,10 +280,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
   const isBelowAmount = () => ledFrom()?.startsWith(insertEditKey(pageId, 'la')) ?? false
+  const amountInCategory = () => meantBy('lc', cat, true)
   const rowOfName = (typed: string) =>
     correctsWords(amountBefore(), typed, writing.caret === 'all')
       ? undefined
-      : rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount())
+      : rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount() || amountInCategory() !== null)
   const storedAmount = (typed: string) => {
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
@@ -297,16 +305,34 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (to === null) return showInfo(ledgerText('ledgerFull'))
     const item = insertEditKey(pageId, `li${to}`)
     const name = writtenBehind(amountBefore(), typed!)
+    const amount = amountInCategory()
+    if (amount) move('lc', amount)
     planner.inRun(item, () => saveInsertField(page, `li${to}`, name))
     beginEdit(item)
     goOnWith(name)
   }
+
+  /** Where somebody writes in this row, whether they have typed there, and whether they have anywhere in it since they came. */
+  const visit = useRef({ column, hasTyped: false, hasWritten: false })
+  const noteTyped = () => void Object.assign(visit.current, { hasTyped: true, hasWritten: true })
+  useEffect(() => {
+    const { column: left, hasTyped, hasWritten } = visit.current
+    if (left === column) return
+    visit.current = { column, hasTyped: false, hasWritten: hasWritten && column !== null }
+    const meant = left && left !== 'la' && hasTyped && meantBy(left, textOf(storedSheet(page)?.[left + row]))
+    if (meant) move(left, meant)
+    // The sums lack it, and nobody would see why.
+    const words = hasWritten && column === null && uncountedWords(storedSheet(page), row, currency)
+    const why = (left === 'la' && uncountedText(amount)) || (words && ledgerText('ledgerUncounted', { text: words }))
+    if (why) showInfo(why)
+  })
 
   return (
     <div
       data-ledger-row={row}
       style={{ position: 'absolute', left: 0, top: dy, zIndex: lifted ? 1 : undefined }}
       onPointerDown={hold}
+      onInput={noteTyped}
       onPasteCapture={paste}
       onContextMenu={offerClearing}
     >
