@@ -10,7 +10,7 @@ export interface StoredFile {
 export interface BrowserFiles {
   read(name: string): Promise<StoredFile | null>
   /** Ends once the text is safely stored. */
-  write(name: string, text: string): Promise<void>
+  write(name: string, text: string, changed?: number): Promise<void>
   remove(name: string): Promise<void>
   names(): Promise<string[]>
 }
@@ -19,8 +19,8 @@ export function openBrowserFiles(database = 'quillmoor:files'): BrowserFiles {
   const inStore = openObjectStore(database, 'files')
   return {
     read: async (name) => (await inStore<StoredFile | undefined>('readonly', (files) => files.get(name))) ?? null,
-    async write(name, text) {
-      await inStore('readwrite', (files) => files.put({ text, changed: Date.now() } satisfies StoredFile, name))
+    async write(name, text, changed = Date.now()) {
+      await inStore('readwrite', (files) => files.put({ text, changed } satisfies StoredFile, name))
     },
     async remove(name) {
       await inStore('readwrite', (files) => files.delete(name))

@@ -2,7 +2,8 @@
 import type { Size } from '../core/base/rect.ts'
 import { spreadChangeOnDesk } from '../core/window/spread-frames.ts'
 import { currentLanguage, translate } from '../core/texts/translate.ts'
-import { type BrowserFiles, openBrowserFiles } from './browser-files.ts'
+import { type BrowserFiles, openBrowserFiles, type StoredFile } from './browser-files.ts'
+import { openBrowserPlanners } from './browser-planners.ts'
 import { askAllTabs, hearOtherTabs } from './browser-tabs.ts'
 import { hostDrawing } from './client.ts'
 import type { Bridge, BusMessage, PopupMenuItem, ReadResult, SharedViewState } from './contract.ts'
@@ -28,18 +29,18 @@ export async function claimPlanner(): Promise<void> {
 
 export function createBrowserBridge(): Bridge {
   const files = openBrowserFiles()
-  const bookFile = (id: string) => `books/${id.toUpperCase()}.json`
+  const planners = openBrowserPlanners(files)
 
-  async function read(name: string): Promise<ReadResult> {
+  async function read(reading: Promise<StoredFile | null>): Promise<ReadResult> {
     try {
-      const file = await files.read(name)
+      const file = await reading
       return file ? { status: 'ok', text: file.text } : { status: 'missing' }
     } catch (error) {
       return { status: 'unreadable', error: String(error), quarantined: null }
     }
   }
-  async function write(name: string, text: string): Promise<void> {
-    await files.write(name, text)
+  async function written(writing: Promise<void>): Promise<void> {
+    await writing
     // Else a browser short of space may throw the planners away.
     void navigator.storage?.persist?.()
   }
@@ -59,21 +60,20 @@ export function createBrowserBridge(): Bridge {
     version,
     qaBuild: false,
     storage: {
-      readLibrary: () => read('library.json'),
-      readBook: (id) => read(bookFile(id)),
-      listBooks: async () => (await files.names()).flatMap((name) => /^books\/(.+)\.json$/.exec(name)?.[1] ?? []),
-      writeLibrary: (text) => write('library.json', text),
-      writeBook: async (id, text) => write(bookFile(id), wholeText(text)),
-      // Nothing is sent anywhere: a planner is written as soon as its edits would be.
-      keepEdits: async () => {},
-      deleteBook: (id) => files.remove(bookFile(id)),
+      readLibrary: () => read(files.read('library.json')),
+      readBook: (id) => read(planners.read(id)),
+      listBooks: planners.names,
+      writeLibrary: (text) => written(files.write('library.json', text)),
+      writeBook: (id, text) => written(planners.write(id, wholeText(text))),
+      keepEdits: planners.keepEdits,
+      deleteBook: planners.remove,
       async readShared() {
-        const file = await read(settingsFile)
+        const file = await read(files.read(settingsFile))
         return { ...file, revision: revisionOf(file) }
       },
       async writeShared(text, known) {
-        if (revisionOf(await read(settingsFile)) !== known) return null
-        await write(settingsFile, text)
+        if (revisionOf(await read(files.read(settingsFile))) !== known) return null
+        await written(files.write(settingsFile, text))
         return text
       },
       async setAside(file) {
@@ -134,7 +134,7 @@ export function createBrowserBridge(): Bridge {
     shell: {
       ...createBrowserShell(version),
       async bookFileInfo(id) {
-        const file = await files.read(bookFile(id))
+        const file = await planners.info(id)
         return file && { size: new Blob([file.text]).size, mtime: file.changed }
       },
     },

@@ -1,10 +1,10 @@
-// Typing in one field is one undo step, and is on the disk three seconds later, whatever ends the program.
+// Typing in one field is one undo step, and is on the disk at once, whatever ends the program.
 import { plannerStore } from '../../store/planner-store.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
 
-/** With the pause before saving and the writing itself less than three seconds. */
-const DRAFT_MS = 1500
+/** A few letters share one edit. */
+const DRAFT_MS = 300
 
 export function scopeTyping(): () => void {
   return onEditKeyChange((_, key) => plannerStore.setTypingScope(key), { first: true })

@@ -14,6 +14,8 @@ import { afterPause } from '../pause.ts'
 import type { StorageAdapter } from '../types.ts'
 
 const SAVE_DELAY_MS = 600
+/** Whoever ends the program in the middle of a word loses no more than its last letters. A letter is on the screen by then. */
+const EDITS_DELAY_MS = 100
 /** A planner of many years is made into text for each trial. */
 const RETRY_MS = 5000
 const HOOK_WAIT_MS = 1000
@@ -68,6 +70,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   let beforeSave: (() => unknown) | null = null
   let running: Promise<boolean> | null = null
   let queue: Promise<unknown> = Promise.resolve()
+  let keepsSoon = false
   let told: { notice: string; message: string } | null = null
   let stopRetry = () => {}
   const doomed = new Set<string>()
@@ -148,11 +151,23 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   }
 
   /** They are on the disk long before the file of a large planner. Should they fail, that follows, and tells of it. */
-  function keepEdits(): void {
+  async function keepEdits(): Promise<void> {
     const book = writable() ? bookToSave() : null
     if (!book || book.id !== inFile[0]?.id) return
     const earlier = inFile.map(({ data }) => data)
-    kernel.adapter!.keepEdits(book.id, bookEdits(earlier, book.data)).catch(() => {})
+    await kernel.adapter!.keepEdits(book.id, bookEdits(earlier, book.data)).catch(() => {})
+  }
+
+  /** One text follows another: a slow disk is not flooded. */
+  function keepSoon(): void {
+    if (keepsSoon) return
+    keepsSoon = true
+    kernel.env.after(EDITS_DELAY_MS, async () => {
+      const { data } = kernel.get()
+      await keepEdits()
+      keepsSoon = false
+      if (kernel.get().data !== data) keepSoon()
+    })
   }
 
   async function send(adapter: StorageAdapter, book: OpenBook, file: string | TextInPieces): Promise<void> {
@@ -175,7 +190,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       if (doomed.has(book.id) || kernel.get().dataOf !== book.id) return false
       const landed = send(adapter, book, file)
       // What came while its text was being made is not in it.
-      keepEdits()
+      void keepEdits()
       await landed
       return true
     })
@@ -216,7 +231,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
   }
 
   async function saveAfterPause(isRetry = false): Promise<void> {
-    keepEdits()
+    void keepEdits()
     if (running) await running
     // An edit made meanwhile has a pause of its own before it.
     if (writable() && kernel.get().dirty) await writeOnce(isRetry)
@@ -226,11 +241,12 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
     scheduleSave() {
       mark({ book: true })
       pause.putOff()
+      keepSoon()
     },
     async saveNow() {
       writeDrafts(kernel)
       pause.cancel()
-      keepEdits()
+      void keepEdits()
       for (;;) {
         // A planner in memory has nothing to save.
         if (!kernel.adapter) return true
@@ -247,7 +263,7 @@ export function createSaving(kernel: Kernel): { saving: Saving; writer: Writer }
       const book = bookToSave() ?? (taken && doomed.has(taken.id) ? null : taken)
       if (!adapter || !writable() || !(kernel.get().dirty || book)) return
       // A computer that shuts down may not wait for a large planner.
-      keepEdits()
+      void keepEdits()
       const { library, libraryUnreadable } = kernel.get()
       // Both are on their way before the window ends; nobody can wait for them.
       const writes = [

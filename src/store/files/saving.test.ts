@@ -35,6 +35,15 @@ test('who writes without a pause is saved every few seconds all the same', async
   expect(folder.planner(1)!.prefs.mottoText).toBe('a'.repeat(20))
 })
 
+test('who ends the program in the middle of a word finds all but its last letters beside the file', async () => {
+  const { folder, clock, store } = await loadedStore(three())
+  for (const motto of ['비', '비가', '비가 오']) {
+    write({ store }, motto)
+    await clock.pass(100)
+    expect([JSON.parse(folder.edits).prefs.mottoText, folder.log]).toEqual([motto, []])
+  }
+})
+
 test('what is written while a large planner is on its way to the disk is kept beside it meanwhile', async () => {
   const { folder, clock, store } = await loadedStore(three())
   folder.close()
