@@ -7,6 +7,7 @@ import { emptyDay } from '../core/records/day.ts'
 import { emptyLibrary } from '../core/records/library.ts'
 import { emptyPlannerData, emptyWeek } from '../core/records/planner.ts'
 import type { BookEntry, Day, DayKey, PlannerData, Week } from '../core/records/types.ts'
+import type { Arrival } from './as-seen.ts'
 import { LeftPlanners } from './history/left.ts'
 import { Snapshots } from './history/snapshots.ts'
 import type { StepLabel } from './history/step-label.ts'
@@ -32,6 +33,8 @@ export interface Kernel {
   typingScope: string | null
   /** What a field hands over at this moment; see `inRun`. */
   run: string | null
+  /** The newest last. */
+  arrivals: readonly Arrival[]
   readonly snapshots: Snapshots
   readonly left: LeftPlanners
   /** What views have taken in but not made an edit yet; each writes its own when it is called. */
@@ -105,6 +108,7 @@ export function createKernel(env: Surroundings): Kernel {
     group: null,
     typingScope: null,
     run: null,
+    arrivals: [],
     snapshots,
     left,
     drafts: new Set(),
@@ -119,6 +123,7 @@ export function createKernel(env: Surroundings): Kernel {
         if (state.dataOf !== null) left.leave(state.dataOf, kernel.history, state.data)
         kernel.history = next.dataOf === null ? emptyHistory : left.comeBack(next.dataOf, next.data, snapshots)
         kernel.group = null
+        kernel.arrivals = []
       } else if (next.data !== state.data) kernel.notify(kernel.arriving, state.data, next.data)
       api.setState({ ...patch, ...historyFlags(kernel, next.data) })
     },

@@ -18,6 +18,7 @@ import { dayFaceOf } from '../core/page-plan/faces.ts'
 import { pagesStay } from '../core/page-plan/sequence.ts'
 import type { BookEntry, DayKey, Library, PlannerData } from '../core/records/types.ts'
 import { pruneTimeLogs } from '../core/time-log/paint.ts'
+import { asSeen, type Plain } from './as-seen.ts'
 import { dayActions } from './actions/days.ts'
 import { bookmarkActions } from './actions/bookmarks.ts'
 import { boxInkActions } from './actions/boxes-ink.ts'
@@ -107,6 +108,9 @@ export function createPlannerStore(surroundings: Partial<Surroundings> = {}) {
     addToNotice: kernel.addToNotice,
     load,
     keepRebuiltList,
+
+    /** For a press that changes what it finds, such as a tick: the value that its person saw there. */
+    asSeen: <Value extends Plain>(read: (data: PlannerData) => Value) => asSeen(kernel, read),
 
     /**
      * For what a view gathers before it makes one edit of it, such as strokes. `write` runs before the planner is closed, locked or

@@ -60,10 +60,16 @@ export function carryOnTo(
   return moveOnPlanned(data, period, day, id, target) || carryToDayIn(data, period, day, id, target, spareId) !== null
 }
 
-export function cycleMarkIn(data: PlannerDraft, day: DayKey, id: string, options: CarryOptions): CarryResult {
-  const task = taskOn(data, day, id)
-  if (!task) return NOTHING_CARRIED
-  const result = chooseMarkIn(data, day, id, nextMark(task.mark), options)
+/** `from` is the mark that its person saw there. */
+export function cycleMarkIn(
+  data: PlannerDraft,
+  day: DayKey,
+  id: string,
+  options: CarryOptions,
+  from = taskOn(data, day, id)?.mark,
+): CarryResult {
+  if (from === undefined) return NOTHING_CARRIED
+  const result = chooseMarkIn(data, day, id, nextMark(from), options)
   return result.noLaterDay ? { ...result, ...setMarkIn(data, day, id, MARK.none, options) } : result
 }
 

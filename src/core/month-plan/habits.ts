@@ -6,7 +6,7 @@ import { normaliseHex } from '../page/colours.ts'
 import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { Category, DayKey, PlannerDraft } from '../records/types.ts'
 import { textTable } from '../texts/text-table.ts'
-import { type MonthPlanOp, monthPlanOf } from './plan.ts'
+import { monthPlanOf } from './plan.ts'
 
 export const habitText = textTable({
   shown: ['일간에 습관 보이기', 'Show Habits on Daily Pages'],
@@ -59,19 +59,6 @@ function readHabits(data: HasExt, day: DayKey): readonly HabitEntry[] {
   return habits.length
     ? habits.map(({ slot, name, color, days }) => ({ slot, name, color, on: days.includes(date[2]) }))
     : nothing
-}
-
-/** The edit that ticks or clears one of the day's habits. */
-export function habitDayToggle(
-  entries: readonly HabitEntry[],
-  day: DayKey,
-  index: number,
-): { readonly month: string; readonly op: MonthPlanOp } | null {
-  const date = civilOfKey(day)
-  const entry = entries[index]
-  return date && entry
-    ? { month: day.slice(0, 7), op: { k: 'habitDay', i: entry.slot, d: date[2], on: !entry.on } }
-    : null
 }
 
 const colours = ['#FFE45C', '#FFB3C7', '#9FE3C9', '#A9CBF5', '#D7B8F2', '#FFC48A', '#C5E38C']

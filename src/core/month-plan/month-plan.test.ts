@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { produce } from '../base/produce.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData } from '../records/types.ts'
-import { habitDayToggle, monthHabitsOf, setHabitRowShownIn } from './habits.ts'
+import { monthHabitsOf, setHabitRowShownIn } from './habits.ts'
 import { applyMonthPlanPatch, type MonthPlanOp, monthPlanLayout, monthPlanOf, monthPlanPatch } from './plan.ts'
 
 const run = (data: PlannerData, ...ops: MonthPlanOp[]) =>
@@ -48,7 +48,7 @@ test('what is cleared leaves no trace, and nothing is made to clear it', () => {
   expect(april(cleared).empty).toBe(true)
 })
 
-test('a day shows the habits with a name, and ticks the right one', () => {
+test('a day shows the habits with a name', () => {
   const named: MonthPlanOp[] = [1, 3].map((i) => ({ k: 'habitName', i, text: `습관 ${i}` }))
   const data = run(empty, ...named, { k: 'habitDay', i: 2, d: 5, on: true }, { k: 'habitDay', i: 3, d: 5, on: true })
   const entries = monthHabitsOf(data, '2026-04-05')
@@ -56,8 +56,6 @@ test('a day shows the habits with a name, and ticks the right one', () => {
     [1, false],
     [3, true],
   ])
-  const { op } = habitDayToggle(entries, '2026-04-05', 1)!
-  expect(run(data, op).ext['month-2026-04']!.h3).not.toHaveProperty('d5')
   expect(monthHabitsOf(data, '2026-04-31')).toEqual([])
 
   const hidden = produce(data, (draft) => setHabitRowShownIn(draft, false))

@@ -54,6 +54,16 @@ export type MonthPlanOp =
   | { readonly k: 'memo'; readonly text: string }
   | { readonly k: 'copyHabits'; readonly from: readonly Pick<Habit, 'name' | 'color'>[] }
 
+/** A box that a press ticks or clears. */
+export type MonthPlanBox =
+  | { readonly k: 'goalDone' | 'todoDone'; readonly i: number }
+  | { readonly k: 'habitDay'; readonly i: number; readonly d: number }
+
+export function isTicked({ goals, todo, habits }: MonthPlan, box: MonthPlanBox): boolean {
+  if (box.k === 'habitDay') return habits.some(({ slot, days }) => slot === box.i && days.includes(box.d))
+  return (box.k === 'goalDone' ? goals : todo)[box.i - 1]?.done === true
+}
+
 /** Records with the fields to write; null removes a field. */
 export type MonthPlanPatch = Readonly<Record<string, ExtRecord>>
 

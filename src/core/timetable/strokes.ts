@@ -38,13 +38,13 @@ export function paintValue({ word, pen }: TimetableTool, under: number | undefin
 export function startStroke(
   tool: TimetableTool,
   clock: TimetableClock,
-  stored: readonly number[],
+  stored: Pick<readonly number[], 'at'>,
   slot: number,
   hours = false,
 ): TimetableStroke {
   const anchor = clampSlot(slot)
   const first = hours ? anchor - (anchor % SLOTS_PER_HOUR) : anchor
-  const paint = paintValue(tool, stored[clock.storedSlot(first)])
+  const paint = paintValue(tool, stored.at(clock.storedSlot(first)))
   return { ...tool, clock, anchor, current: anchor, moved: false, paint, hours }
 }
 

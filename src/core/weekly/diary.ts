@@ -48,18 +48,29 @@ export interface DiaryChange {
   readonly value: string | number | null
 }
 
-/** The whole record to store; null when nothing changes. Choosing the chosen weather or mood again clears it. */
+/** What lies there. */
+export function weekDiaryValue(data: HasExt, { day, week, field }: Omit<DiaryChange, 'value'>): string | number | null {
+  const id = week ?? day ?? ''
+  const value = extRecord(data, namespaceOfEntry(id), id)?.[field]
+  return typeof value === 'string' || typeof value === 'number' ? value : null
+}
+
+/**
+ * The whole record to store; null when nothing changes. Choosing the chosen weather or mood again clears it: `seen` is what its person saw there.
+ */
 export function writeWeekDiary(
   data: HasExt,
-  { day, week, field, value }: DiaryChange,
+  change: DiaryChange,
   now: IsoTime,
+  seen = weekDiaryValue(data, change),
 ): { ns: string; id: string; f: ExtRecord } | null {
+  const { day, week, field, value } = change
   const id = week ?? day
   if (id === undefined) return null
-  const ns = weekDiaryNamespace(id.replace(/^w:/, ''))
+  const ns = namespaceOfEntry(id)
   const before = extRecord(data, ns, id) ?? {}
-  const next = nextValue(before[field], field, value)
-  if (next === undefined) return null
+  const next = nextValue(field === 'wx' || field === 'mood' ? seen : before[field], field, value)
+  if (next === undefined || (next ?? undefined) === before[field]) return null
   const { [field]: _, ...others } = before
   return { ns, id, f: { ...others, ...(next === null ? {} : { [field]: next }), t: now } }
 }
@@ -75,6 +86,8 @@ function nextValue(before: unknown, field: DiaryChange['field'], value: DiaryCha
   if (chosen === null) return undefined
   return chosen === before ? null : chosen
 }
+
+const namespaceOfEntry = (id: string) => weekDiaryNamespace(id.replace(/^w:/, ''))
 
 export function weekDiaryNamespace(day: DayKey): string {
   return `wdia-${day.slice(0, 7)}`

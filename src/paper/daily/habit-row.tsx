@@ -3,7 +3,7 @@
 import { memo } from 'react'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
-import { habitDayToggle, type HabitEntry, habitHex, habitText, monthHabitsOf } from '../../core/month-plan/habits.ts'
+import { type HabitEntry, habitHex, habitText, monthHabitsOf } from '../../core/month-plan/habits.ts'
 import { DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
@@ -124,12 +124,8 @@ function HabitName({ index, name }: { index: number; name: string }) {
 
 function HabitPress({ day, entries, index, interactive }: Omit<DailyHabitRowProps, 'pens'> & { index: number }) {
   const planner = usePlanner()
-  const { name, on } = entries[index]!
+  const { slot, name, on } = entries[index]!
   const [, month, date] = civilOfKey(day)!
-  const toggle = () => {
-    const change = habitDayToggle(entries, day, index)
-    if (change) planner.runMonthPlanOp(change.month, change.op)
-  }
   return (
     <button
       type="button"
@@ -139,7 +135,7 @@ function HabitPress({ day, entries, index, interactive }: Omit<DailyHabitRowProp
       disabled={!interactive}
       onClick={() => {
         endEdit()
-        toggle()
+        planner.tickMonthPlan(day.slice(0, 7), { k: 'habitDay', i: slot, d: date })
       }}
       style={{
         ...rectStyle(DAILY_HABIT_ROW.press(index)),

@@ -3,7 +3,7 @@ import { useEffect, useId } from 'react'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import { ddayLabel, ddayName, ddayRepeatRule, isStampedDDay, savedDDayOf } from '../../core/ddays/ddays.ts'
 import { ddayText } from '../../core/ddays/texts.ts'
-import type { DayKey, DDay } from '../../core/records/types.ts'
+import type { DayKey, DDay, PlannerData } from '../../core/records/types.ts'
 import { ddayEditKey } from '../../store/edit-keys.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { KitCheck } from '../../ui/adaptive.tsx'
@@ -28,6 +28,7 @@ export function AttachedDDayRow({ dday, day, editsRepeat, editRepeat }: Attached
   const rule = saved && ddayRepeatRule(saved)
   const date = dayOfStamp(dday.date)
   const run = useId()
+  const countsWorkdays = ({ days }: PlannerData) => days[day]?.ddays.find(({ id }) => id === dday.id)?.wd === true
   const redate = (next: DayKey) => plannerStore.inRun(run, () => plannerStore.editDDay(dday.id, day, { date: next }))
   return (
     <div className="dd-attached" data-dday-row="">
@@ -49,7 +50,7 @@ export function AttachedDDayRow({ dday, day, editsRepeat, editRepeat }: Attached
           on={dday.wd === true}
           label={ddayText('workdays')}
           title={ddayText('workdaysHelp')}
-          onChange={(on) => plannerStore.setDDayWorkdays(dday.id, day, on)}
+          onChange={() => plannerStore.setDDayWorkdays(dday.id, day, !plannerStore.asSeen(countsWorkdays))}
         />
         {!follows && <DDayDate date={date} from={day} label={ddayText('date')} onChange={redate} />}
       </div>

@@ -18,6 +18,7 @@ import {
 } from '../../core/diary/modules.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
+import { findInsertPage } from '../../core/inserts/pages.ts'
 import { dayOfInsertAnchor } from '../../core/inserts/shown.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
@@ -84,7 +85,10 @@ function StampModule({ page, slot, onContextMenu }: ModuleProps) {
   const chosen = useInsertText(page, field)
   const { size, step } = DIARY_ICON_ROW
   const row = { field, chosen, x: slot.text.left + size / 2, y: BAND.middle, step } as const
-  const choose = (kind: string) => pickInsertField(page, field, kind === chosen ? '' : kind)
+  const choose = (kind: string) => {
+    const seen = page.planner.asSeen((data) => findInsertPage(data, page.pageId)?.item[field] as string | undefined)
+    pickInsertField(page, field, kind === seen ? '' : kind)
+  }
   return (
     <>
       <StampRow {...row} size={size} ink={page.accent} fill={`${page.accent}55`} />

@@ -176,7 +176,12 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
 
 function WeekCell({ first, live }: CellProps) {
   const { key: week, line, star } = usePlannerStore(useShallow(({ data }) => weekDiaryDays(data, first).week))
+  const planner = usePlanner()
   const write = useWrite()
+  const rate = (count: number) => {
+    const seen = planner.asSeen((data) => weekDiaryDays(data, first).week.star)
+    write({ week, field: 'star', value: count === seen ? count - 1 : count })
+  }
   const { accent, tint } = useTheme()
   const cell = weekDiaryCell(DAYS.length)
   const label = diaryText('week.line')
@@ -205,7 +210,7 @@ function WeekCell({ first, live }: CellProps) {
             aria-label={weekText('stars', { i: count })}
             aria-pressed={count <= star}
             style={rectStyle({ x: cell.x + L.pad + 52 * (count - 1), y: cell.y + 92, width: 50, height: 52 })}
-            onClick={() => write({ week, field: 'star', value: count === star ? count - 1 : count })}
+            onClick={() => rate(count)}
           />
         ))}
       <CellText

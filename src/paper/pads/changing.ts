@@ -2,9 +2,10 @@
 import type { LineAlign } from '../../core/lettering/ruled-text.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import { stickerAngle, stickerScale } from '../../core/pads/placing.ts'
-import { normalizeDeco } from '../../core/pads/records.ts'
+import { normalizeDeco, normalizePad } from '../../core/pads/records.ts'
 import type { TextSize } from '../../core/pads/text-region.ts'
 import { padText } from '../../core/pads/texts.ts'
+import { extRecord } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { copyText } from '../../ui/input/copying.ts'
@@ -18,6 +19,9 @@ const change = ({ bookId, ns, id }: PaperItemRef, fields: ExtRecord) => pads.cha
 
 export const setPadSize = (pad: PaperItemRef, sz: PadSize) => change(pad, { sz })
 export const setPadFold = (pad: PaperItemRef, on: boolean) => change(pad, { fold: on || null })
+/** For a press that folds or unfolds. */
+export const togglePadFold = (pad: PaperItemRef) =>
+  setPadFold(pad, !plannerStore.asSeen((data) => normalizePad(extRecord(data, pad.ns, pad.id) ?? {}).fold))
 export const setPadAlign = ({ bookId, ns, id }: PaperItemRef, al: LineAlign) => pads.align(bookId, ns, id, al)
 export const setPadTextSize = ({ bookId, ns, id }: PaperItemRef, size: TextSize) => pads.textSize(bookId, ns, id, size)
 

@@ -48,6 +48,11 @@ export function useTimetableStroke(surface: StrokeSurface): StrokePointer {
   return pointer
 }
 
+/** Whether a pen paints or clears is up to what its person saw there. */
+export const cellsAsSeen = (planner: PlannerStore, day: DayKey) => ({
+  at: (slot: number) => planner.asSeen(({ days }) => days[day]?.slots[slot]),
+})
+
 interface OwnStroke {
   readonly press: StrokePress
   readonly surface: StrokeSurface
@@ -77,10 +82,9 @@ export class StrokePointer {
     const { pointerId, pointerType, clientX: x, clientY: y } = at
     const { day } = surface
     const press = { pointerId, pointerType, x, y, surface: surface.surface, day, layer: () => surface.layer() }
-    const state = planner.getState()
-    const tool = timetableTool(state.data.prefs.categories)
+    const tool = timetableTool(planner.getState().data.prefs.categories)
     const hours = surface.paintsHours?.(at) ?? false
-    const stroke = startStroke(tool, getTimetableClock(), state.day(day).slots, surface.slotAt(at), hours)
+    const stroke = startStroke(tool, getTimetableClock(), cellsAsSeen(planner, day), surface.slotAt(at), hours)
     this.#own = { press, surface, planner }
     const draft = { press, stroke }
     strokeDraftStore.setState({ draft })

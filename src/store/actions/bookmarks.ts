@@ -11,10 +11,11 @@ import {
 } from '../../core/bookmarks/bookmarks.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { ensurePlanPage, type PageRequest } from '../../core/inserts/pages.ts'
-import type { PageKey, PlannerDraft } from '../../core/records/types.ts'
+import type { PageKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { stepLabels } from '../history/step-label.ts'
+import { asSeen } from '../as-seen.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep } from './guard.ts'
 
@@ -48,7 +49,10 @@ export function bookmarkActions(context: ActionContext) {
     /** `id` is that of a new bookmark. */
     toggle(book: string, page: PageKey | PromisedPage, id: string): ToggleResult {
       const now = new Date(kernel.env.now())
-      const marked = readBookmarks(kernel.get().data).some(({ at }) => at === page)
+      const isMarked = (data: PlannerData) => readBookmarks(data).some(({ at }) => at === page)
+      const marked = asSeen(kernel, isMarked)
+      // Somebody else has done just that.
+      if (marked !== isMarked(kernel.get().data)) return 'none'
       const toggle = (data: PlannerDraft): ToggleResult => {
         const made = { id, language: currentLanguage(), now: toIsoSeconds(now) }
         if (typeof page === 'string') return toggleBookmarkIn(data, page, made)

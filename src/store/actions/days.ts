@@ -13,6 +13,7 @@ import {
 } from '../../core/edits/day.ts'
 import type { Day, DayKey, Prefs, Week } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
+import { asSeen } from '../as-seen.ts'
 import { undoLabel } from '../history/labels.ts'
 import { weekStart } from '../device/week-start.ts'
 import type { ActionContext } from './context.ts'
@@ -31,8 +32,9 @@ export function dayActions({ edit, stepEdit, scheduleSave, kernel }: ActionConte
     },
     /** The same star once more takes the rating away. */
     rateWeek(day: DayKey, star: number): void {
-      const rate = (week: Draft<Week>) => void (week.stars = star === week.stars ? 0 : star)
-      stepEdit(undoLabel('edit'), (data) => editWeekRecord(data, weekKeyOf(day, weekStart()), rate))
+      const key = weekKeyOf(day, weekStart())
+      const stars = star === asSeen(kernel, ({ weeks }) => weeks[key]?.stars) ? 0 : star
+      stepEdit(undoLabel('edit'), (data) => editWeekRecord(data, key, (week) => void (week.stars = stars)))
     },
     /** A new page kind alone belongs to the step before it. */
     editPrefs(change: (prefs: Draft<Prefs>) => void): void {

@@ -16,7 +16,8 @@ import {
 import { extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
-import { type DiaryChange, writeWeekDiary } from '../../core/weekly/diary.ts'
+import { type DiaryChange, weekDiaryValue, writeWeekDiary } from '../../core/weekly/diary.ts'
+import { asSeen } from '../as-seen.ts'
 import { stepLabels } from '../history/step-label.ts'
 import type { ActionContext } from './context.ts'
 import { guardedStep, isOpenAndEditable } from './guard.ts'
@@ -93,8 +94,9 @@ export function diaryActions(context: ActionContext) {
       change: DiaryChange,
       { now, typing = false }: { now?: Date; typing?: boolean } = {},
     ): boolean {
+      const seen = asSeen(kernel, (data) => weekDiaryValue(data, change))
       const write = (data: PlannerDraft) => {
-        const entry = writeWeekDiary(data, change, toIsoSeconds(timeOf(now)))
+        const entry = writeWeekDiary(data, change, toIsoSeconds(timeOf(now)), seen)
         if (entry) extSet(data, entry.ns, entry.id, entry.f)
         return entry !== null
       }

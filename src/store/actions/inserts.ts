@@ -34,6 +34,7 @@ import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
 import { usageCount, usagePageEdit } from '../../core/usage/usage.ts'
 import { stepLabels } from '../history/step-label.ts'
+import { asSeen } from '../as-seen.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 import { countMark } from './marks.ts'
 import { undoLabel } from '../history/labels.ts'
@@ -169,10 +170,10 @@ export function insertActions(context: ActionContext) {
       )
     },
     cycleTaskMark(book: string, ns: string, id: string): boolean {
-      return step(book, 'insertMark', false, (data) => {
-        const mark = extRecord(data, ns, id)?.mark
-        return setInsertItemMark(data, ns, id, nextInsertTaskMark(Number.isInteger(mark) ? (mark as Mark) : 0))
-      })
+      const mark = asSeen(kernel, (data) => extRecord(data, ns, id)?.mark as Mark | undefined)
+      return step(book, 'insertMark', false, (data) =>
+        setInsertItemMark(data, ns, id, nextInsertTaskMark(Number.isInteger(mark) ? mark! : 0)),
+      )
     },
     setTaskMark(book: string, ns: string, id: string, mark: Mark): boolean {
       countMark(mark)

@@ -9,11 +9,13 @@ import {
   setProgressIn,
   strikeTaskIn,
 } from '../../core/edits/marks.ts'
+import { taskOn } from '../../core/edits/day.ts'
 import { setDetailIn } from '../../core/edits/tasks.ts'
 import type { DayKey, Mark } from '../../core/records/types.ts'
 import { MARK } from '../../core/tasks/marks.ts'
 import { groupPensOn } from '../../core/tasks/rows.ts'
 import { usageCount, usageSettingChanged } from '../../core/usage/usage.ts'
+import { asSeen } from '../as-seen.ts'
 import type { createCarrySteps } from './carry-steps.ts'
 import { undoLabel } from '../history/labels.ts'
 import { type ActionContext, openPeriod } from './context.ts'
@@ -42,8 +44,9 @@ export function markActions({ carryStep, stepEdit, kernel }: MarkContext) {
     },
     /** The next mark: none, done, partial, missed, moved. */
     cycleMark(day: DayKey, task: string): CarryResult {
+      const seen = asSeen(kernel, (data) => taskOn(data, day, task)?.mark)
       const result = carryStep(undoLabel('mark'), day, task, 'mark', (data, options) =>
-        cycleMarkIn(data, day, task, options),
+        cycleMarkIn(data, day, task, options, seen),
       )
       // A task of a partner's plan has moved on itself.
       countMark(markOf(day, task) ?? MARK.moved)

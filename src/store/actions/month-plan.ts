@@ -6,13 +6,16 @@ import { addTaskAfterLastIn, taskLineOf } from '../../core/edits/tasks.ts'
 import { habitRowShown, habitText, setHabitRowShownIn } from '../../core/month-plan/habits.ts'
 import {
   applyMonthPlanPatch,
+  isTicked,
   monthNamespaceOf,
+  type MonthPlanBox,
   type MonthPlanOp,
   monthPlanOf,
   monthPlanPatch,
 } from '../../core/month-plan/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse, usagePageEdit, usageSettingChanged } from '../../core/usage/usage.ts'
+import { asSeen } from '../as-seen.ts'
 import { type ActionContext, openPeriod } from './context.ts'
 import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
@@ -20,7 +23,7 @@ import { undoLabel } from '../history/labels.ts'
 /** Each answers whether it did anything. */
 export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
   const editable = () => isEditable(kernel.get())
-  return {
+  const actions = {
     /** `month` is "YYYY-MM". */
     runMonthPlanOp(month: string, op: MonthPlanOp, typing = false): boolean {
       const namespace = monthNamespaceOf(month)
@@ -38,6 +41,10 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
       }
       return true
     },
+    tickMonthPlan(month: string, box: MonthPlanBox): boolean {
+      const on = !asSeen(kernel, (data) => isTicked(monthPlanOf(data, month), box))
+      return actions.runMonthPlanOp(month, { ...box, on })
+    },
     setHabitRowShown(shown: boolean): boolean {
       if (!editable() || habitRowShown(kernel.get().data) === shown) return false
       stepEdit({ text: habitText('shown') }, (data) => setHabitRowShownIn(data, shown))
@@ -53,4 +60,5 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
       return true
     },
   }
+  return actions
 }

@@ -8,6 +8,7 @@ import { mergeBookData } from '../../core/merge/planner.ts'
 import { newPlannerData } from '../../core/records/planner.ts'
 import type { DayKey, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { markOccurrenceMade } from '../../core/repeats/repeating-tasks.ts'
+import { noteArrival } from '../as-seen.ts'
 import { openPeriod } from './context.ts'
 import { isEditable, type Kernel } from '../kernel.ts'
 import { without } from '../library/library.ts'
@@ -34,8 +35,10 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
     return true
   }
 
-  /** Copies that other devices have worked on are no longer this window's to withdraw. */
-  function forgetOwners(before: PlannerData, after: PlannerData): void {
+  function noteOthersWork(before: PlannerData, after: PlannerData): void {
+    if (after === before) return
+    noteArrival(kernel, before, after)
+    // Copies that other devices have worked on are no longer this window's to withdraw.
     for (const day of editedKeys(before.days, after.days))
       for (const { days } of [before, after]) parts.forgetOwners((days[day]?.tasks ?? []).map((task) => task.id))
   }
@@ -71,7 +74,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
         if (!isEditable(kernel.get()) || !kernel.adapter) return false
         const before = kernel.get().data
         const after = transform(before)
-        if (after !== before) forgetOwners(before, after)
+        noteOthersWork(before, after)
         takeIn(after)
         return true
       },
@@ -82,7 +85,7 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
         let after = transform(before)
         // The planner's file was missing and comes back: what was written into the empty one in the meantime goes into it.
         if (dataOf !== null && Object.hasOwn(missingFiles, dataOf)) after = mergeBookData(after, kernel.opened, before)
-        if (after !== before) forgetOwners(before, after)
+        noteOthersWork(before, after)
         takeIn(after)
         kernel.opened = after
         return saving.saveNow()

@@ -150,6 +150,7 @@ export const steps: Readonly<Record<string, (opened: Opened) => unknown>> = {
   setDayShown: ({ store }) => store.setDayShown(later, true),
   skipDay: ({ store }) => store.skipDay(monday),
   runMonthPlanOp: ({ store }) => store.runMonthPlanOp('2026-03', { k: 'goal', i: 1, text: '새' }),
+  tickMonthPlan: ({ store }) => store.tickMonthPlan('2026-03', { k: 'goalDone', i: 1 }),
   setHabitRowShown: ({ store }) => store.setHabitRowShown(false),
   addTaskToDay: ({ store }) => store.addTaskToDay(friday, '새'),
   setDayLink: ({ store }) => store.setDayLink(book, monday, 'daily', 0, '새'),
@@ -274,4 +275,4 @@ export const steps: Readonly<Record<string, (opened: Opened) => unknown>> = {
 
 /** These leave no step of their own, or are no edits. */
 export const others =
-  /^(get|set(BeforeSave|EditingDDay|InSyncGroup|TypingScope|LatePull)|subscribe|push|dismiss|addToNotice|load$|keepRebuilt|hold|write|before|leave|use|show|schedule|save(Now|Without)|is|activate|(create|update|delete|edit|peek)Book$|add(Sample|Demo)Book|seed|settled|with|note|last|forget|changesPlanner$|materialize|apply(Linked)|sync|edit$|step(Edit|Scoped|Cleanup|WithCross)|undo|redo|retract|newestStep|hasStep|atSnapshot|picked|clearHistory|in(History|Run)|begin|end(History|Run)|tellOf|on|addCross|pending|drop|cleanup|taskReorderPlan|takeMemos|noteLink|inserts\.(trim|compact)|diary\.clear|pads\.(applyDesk|gather))/
+  /^(get|asSeen$|set(BeforeSave|EditingDDay|InSyncGroup|TypingScope|LatePull)|subscribe|push|dismiss|addToNotice|load$|keepRebuilt|hold|write|before|leave|use|show|schedule|save(Now|Without)|is|activate|(create|update|delete|edit|peek)Book$|add(Sample|Demo)Book|seed|settled|with|note|last|forget|changesPlanner$|materialize|apply(Linked)|sync|edit$|step(Edit|Scoped|Cleanup|WithCross)|undo|redo|retract|newestStep|hasStep|atSnapshot|picked|clearHistory|in(History|Run)|begin|end(History|Run)|tellOf|on|addCross|pending|drop|cleanup|taskReorderPlan|takeMemos|noteLink|inserts\.(trim|compact)|diary\.clear|pads\.(applyDesk|gather))/

@@ -4,6 +4,7 @@ import { type Rect, rectXYWH } from '../../../core/base/rect.ts'
 import { taskMarkPath } from '../../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha, normaliseHex, paletteColour } from '../../../core/page/colours.ts'
 import { effectivePens, usablePens } from '../../../core/pens/pens.ts'
+import { taskOn } from '../../../core/edits/day.ts'
 import type { DayKey, Mark, Task } from '../../../core/records/types.ts'
 import { MARK, progressMenu, progressOf } from '../../../core/tasks/marks.ts'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
@@ -63,7 +64,8 @@ export const TaskTools = memo(function TaskTools({ day, id, wide }: TaskToolsPro
   const opens = (of: 'pens' | 'progress') => (event: MouseEvent) => setMenu({ of, anchor: rectOf(event.currentTarget) })
   const press = (pressed: Mark) => {
     hapticFeedback.tap()
-    if (setTaskMark({ planner: plannerStore, day, task }, mark === pressed ? MARK.none : pressed))
+    const seen = plannerStore.asSeen((data) => taskOn(data, day, id)?.mark)
+    if (setTaskMark({ planner: plannerStore, day, task }, seen === pressed ? MARK.none : pressed))
       showSnack({ text: translate('내일 할 일로 넘겼어요'), icon: 'arrowRight', ms: 2200 })
   }
   const pick = (row: string) => {

@@ -14,7 +14,7 @@ import { padText } from '../../../core/pads/texts.ts'
 import { taskLineCount } from '../../../core/pads/to-tasks.ts'
 import { padGroupLabel, padGroups, padGroupTitle } from '../../../core/touch/pads/groups.ts'
 import { touchPadText } from '../../../core/touch/pads/texts.ts'
-import { copyPadText, removeItem, setPadFold, setPadLook, setPadSize } from '../../../paper/pads/changing.ts'
+import { copyPadText, removeItem, setPadLook, setPadSize, togglePadFold } from '../../../paper/pads/changing.ts'
 import { closeAllPadsSheet, useAllPadsOpen } from '../../../paper/pads/desk/all-pads-store.ts'
 import { revealPad } from '../../../paper/pads/desk/requests.ts'
 import { padPaperNow, pageViewNow } from '../../../paper/pads/page-in-front.ts'
@@ -196,7 +196,7 @@ function TouchPadEditor({ entry: { ns, id } }: { entry: PadEntry }) {
         onChange={(zone) => sendToZone(pad, zone)}
       />
       <div className="tp-acts">
-        <button type="button" className="qm-ui" onClick={() => setPadFold(pad, !fold)}>
+        <button type="button" className="qm-ui" onClick={() => togglePadFold(pad)}>
           {padText(fold ? 'menu.unfold' : 'menu.fold')}
         </button>
         <button type="button" className="qm-ui" disabled={taskLineCount(text) === 0} onClick={() => askToTasks(pad)}>

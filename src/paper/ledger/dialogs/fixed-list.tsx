@@ -6,7 +6,7 @@ import { usePlanner } from '../../../store/planner-store.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { KitSheet } from '../../../ui/overlays/dialogs.tsx'
 import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
-import { changeLedgerMonth } from '../month-record.ts'
+import { tickPayment } from '../month-record.ts'
 import { useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { DialogHead, type DialogProps } from './parts.tsx'
 
@@ -30,7 +30,7 @@ export function FixedExpenseList({ book, month, onClose }: DialogProps & { reado
                 aria-checked={row.paid}
                 aria-label={`${row.name} — ${ledgerText('fixedHint')}`}
                 data-ledger-fixed-all-row={row.name}
-                onClick={() => changeLedgerMonth(planner, book, month, { toggle: row.id })}
+                onClick={() => tickPayment(planner, book, month, row.id)}
               >
                 <i>{row.paid && <KitIcon name="checkmark" size={11} />}</i>
                 <span>{row.name}</span>

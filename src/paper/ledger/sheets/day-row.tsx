@@ -267,8 +267,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }))
     page.openMenu(event, items)
   }
+  const changeKind = (from: LedgerKind) =>
+    tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(from), { id: pageId }))
   const toggleKind = () =>
-    tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(kind), { id: pageId }))
+    changeKind(planner.asSeen((data) => ledgerKindOf(findInsertPage(data, pageId)?.item[`lk${row}`])))
 
   /** Without what is typed there. Somebody else may have written it since the field was entered. */
   const before = useRef(amount)
@@ -294,7 +296,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.
     const { kind: meant } = typedAmount((target as HTMLTextAreaElement).value)
-    if (meant && meant !== typedAmount(amount).kind && (meant === 'i') !== (kind === 'i')) toggleKind()
+    if (meant && meant !== typedAmount(amount).kind && (meant === 'i') !== (kind === 'i')) changeKind(kind)
     afterSyllable(goOnAmongItems)
   }
   /** Whoever begins the next item in an amount's place goes on where it belongs. */

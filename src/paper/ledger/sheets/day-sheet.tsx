@@ -8,7 +8,7 @@ import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
 import { type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
-import type { DayKey } from '../../../core/records/types.ts'
+import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
@@ -82,11 +82,11 @@ const { head } = LEDGER_LAYOUT.day
 function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
   const { planner, bookId, pageId, where } = page
   const { categories } = useLedgerMoney()
-  const noSpend = usePlannerStore(({ data }) =>
+  const isNoSpend = (data: PlannerData) =>
     collectLedgerPages(data)
       .sheetsOn(day)
-      .some(({ ns }) => ns),
-  )
+      .some(({ ns }) => ns)
+  const noSpend = usePlannerStore(({ data }) => isNoSpend(data))
 
   const startRow = (kind: LedgerKind) => {
     endEdit()
@@ -99,7 +99,8 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
     beginEdit(insertEditKey(pageId, `la${quick.row}`))
   }
   const toggleNoSpend = () => {
-    if (!noSpend) return tellIfMonthFull(planner.inserts.setLedgerNoSpend(bookId, where().ref, true, { id: pageId }))
+    if (!planner.asSeen(isNoSpend))
+      return tellIfMonthFull(planner.inserts.setLedgerNoSpend(bookId, where().ref, true, { id: pageId }))
     const sheets = collectLedgerPages(planner.getState().data).sheetsOn(day)
     planner.inserts.clearLedgerNoSpend(
       bookId,

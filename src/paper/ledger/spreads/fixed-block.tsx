@@ -11,7 +11,7 @@ import { measureText } from '../../text/role-text.ts'
 import { openLedgerDialog } from '../dialog-store.ts'
 import { KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { DotBox } from '../marks.tsx'
-import { changeLedgerMonth } from '../month-record.ts'
+import { tickPayment } from '../month-record.ts'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
@@ -77,7 +77,7 @@ export function FixedBlock({ month, live, fixed }: MonthPageProps & { readonly f
             aria-checked={paid}
             name={name}
             hint={ledgerText('fixedHint')}
-            onClick={() => changeLedgerMonth(planner, book, month, { toggle: id })}
+            onClick={() => tickPayment(planner, book, month, id)}
           />
         ))}
       {live && !shown && (

@@ -161,7 +161,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
               style={rectStyle(rectXYWH(dots.x0 + dots.step * (day - 1), top, dots.step, rows.pitch))}
               aria-pressed={kept}
               aria-label={habitText(kept ? 'dayDone' : 'day', values)}
-              onClick={() => planner.runMonthPlanOp(month, { k: 'habitDay', i: habit.slot, d: day, on: !kept })}
+              onClick={() => planner.tickMonthPlan(month, { k: 'habitDay', i: habit.slot, d: day })}
             />
           )
         })}

@@ -124,7 +124,7 @@ export const CheckLine = memo(function CheckLine({
           disabled={!text}
           aria-pressed={done}
           aria-label={planText(done ? `${list}Done` : list, { i, text })}
-          onClick={() => planner.runMonthPlanOp(month, { k: `${list}Done`, i, on: !done })}
+          onClick={() => planner.tickMonthPlan(month, { k: `${list}Done`, i })}
         />
       )}
     </div>

@@ -4,7 +4,7 @@ import { padCaretAt } from '../../../core/pads/text-region.ts'
 import { padTilt } from '../../../core/pads/tilt.ts'
 import { pressBelowField, pressHead } from '../../../ui/input/below-words.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
-import { setPadFold } from '../changing.ts'
+import { togglePadFold } from '../changing.ts'
 import { editedPad, type PaperItemRef, samePad, selectPad } from '../selection.ts'
 import { padRows } from '../text-box.ts'
 import { beginPadWriting } from '../writing.ts'
@@ -23,7 +23,7 @@ export function tapItem(target: PaperItemRef, { item, frame }: Held, down: Point
   lastOnGlue = onGlue && !twice ? { id: item.id, down } : null
   if (item.kind === 'deco' || twice) {
     endEdit()
-    if (item.kind === 'pad') setPadFold(target, !item.read.fold)
+    if (item.kind === 'pad') togglePadFold(target)
     return selectPad(target)
   }
   if (!samePad(editedPad(), target))

@@ -4,6 +4,7 @@ import { getBridge } from '../../../bridge/current.ts'
 import { weekdayShortNames } from '../../../core/calendar/date-texts.ts'
 import { parseDayKey } from '../../../core/calendar/local-dates.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
+import { taskOn } from '../../../core/edits/day.ts'
 import type { DayKey, Task } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { FOLD_STRIP, foldHeight, foldTaskOrder, nextFoldMark } from '../../../core/window/fold.ts'
@@ -153,7 +154,9 @@ function FoldedTask({ day, task }: { day: DayKey; task: Task }) {
         className="qm-ui wc-mark"
         title={label}
         aria-label={label}
-        onClick={() => planner.setMark(day, id, nextFoldMark(mark))}
+        onClick={() =>
+          planner.setMark(day, id, nextFoldMark(planner.asSeen((data) => taskOn(data, day, id)?.mark) ?? mark))
+        }
       >
         <MarkSign task={task} box={markBox} accent={PAPER_INK.red} lineWidth={1.6} />
       </button>
