@@ -133,7 +133,7 @@ test('a page that was deleted before a restart comes back whole', async () => {
 /** What a row was for and how much it was belong together, and so do the parts of a saved D-day. */
 const whole = ['item of a ledger', 'saved D-day']
 const firstWords = [...longTexts, ...oneLineTexts].flatMap((text) =>
-  (whole.includes(text.what) ? [''] : ['', ' from the next line']).map((from) => ({ ...text, from })),
+  ['', ' from the next line'].map((from) => ({ ...text, from })),
 )
 for (const { what, write, read, from } of firstWords)
   test(`Ctrl+Z${from} takes back the first words of a ${what}, where another device has added some, and nothing older`, async () => {

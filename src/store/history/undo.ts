@@ -133,25 +133,28 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
   }
 
   /**
-   * Where what was typed found no room, or somebody else has taken it back, taking the newest step back would change nothing: it goes without a
+   * Where what was typed found no room, or somebody else has taken it back, taking the next step back would change nothing: it goes without a
    * press. Answers one that others have written over: nothing older may go in its place, unseen.
    */
   function dropVainSteps(): HistoryStep | undefined {
-    for (let step; (step = topStep()) && !step.cross;) {
+    while (topStep()) {
       const { data } = kernel.get()
+      const at = nextToUndo(kernel, data)
+      const made = kernel.history.undo[at]
+      if (!made || made.cross) return undefined
+      const { step, newer } = takenOut(at)
       if (!sameContent(step.before, data)) return undefined
-      const made = kernel.history.undo.at(-1)!
       snapshots.move(data, step.before)
-      dropNewest(step.before, kernel.history.redo)
+      drop(step.before, [...kernel.history.undo.slice(0, at), ...newer], kernel.history.redo)
       if (!sameContent(mergeBookData(data, made.after, made.before), data)) return made
     }
     return undefined
   }
 
-  /** It has changed nothing. The planner is the very record from before it again, so that the steps below still fit. */
-  function dropNewest(before: PlannerData, redo: readonly HistoryStep[]): void {
+  /** A step has changed nothing. The planner is the very record from before it again, so that the steps below still fit. */
+  function drop(before: PlannerData, undo: readonly HistoryStep[], redo: readonly HistoryStep[]): void {
     const { data } = kernel.get()
-    kernel.history = { undo: kernel.history.undo.slice(0, -1), redo }
+    kernel.history = { undo, redo }
     kernel.commit({ data: before })
     parts.scheduleSave()
     parts.notifyEdits(data, before)
@@ -202,7 +205,7 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     const top = undoable(kernel.history, data, snapshots)
     if (top?.scope !== scope || top.cross) return
     const { before } = current(top, 'after')
-    if (sameContent(before, data)) dropNewest(before, redoBeforeGroup)
+    if (sameContent(before, data)) drop(before, kernel.history.undo.slice(0, -1), redoBeforeGroup)
   }
 
   const undoing: Undoing = {
