@@ -6,7 +6,7 @@ import { awaitWindow, throughWindow } from './coming-window.ts'
 import { afterPresses, bringPages, DOUBLE_PRESS, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { standAtOrigin } from './testing.ts'
-import { moveTitlesToData, restoreTitles } from './titles.ts'
+import { installTitleTooltips, moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
@@ -35,6 +35,30 @@ test('titles moved for a pen speak through the accessible name and come back as 
   expect(text!.title).toBe('Changed meanwhile')
   text!.title = 'More'
   expect(document.body.innerHTML).toBe(before)
+})
+
+test('the title of what comes under a mouse that rests waits until that moves', () => {
+  document.body.innerHTML = '<div title="Day"><button title="More">…</button></div><button title="Next">›</button>'
+  onTestFinished(installTitleTooltips())
+  const [more, next] = document.querySelectorAll('button')
+  const shown = () => [...document.querySelectorAll<HTMLElement>('[title]')].map(({ title }) => title)
+  const point = (type: string, at: Element, screenX: number) =>
+    at.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType: 'mouse', screenX }))
+  // The window has grown.
+  point('pointerover', more!, 500)
+  point('pointermove', more!, 500)
+  expect(shown()).toEqual(['Next'])
+  point('pointermove', more!, 504)
+  expect(shown()).toEqual(['Day', 'More', 'Next'])
+  // A page was turned by key.
+  point('pointerover', next!, 504)
+  expect(shown()).toEqual(['Day', 'More'])
+  point('pointerover', more!, 520)
+  expect(shown()).toEqual(['Day', 'More', 'Next'])
+  // To another window.
+  point('pointerout', more!, 520)
+  point('pointerover', more!, 900)
+  expect(shown()).toEqual(['Next'])
 })
 
 test('a button that the mouse has pressed gives up the focus, also for its menu', async () => {

@@ -1,5 +1,7 @@
 // Tooltips stand in the title attribute. With a pen or a finger the system would pop them up on every press, so while
 // one of these is in use every title waits in a data attribute, and speaks through the accessible name or description.
+// So does the title of what has come under a mouse that rests.
+import type { Point } from '../../core/base/rect.ts'
 
 const TITLE_DATA_ATTR = 'data-qm-title'
 const TITLE_ARIA_ATTR = 'data-qm-title-aria'
@@ -46,10 +48,26 @@ export function restoreTitles(root: ParentNode): void {
   for (const element of root.querySelectorAll(`[${TITLE_DATA_ATTR}]`)) restoreTitle(element)
 }
 
+/** Tremor, and what a scaled screen rounds off. */
+const REST_PX = 2
+let mouse: Point | null = null
+let rests = false
+
+/** A page that was turned or a window that has grown comes under the mouse without being pointed at. */
+export const mouseRests = (): boolean => rests
+
+function followMouse({ type, screenX: x, screenY: y }: PointerEvent): void {
+  const hasMoved = mouse && Math.hypot(x - mouse.x, y - mouse.y) > REST_PX
+  if (hasMoved) rests = false
+  else if (type === 'pointerover') rests = true
+  if (hasMoved || !mouse) mouse = { x, y }
+}
+
 /** Follows the pointer in use from now on. Returns a function that stops it. */
 export function installTitleTooltips(view: Window = window): () => void {
   const { document } = view
   let moved = false
+  let unasked: Element[] = []
   const watcher = new MutationObserver((changes) => {
     for (const { type, target, addedNodes } of changes) {
       if (type === 'attributes') moveTitleToData(target as Element)
@@ -66,8 +84,23 @@ export function installTitleTooltips(view: Window = window): () => void {
       moved = true
       moveTitlesToData(document)
       watcher.observe(document, { subtree: true, childList: true, attributeFilter: ['title'] })
-    } else if (moved && event.pointerType === 'mouse' && event.type !== 'pointerover') restore()
+      return
+    }
+    const isOver = event.type === 'pointerover'
+    if (moved && isOver) return
+    if (moved) restore()
+    followMouse(event)
+    if (!rests) {
+      unasked.forEach(restoreTitle)
+      unasked = []
+    } else if (isOver)
+      for (let element = event.target as Element | null; element; element = element.parentElement)
+        if (element.hasAttribute('title')) {
+          moveTitleToData(element)
+          unasked.push(element)
+        }
   }
+  const onOut = ({ relatedTarget }: PointerEvent) => relatedTarget || (mouse = null)
   const restore = () => {
     moved = false
     watcher.disconnect()
@@ -75,7 +108,9 @@ export function installTitleTooltips(view: Window = window): () => void {
   }
   const types = ['pointerover', 'pointerdown', 'pointermove'] as const
   for (const type of types) view.addEventListener(type, onPointer, true)
+  view.addEventListener('pointerout', onOut, true)
   return () => {
+    view.removeEventListener('pointerout', onOut, true)
     for (const type of types) view.removeEventListener(type, onPointer, true)
     if (moved) restore()
   }

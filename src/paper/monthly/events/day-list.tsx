@@ -12,6 +12,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { mouseRests } from '../../../ui/input/titles.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
@@ -42,8 +43,9 @@ export function MoreDaysList({ grid, more }: { grid: MonthGrid; more: MonthEvent
   const { top, pitch, height, size } = eventLaneGeometry(grid.ch)
   const below = touch ? 0 : Math.min(top + EVENT_LANES * pitch - (pitch - height) / 2, grid.ch - 1.4 * size)
   const hover = (event: PointerEvent, day: DayKey) => {
-    if (touch || event.pointerType === 'touch' || list?.pinned) return
+    if (touch || event.pointerType === 'touch' || list?.pinned || mouseRests()) return
     stay()
+    if (list?.day === day) return
     setList({ day, anchor: event.currentTarget.getBoundingClientRect(), pinned: false })
   }
   return (
@@ -61,7 +63,7 @@ export function MoreDaysList({ grid, more }: { grid: MonthGrid; more: MonthEvent
             aria-label={label}
             title={touch ? label : undefined}
             onClick={(event) => setList({ day, anchor: event.currentTarget.getBoundingClientRect(), pinned: true })}
-            onPointerEnter={(event) => hover(event, day)}
+            onPointerMove={(event) => hover(event, day)}
             onPointerLeave={leave}
             onContextMenu={(event) => event.preventDefault()}
           />
