@@ -1,5 +1,5 @@
 // The question whether a diary goes on on a second page, or back to one.
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { whyDiaryStaysTwo } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
@@ -7,6 +7,7 @@ import { PHONE_BARS } from '../../core/touch/phone-bars.ts'
 import { isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
+import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { isTouchForm, keyboardTopOf, useDevice } from '../../ui/state/device.ts'
 import type { InsertProps } from '../inserts/shown-insert.ts'
@@ -42,6 +43,9 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
   )
   const reserve = useDevice((device) => device.reserve)
   const short = touch && bottom < LEAST_ROOM
+  const column = useRef<HTMLDivElement>(null)
+  // The paper of a touch form makes way for it.
+  useClearPlace(column, !touch)
   useEffect(() => {
     const onKey = (event: KeyboardEvent) => {
       if (!isEscapeKey(event) || isOverlayOpen()) return
@@ -79,33 +83,34 @@ function Question({ page, ask }: InsertProps & { readonly ask: DiaryAsk }) {
   }
 
   const { title, body, cancel, ok } = texts[ask.kind]
-  const card = (
-    <div
-      role="alert"
-      data-diary-ask={ask.kind}
-      className={short ? 'diary-ask short' : 'diary-ask'}
-      // The text keeps the keys.
-      onMouseDown={(event) => event.preventDefault()}
-    >
-      <strong>{diaryText(title)}</strong>
-      {body && !short && <p>{diaryText(body)}</p>}
-      <div>
-        <button type="button" className="qm-ui" onClick={answer(decline)}>
-          {diaryText(cancel)}
-        </button>
-        <button type="button" className="qm-ui" onClick={answer(agree)}>
-          {diaryText(ok)}
-        </button>
-      </div>
-    </div>
-  )
-  if (!touch) return card
   return createPortal(
     <div
+      ref={column}
       className="diary-ask-place"
-      style={{ top: bottom, left: reserve.left, right: reserve.right, zIndex: LAYERS.notice }}
+      style={
+        touch
+          ? { top: bottom, left: reserve.left, right: reserve.right, zIndex: LAYERS.notice }
+          : { zIndex: LAYERS.bar }
+      }
     >
-      {card}
+      <div
+        role="alert"
+        data-diary-ask={ask.kind}
+        className={short ? 'diary-ask short' : 'diary-ask'}
+        // The text keeps the keys.
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        <strong>{diaryText(title)}</strong>
+        {body && !short && <p>{diaryText(body)}</p>}
+        <div>
+          <button type="button" className="qm-ui" onClick={answer(decline)}>
+            {diaryText(cancel)}
+          </button>
+          <button type="button" className="qm-ui" onClick={answer(agree)}>
+            {diaryText(ok)}
+          </button>
+        </div>
+      </div>
     </div>,
     overlayPlace(),
   )

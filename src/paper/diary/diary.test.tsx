@@ -1,5 +1,5 @@
 import { afterEach, expect, onTestFinished, test } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { rectCentre } from '../../core/base/rect.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
@@ -10,6 +10,7 @@ import type { ExtRecord } from '../../core/records/types.ts'
 import { setWeekStart } from '../../store/device/week-start.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followPresses } from '../../ui/input/gate.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
 import { onScreen } from '../ink/testing.ts'
 import {
   bookId,
@@ -101,6 +102,23 @@ test('words past the last row are asked about and kept, and the question goes on
   await pressButton('늘리기')
   await userEvent.keyboard('e')
   expect(stored()).toMatchObject({ pp: 2, text: `${rows(17)}!?\nab cde` })
+})
+
+test('the question about a second page lies beside the line that is written, also as that moves down', async () => {
+  await page.viewport(520, 820)
+  await openDiary({ text: rows(17) })
+  pressRow(16)
+  await userEvent.keyboard('{Enter}a')
+  const places = new Set<number>()
+  for (let row = 0; row < 20; row++) {
+    await userEvent.keyboard('{Enter}a')
+    for (let frames = 0; frames < 2; frames++) await nextFrame()
+    const [caret, ask] = ['[data-caret]', '[data-diary-ask]'].map((each) => find(each).getBoundingClientRect())
+    expect([row, caret!.bottom <= ask!.top || caret!.top >= ask!.bottom]).toEqual([row, true])
+    places.add(ask!.top)
+  }
+  // It need not move for each line.
+  expect(places.size).toBeLessThan(4)
 })
 
 test('after “그대로” the words go on behind “…”, all of them can be read, and nobody is asked until the text is left', async () => {

@@ -1,5 +1,6 @@
 // Where notices go: to the foot of the window, and there out of the way of what a person is just in.
 import { type RefObject, useLayoutEffect } from 'react'
+import { sameJson } from '../../core/base/same.ts'
 import { overlayPlace } from './floating.tsx'
 import { covers, openPanels, type Sides, wordsIn, writtenPart } from './in-use.ts'
 
@@ -28,14 +29,16 @@ function cardsIn(column: HTMLElement): Sides[] {
   })
 }
 
-/** Near the foot, and over as little as can be. */
+/** Near the foot, and over as little as can be. Where it is `shown` it stays while it can't go back there: it need not move for each line. */
 function findPlace(
   column: HTMLElement,
+  shown: Place,
   panels: readonly Sides[],
   written: readonly Sides[],
   words: readonly Sides[],
 ): Place {
   const busy = [...panels, ...written]
+  const isClear = cardsIn(column).every((card) => card.top >= GAP && !busy.some(covers(card)))
   const { left: start, right: end } = column.getBoundingClientRect()
   const besides = panels.flatMap(({ left, right }) => [
     ...(left - start >= NARROWEST ? [{ ...foot, paddingRight: `${end - left + GAP}px` }] : []),
@@ -55,7 +58,7 @@ function findPlace(
       if (cost < least) [best, least] = [{ ...place, paddingBottom: up ? `${up}px` : '' }, cost]
     }
   }
-  return best
+  return isClear && !sameJson(best, foot) ? shown : best
 }
 
 /** `ref` is the column of the notices, as wide as the window. */
@@ -73,10 +76,10 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
       const now = JSON.stringify([own, boxes, written])
       if (now === around) return
       around = now
-      const place = findPlace(column, boxes, written, panels.flatMap(wordsIn))
+      const place = findPlace(column, shown, boxes, written, panels.flatMap(wordsIn))
       Object.assign(column.style, place)
       changes.takeRecords()
-      if (JSON.stringify(place) === JSON.stringify(shown)) return
+      if (sameJson(place, shown)) return
       shown = place
       // A press that was on its way is for what lay there.
       for (const card of column.children)

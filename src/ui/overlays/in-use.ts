@@ -9,7 +9,7 @@ export const covers =
   (each: Sides): boolean =>
     each.left < place.right && each.right > place.left && each.top < place.bottom && each.bottom > place.top
 
-const PANELS = ['dialog', 'alertdialog', 'toolbar', 'alert'].map((role) => `[role="${role}"]`).join()
+const PANELS = ['dialog', 'alertdialog', 'toolbar', 'alert'].map((role) => `[role="${role}"], `).join('') + '.sh-update'
 
 /** Forms, tools and questions over the page, but for what `own` lies in or holds. */
 export const openPanels = (own: Element | null): Element[] =>
@@ -48,7 +48,13 @@ export const seenField = (field: Element): Element =>
 export function writtenPart(): Sides[] {
   const field = document.activeElement
   if (!isEditableTarget(field)) return []
-  const box = seenField(field!).getBoundingClientRect()
+  const seen = seenField(field!)
+  const box = seen.getBoundingClientRect()
+  const rows = seen !== field && document.querySelector('[data-being-written]')?.getBoundingClientRect()
+  if (rows)
+    return [
+      { left: rows.left, right: rows.right, top: box.top - 1.5 * box.height, bottom: box.bottom + 1.5 * box.height },
+    ]
   if (!(field instanceof HTMLTextAreaElement) || box.height < innerHeight / 2) return [box]
   const [line, down] = ['', field.value.slice(0, field.selectionEnd)].map((words) => heightOfWords(field, words))
   const scale = box.height / field.offsetHeight

@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { NoticeList } from './notices.tsx'
+import { UpdateOffer } from './update-toast.tsx'
 import '../../ui/look/base.css'
 
 const overlaps = (one: DOMRect, other: DOMRect) =>
@@ -9,7 +10,13 @@ const overlaps = (one: DOMRect, other: DOMRect) =>
 
 const at = (style: string) => `position: fixed; box-sizing: border-box; ${style}`
 
-test.each([
+const notices = [{ id: 'one', level: 'info', message: 'Call the dentist', stays: true }] as const
+const told = {
+  'a notice': <NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />,
+  'the offer of an update': <UpdateOffer version="1.4.8" onLater={() => {}} />,
+}
+
+const inUse: readonly (readonly [name: string, html: string, part?: () => DOMRect])[] = [
   ['a form', `<div role="dialog" style="${at('inset: 20px 33% 20px')}"><button>Save</button></div>`],
   ['tools', `<div role="toolbar" style="${at('inset: auto 0 10px; height: 90px')}"><button>Red</button></div>`],
   ['a question', `<div role="alert" style="${at('inset: auto 0 40px; height: 60px')}">Two pages?</div>`],
@@ -22,9 +29,14 @@ test.each([
       return new DOMRect(left, bottom - 40, width, 40)
     },
   ],
-])(
-  'a notice that stands before %s comes goes out of its way, and back once it is gone',
-  async (_, html, part?: () => DOMRect) => {
+]
+test.each(
+  Object.entries(told).flatMap(([what, element]) =>
+    inUse.map(([name, html, part]) => [what, name, element, html, part] as const),
+  ),
+)(
+  '%s that stands before %s comes goes out of its way, and back once it is gone',
+  async (_, __, element, html, part) => {
     await page.viewport(1024, 700)
     const place = document.body.appendChild(document.createElement('div'))
     const root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -32,10 +44,9 @@ test.each([
       root.unmount()
       place.remove()
     })
-    const notices = [{ id: 'one', level: 'info', message: 'Call the dentist', stays: true }] as const
-    root.render(<NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />)
-    await expect.poll(() => document.querySelector('.sh-notice')).not.toBeNull()
-    const notice = document.querySelector('.sh-notice')!
+    root.render(element)
+    await expect.poll(() => document.querySelector('.sh-notices > *')).not.toBeNull()
+    const notice = document.querySelector('.sh-notices > *')!
     for (const coming of notice.getAnimations()) coming.finish()
     const foot = notice.getBoundingClientRect()
 
@@ -72,8 +83,7 @@ test('a notice over all pages stays where it is while they are scrolled', async 
     )
   }
   show(30)
-  const notices = [{ id: 'one', level: 'info', message: 'Call the dentist', stays: true }] as const
-  root.render(<NoticeList notices={notices} onDismiss={() => {}} onAction={() => {}} />)
+  root.render(told['a notice'])
   await expect.poll(() => document.querySelector('.sh-notice')).not.toBeNull()
   await document.fonts.ready
   const column = document.querySelector<HTMLElement>('.sh-notices')!
