@@ -47,7 +47,7 @@ const listedClasses: ReadonlyMap<number, BreakClass> = new Map([
 ])
 
 /** Closing marks that may still begin a line after a space. */
-const looseClosing = new Set('…‥|〜–‐‒\u00ad々ゝゞヽヾー・')
+const looseClosing = new Set('/…‥|〜–‐‒\u00ad々ゝゞヽヾー・')
 
 /** Scripts that break on either side of every character. */
 const ideographRanges: readonly (readonly [first: number, last: number])[] = [
@@ -124,7 +124,7 @@ export function graphemesOf(text: string): string[] {
 /** Whether a mark holds on to what stands before a space. */
 function isSticky(segments: Segments, index: number): boolean {
   const kind = segments.breakClass(index)
-  return kind === 'IC' || (kind === 'CL' && !looseClosing.has(segments.grapheme(index)[0]!))
+  return (kind === 'IC' || kind === 'CL') && !looseClosing.has(segments.grapheme(index)[0]!)
 }
 
 /** Whether a line may end before this segment. */
@@ -138,9 +138,13 @@ export function mayBreakBefore(segments: Segments, index: number): boolean {
   if (before === 'GL' || after === 'GL') return false
   if (before === 'SP') return mayBreakAfterSpaces(segments, index)
 
-  const earlier = index > 1 ? segments.breakClass(index - 2) : null
-  // A leading hyphen stays with its word, and so does one behind a digit, as in 14-D.
-  if (before === 'HY' && after === 'AL' && (!earlier || ['SP', 'BK', 'NU'].includes(earlier))) return false
+  if (before === 'HY') {
+    const earlier = index > 1 ? segments.grapheme(index - 2) : ' '
+    // A leading hyphen stays with its word.
+    if (after === 'AL' && /\s/.test(earlier)) return false
+    // A field breaks 010-1234 as it does 14-D, but not -1234: at rest the words must stay on their lines.
+    if (after === 'NU') return /[a-z\d]/i.test(earlier)
+  }
   if (before === 'AP' && /^[₩￦]/.test(segments.grapheme(index))) return true
   return breakPairs[before]![BREAK_CLASSES.indexOf(after)] === '1'
 }
