@@ -215,14 +215,21 @@ async function painted(watched: Tap): Promise<void> {
   if (tap === watched) tellOthers(watched)
 }
 
-const isSecond = (press: PointerEvent, first: Tap, since: number) =>
-  press.button === 0 && isNear(press, first) && press.timeStamp - since <= DOUBLE_PRESS.ms
+const isSecond = (press: PointerEvent, first: Tap, since: number, withinMs = DOUBLE_PRESS.ms) =>
+  press.button === 0 && isNear(press, first) && press.timeStamp - since <= withinMs
 
 const isOnSame = (press: PointerEvent, { on }: Tap) => areSame(answering(press.target), on)
 
+/** Whoever goes steadily through the steps of a panel means each press of the button that stays, and lifts the hand for longer than this. */
+const UNMEANT_MS = 200
+
 /** The second press of a double one must not spoil what the first has done: neither by what has come under it, nor by taking it back. */
 function spoils(press: PointerEvent, first: Tap, target: EventTarget | null): boolean {
-  if (areSame(answering(target), first.on)) return isSecond(press, first, first.ended) && takesOne(first.on)
+  const on = answering(target)
+  if (areSame(on, first.on)) return isSecond(press, first, first.ended) && takesOne(first.on)
+  const [button, , says] = on
+  if (button?.matches('[data-step] button') && button === first.on[0] && says === first.on[2])
+    return isSecond(press, first, first.ended, UNMEANT_MS)
   return isSecond(press, first, first.seen) && !isThere(first)
 }
 

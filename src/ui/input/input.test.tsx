@@ -229,6 +229,18 @@ test('a second press reaches nothing that has come under it, nor undoes an openi
     await userEvent.keyboard('{Shift}')
   }
 
+  // Whoever presses steadily on through a wizard means each press.
+  show(`<div data-step="1">${named('Next')}</div>`)
+  next = ''
+  const [panel, goOn] = [document.querySelector<HTMLElement>('[data-step]')!, document.querySelector('button')!]
+  goOn.onclick = () => void (panel.dataset.step += '1')
+  for (const step of ['11', '111', '1111']) {
+    await userEvent.click(goOn)
+    expect(panel.dataset.step).toBe(step)
+    await pause(300)
+  }
+  done.length = 0
+
   // What was turned on is turned off a moment later.
   show('<input type="checkbox">')
   next = ''
