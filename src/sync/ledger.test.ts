@@ -184,6 +184,38 @@ for (const [what, { ko = [], en = [], left }] of Object.entries(inTwoLanguages))
     expect(devices.map((device) => findCategory(categories(device), '문화')?.name)).toEqual(lists.map(() => 'Culture'))
   })
 
+test.each([0, 1])(
+  'a ledger keeps the currency in which it was first written, and who has begun it in another one is told (%s is back first)',
+  async (first) => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    const settle = (device: TestDevice, cur: string) => device.edit((data) => saveLedgerConfig(data, { cur }, TIME))
+    const currencies = () => devices.map(({ data }) => ledgerConfigOf(data).cur)
+    const told = () => devices.map(({ store }) => store.getState().notices.length)
+    for (const { line } of devices) line.setUp(false)
+    await settleLines()
+    settle(one, 'USD')
+    for (const device of devices) device.aheadMs += 60_000
+    settle(other, 'KRW')
+    await settleLines()
+    for (const device of first ? devices.toReversed() : devices) {
+      device.line.setUp(true)
+      await syncAll([device], 2)
+    }
+    await syncAll(devices, 3)
+    expect([currencies(), told()]).toEqual([
+      ['USD', 'USD'],
+      [0, 1],
+    ])
+    settle(other, 'KRW')
+    await syncAll(devices, 2)
+    expect([currencies(), told()]).toEqual([
+      ['KRW', 'KRW'],
+      [1, 1],
+    ])
+  },
+)
+
 const SHEET = bookId(70)
 const SHEETS = 'ins-2026-03'
 const lunch = { li0: 'Lunch', lc0: 'Food', la0: '12.00', lk0: 'e' }

@@ -29,7 +29,7 @@ import {
   typedAmount,
   whyUnread,
 } from './money.ts'
-import { settingsOfFirstAmount } from './own-language.ts'
+import { currencyOf, settingsOfFirstAmount } from './own-language.ts'
 import {
   buildLedgerSub,
   type LedgerSub,
@@ -92,6 +92,32 @@ test('the first amount keeps the currency and the categories of its language, an
   expect(kept(sheet({ la0: '4500', lc0: '교통' }))).toEqual(['KRW', '식비'])
   expect(kept(sheet({ la0: '4500' }))).toBeNull()
   expect(kept({ lgr: { cfg: { cur: 'KRW', cl: [] } } })).toBeNull()
+})
+
+test('amounts from before a ledger kept its currency show it, whoever goes on there', () => {
+  const settled = (ext: ExtBag, language: 'ko' | 'en' = 'ko') => {
+    const { cur } = settingsOfFirstAmount({ ext }, language) ?? {}
+    return [currencyOf({ ext }), cur]
+  }
+  const rows = (...amounts: string[]) => ({
+    'ins-2026-03': {
+      A: sheet('2026-03-02', Object.fromEntries(amounts.map((amount, row) => [`la${row}`, amount]))),
+    },
+  })
+  expect([settled(rows('85.50', '12')), settled(rows('$12')), settled(rows('3만', '500'), 'en')]).toEqual([
+    ['USD', 'USD'],
+    ['USD', 'USD'],
+    ['KRW', 'KRW'],
+  ])
+  expect([settled({ lgr: { cfg: { open: 8550 } } }), settled({ lgr: { a: sub({ amt: 999 }) } })]).toEqual([
+    ['USD', 'USD'],
+    ['USD', 'USD'],
+  ])
+  // Somebody may have meant either.
+  expect([settled(rows('12', '500')), settled({ lgr: { cfg: { open: 50_000 } } })]).toEqual([
+    [null, undefined],
+    [null, undefined],
+  ])
 })
 
 test('amounts are read as people write them', () => {

@@ -35,6 +35,18 @@ export const ledgerText = textTable({
     '다른 통화라 세지 않았어요 — 달러로 적어 주세요',
     'This is another currency and isn’t counted — write it in dollars',
   ],
+  ledgerCents: [
+    '원 단위로만 보여요 — 달러라면 가계부 설정에서 통화를 바꿔 주세요',
+    'Only whole won are shown — if these are dollars, change the currency in the budget settings',
+  ],
+  'ledgerCounts.KRW': [
+    '‘{name}’ 가계부는 다른 기기에서처럼 이제 원으로 세요. 적어 둔 금액을 확인해 주세요.',
+    'The budget in “{name}” now counts in won, as on another device. Check the amounts that you wrote.',
+  ],
+  'ledgerCounts.USD': [
+    '‘{name}’ 가계부는 다른 기기에서처럼 이제 달러로 세요. 적어 둔 금액을 확인해 주세요.',
+    'The budget in “{name}” now counts in dollars, as on another device. Check the amounts that you wrote.',
+  ],
   ledgerUncounted: [
     '‘{text}’ 줄에는 아직 금액이 없어요 — 금액 칸에 적어 주세요',
     '“{text}” has no amount yet — write it in the amount column',

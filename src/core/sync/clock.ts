@@ -62,6 +62,12 @@ const NOBODY = '0'.repeat(16)
 export const stampForAll = (stamp: HlcStamp): HlcStamp => (isStamp(stamp) ? stampAfter(stamp, NOBODY) : DEFAULT_STAMP)
 export const isForAll = (stamp: HlcStamp): boolean => stamp.endsWith(NOBODY)
 
+/** For what stays as it was first written: of such stamps the earliest counts. Any other write comes later. */
+export function stampOfFirst(stamp: HlcStamp): HlcStamp {
+  const { t, node } = parseStamp(stamp)
+  return makeStamp(Math.max(0, 2 ** 32 - Math.floor(t / 1000)), 0, node)
+}
+
 /**
  * Drafts leave before their stamps are stored. A clock is stored that far ahead, so that what is written after a kill outdoes them, and is
  * stored again when it gets there.

@@ -4,11 +4,19 @@ import { ddayCopyId, isUuid } from '../base/ids.ts'
 import type { PlainRecord } from '../base/json.ts'
 import type { DayKey, PlannerData } from '../records/types.ts'
 import { ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
-import { stampForAll, DEFAULT_STAMP } from './clock.ts'
+import { DEFAULT_STAMP, type HlcStamp, stampForAll, stampOfFirst } from './clock.ts'
 import type { FlatItem } from './schema.ts'
+import type { Fields } from './state.ts'
 
 /** Before everything that a person writes. */
 export const BY_ITSELF = stampForAll(DEFAULT_STAMP)
+
+/**
+ * The first amount of a ledger also stores its currency: that of the device, which nobody has chosen. Where several have begun apart, the
+ * earliest one counts, and any that is chosen afterwards.
+ */
+export const firstCurrency = ({ id, f }: FlatItem, now: HlcStamp): Fields | undefined =>
+  id === 'cfg' && typeof f.cur === 'string' ? { cur: [f.cur, stampOfFirst(now)] } : undefined
 
 /** The item as it was when it was written; undefined for one that a person made. */
 export function selfWritten(

@@ -319,6 +319,18 @@ test('an amount that is pasted first is judged by the currency that it settles',
   await expect.poll(told).toEqual(['다른 통화라 세지 않았어요 — 원으로 적어 주세요'])
 })
 
+test('an opening balance settles the currency as the first amount does, and cents among won are told', async () => {
+  await showSheet({ A: sheet() })
+  plannerStore.inserts.saveLedgerCfg(bookId(), { from: sampleDay })
+  expect(own('cfg')).not.toHaveProperty('cur')
+  plannerStore.inserts.saveLedgerCfg(bookId(), { open: 50_000 })
+  expect(own('cfg')).toMatchObject({ open: 50_000, cur: 'KRW' })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('85.50{Escape}')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toEqual([expect.stringContaining('달러라면')])
+})
+
 test('the second sheet of a day marks only its own rows, and takes the no-spend mark off both in one step', async () => {
   await showSheet({ A: sheet({ la0: '?', ns: true }), B: sheet({ la0: '5' }, '2') }, {}, 2)
   expect(find('[data-ledger-bad]')).toBeNull()
@@ -490,7 +502,7 @@ test('each payment that takes past months with it says so as it is deleted, and 
 })
 
 test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {
-  const cfg = { open: 500, sg: 900, cl: [{ n: '식비', c: 'red', b: 700 }] }
+  const cfg = { open: 500, sg: 900, cur: 'KRW', cl: [{ n: '식비', c: 'red', b: 700 }] }
   const budget = { k: 'lm', mb: 300 }
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg, [`m-${month}`]: budget })
   const fields = {

@@ -3,7 +3,7 @@ import { useEffect, useMemo } from 'react'
 import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
 import { collectLedgerPages, type LedgerData, type RegularEntry } from '../../core/ledger/ledger.ts'
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
-import { settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
+import { currencyOf, settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
 import { ledgerText } from '../../core/ledger/texts.ts'
 import { daysPaidOn } from '../../core/page-plan/hidden-days.ts'
@@ -41,12 +41,13 @@ export interface LedgerMoney {
   readonly earned: (amount: number) => string
 }
 
-/** Follows the settings alone. */
+/** Follows the settings alone, once there is a currency. */
 export function useLedgerMoney(): LedgerMoney {
   const config = usePlannerStore(({ data }) => ledgerConfigOf(data))
+  const cur = usePlannerStore(({ data }) => currencyOf(data))
   const language = currentLanguage()
   return useMemo(() => {
-    const currency = ledgerCurrencyOf(config, language)
+    const currency = ledgerCurrencyOf({ cur }, language)
     const money = (amount: number) => formatMoney(amount, currency)
     return {
       currency,
@@ -57,7 +58,7 @@ export function useLedgerMoney(): LedgerMoney {
       spent: (amount) => signAmount(false, money(amount)),
       earned: (amount) => signAmount(true, money(amount)),
     }
-  }, [config, language])
+  }, [config, cur, language])
 }
 
 /** Hints show on a sheet that turns too, which takes no input; not in pictures and print. */

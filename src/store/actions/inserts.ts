@@ -270,7 +270,10 @@ export function insertActions(context: ActionContext) {
     },
     saveLedgerCfg(book: string, settings: ExtRecord, options: InsertWriteOptions = {}): boolean {
       return step(book, 'ledgerCfg', false, (data) => {
-        saveLedgerConfig(data, settings, toIsoSeconds(timeOf(options)))
+        const { open, sg, cl } = settings
+        const hasAmount = open || sg || (Array.isArray(cl) && cl.some(({ b }) => b))
+        const change = { ...(hasAmount ? firstAmountSettings() : null), ...settings }
+        saveLedgerConfig(data, change, toIsoSeconds(timeOf(options)))
         return true
       })
     },

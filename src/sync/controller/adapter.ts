@@ -1,6 +1,8 @@
 // The engine's way to the planners: the open one through the store, so that undo takes the change in; the others as files.
 import type { Bridge } from '../../bridge/contract.ts'
 import { sameJson } from '../../core/base/same.ts'
+import { ledgerConfigOf } from '../../core/ledger/records.ts'
+import { ledgerText } from '../../core/ledger/texts.ts'
 import type { BookEntry, Library, PlannerData } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { bookFile, bookOfFile } from '../../store/files/book-file.ts'
@@ -69,7 +71,9 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     if (!isEditable(state())) return 'skipped'
     const data = change({ value: isMissing(id) ? null : state().data, onDisk: store.isSaved(), inMemory: true })
     if (!data) return 'skipped'
+    const before = state().data
     const saved = store.syncApplyOpenBook(() => data)
+    tellCurrency(id, before, data)
     store.syncNoteMissing(id)
     return (await saved) ? 'saved' : 'failed'
   }
@@ -79,6 +83,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     const data = before && change({ value: before === 'missing' ? null : before, onDisk: true, inMemory: false })
     if (!data) return 'skipped'
     if (data !== before) {
+      if (before !== 'missing') tellCurrency(id, before, data)
       const file = await bookFile(data)
       store.forgetWritten()
       await backend.writeBook(id, file)
@@ -99,6 +104,14 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     setTimeout(() => store.dismissNotice(id), NOTICE_MS)
   }
 
+  /** The amounts keep their numbers, and whoever wrote them meant others. */
+  function tellCurrency(id: string, before: PlannerData, after: PlannerData): void {
+    const [was, now] = [before, after].map((data) => ledgerConfigOf(data).cur)
+    if (!was || !now || was === now) return
+    const name = findBook(state(), id)?.name ?? ''
+    store.pushNotice({ level: 'warning', message: ledgerText(`ledgerCounts.${now}`, { name }) })
+  }
+
   return {
     supportsExt: true,
     appModel: APP_MODEL,
@@ -114,7 +127,10 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     },
     applyLive(id, change) {
       const found = readOpenBook(id)
-      return found !== null && store.syncApplyLive(() => change(found))
+      if (found === null) return false
+      const isApplied = store.syncApplyLive(() => change(found))
+      tellCurrency(id, found.value, state().data)
+      return isApplied
     },
     async updateBook(id, change) {
       if (!isReady()) return 'skipped'

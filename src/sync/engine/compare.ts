@@ -104,7 +104,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   if (hasCome) takeEdit(core, entry, come.delta)
   const base = come?.base ?? shadow
   const written = memory.target?.key === entry.key ? memory.target : null
-  const origin = how.importing ? undefined : originIn(entry, how.data)
+  const origin = how.importing ? undefined : originIn(core, entry, how.data)
   const seed = how.importing === 'real'
   const takesWords = (coll: string, item: string, field: string) =>
     [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state)) ||

@@ -1,13 +1,14 @@
 // What was moved to another day or month, such as a task or an event, is the same one there. Whoever moved it wrote nothing in it, and others may
 // have written in it where it stood. So it takes along all that was written there, with what lies beside its texts.
 import { remembered } from '../../core/base/produce.ts'
+import { LEDGER_NS } from '../../core/ledger/records.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import { liftDelta } from '../../core/sync/deltas.ts'
 import type { Origin } from '../../core/sync/diff.ts'
 import { isInNamedLine } from '../../core/sync/joint-rows.ts'
 import { flattenPart, partOf } from '../../core/sync/planner-parts.ts'
 import type { FlatItem, FlatValue } from '../../core/sync/schema.ts'
-import { BY_ITSELF, selfWritten } from '../../core/sync/self-written.ts'
+import { BY_ITSELF, firstCurrency, selfWritten } from '../../core/sync/self-written.ts'
 import {
   bareTable,
   BESIDE,
@@ -119,7 +120,16 @@ export function arrivals(
 }
 
 /** What the planner itself has written in a record. */
-export function originIn({ pk }: RecordEntry, data: PlannerData | undefined): Origin | undefined {
+export function originIn(
+  { table: { clock } }: EngineCore,
+  { pk }: RecordEntry,
+  data: PlannerData | undefined,
+): Origin | undefined {
+  if (pk.kind === 'ext' && pk.ns === LEDGER_NS)
+    return (_, item) => {
+      const f = firstCurrency(item, clock.last)
+      return f && { f }
+    }
   if (pk.kind !== 'day' || !data) return undefined
   return (coll, item) => {
     const made = selfWritten(data, pk.date, coll, item)

@@ -125,7 +125,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const uncountedText = (text: string) => {
     // It may have settled the currency itself.
     const { cur } = ledgerConfigOf(planner.getState().data)
-    const why = parseAmount(text, cur) === null && whyUnread(text, currency)
+    const counted = parseAmount(text, cur)
+    if (counted !== null && counted % 100 !== 0 && cur === 'KRW') return ledgerText('ledgerCents')
+    const why = counted === null && whyUnread(text, currency)
     return why && (why !== 'ledgerBad' || /\p{N}/u.test(text)) ? ledgerText(why) : undefined
   }
   const catName = categoryLabel(categories, cat)
