@@ -329,7 +329,8 @@ function PermissionNote({ step: next, onDone }: { step: PermissionStep; onDone?:
   } as const
   const [title, detail] = words[step]
   return (
-    <div className="rm-permission" role="note" data-reminder-permission={step}>
+    <div className={isAllowed ? 'rm-permission allowed' : 'rm-permission'} role="note" data-reminder-permission={step}>
+      {isAllowed && <b>{reminderPickerText('allowed')}</b>}
       <strong>{reminderPickerText(title)}</strong>
       <p>{reminderPickerText(detail)}</p>
       <footer>
@@ -340,17 +341,13 @@ function PermissionNote({ step: next, onDone }: { step: PermissionStep; onDone?:
                 {reminderPickerText('openSettings')}
               </KitButton>
             )}
-            <KitButton autoFocus kind="primary" disabled={busy || isAllowed} onClick={() => void allow()}>
-              {reminderPickerText(isAllowed ? 'allowed' : 'allow')}
+            <KitButton autoFocus kind="primary" disabled={busy} onClick={() => void allow()}>
+              {reminderPickerText('allow')}
             </KitButton>
           </>
         ) : (
-          <KitButton
-            kind="primary"
-            disabled={isAllowed}
-            onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}
-          >
-            {reminderPickerText(isAllowed ? 'allowed' : 'openSettings')}
+          <KitButton kind="primary" onClick={settings(step === 'exactAlarm' ? 'exactAlarm' : 'notifications')}>
+            {reminderPickerText('openSettings')}
           </KitButton>
         )}
       </footer>
