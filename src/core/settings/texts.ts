@@ -20,7 +20,7 @@ export const settingsText = textTable({
   onlyOpen: ['지금 펼친 ‘{name}’에만 적용돼요', 'Applies only to the open planner, “{name}”'],
   onlyOpenTouch: ['‘{name}’에만 적용돼요', 'Only for “{name}”'],
   onlyOpenHelp: [
-    '플래너마다 형광펜, 기본 컬러, D-day 가 따로 있어요. 새 플래너는 지금 쓰는 형광펜과 기본 컬러를 이어받아요. 다른 플래너를 펼치면 그 플래너의 설정이 보여요.',
-    'Each planner has its own highlighters, default color and D-days. A new planner starts with a copy of your highlighters and default color. Open another planner to see its settings.',
+    '플래너마다 형광펜, 기본 컬러, D-day 가 따로 있어요.\n새 플래너는 지금 쓰는 형광펜과 기본 컬러를 이어받아요.\n다른 플래너를 펼치면 그 플래너의 설정이 보여요.',
+    'Each planner has its own highlighters, default color and D-days.\nA new planner starts with a copy of your highlighters and default color.\nOpen another planner to see its settings.',
   ],
 })
