@@ -310,6 +310,20 @@ for (const [name, row] of Object.entries(days).filter(([, { save }]) => save !==
     await expect.poll(row.stored).toBe('2031-01-05')
   })
 
+for (const [name, row] of Object.entries(days))
+  test(`${name} is picked on its month by the arrows and Enter, which take no form`, async () => {
+    const field = await openField(row)
+    field.focus()
+    await userEvent.keyboard('01052031')
+    field.blur()
+    field.focus()
+    await userEvent.keyboard(' {ArrowRight}{ArrowDown}{ArrowLeft}{Enter}')
+    await expect.poll(() => find('.kit-date-month')).toBeNull()
+    expect(document.activeElement).toBe(field)
+    await pressButton(row.save)
+    await expect.poll(row.stored).toBe('2031-01-12')
+  })
+
 test('a date that is none is told before its form is taken, which shows the day from before by then', async () => {
   const { open, field: selector, stored } = days['the first day of an event']!
   const field = (await openField({ open, field: selector })) as HTMLInputElement

@@ -8,11 +8,12 @@ import { dayFieldText, parseDayText } from '../../core/calendar/typed-day.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { takePress } from '../input/gate.ts'
+import { pressKey } from '../input/keyboard.ts'
 import { endNote } from '../overlays/note.ts'
 import { AnchoredPopover } from '../overlays/popovers.tsx'
 import type { DateFieldProps } from './dates.tsx'
 import { useUnreadTold } from './unread.ts'
-import { MonthCalendarPicker } from './month-calendar.tsx'
+import { calendarKeySteps, MonthCalendarPicker } from './month-calendar.tsx'
 
 const MONTH_WIDTH = 280
 
@@ -48,6 +49,7 @@ export function TypedDate(props: DateFieldProps) {
   const [before, setBefore] = useState(value)
   const [anchor, setAnchor] = useState<Rect | null>(null)
   const field = useRef<HTMLInputElement>(null)
+  const month = useRef<HTMLDivElement>(null)
   /** What its owner was given last may come back late. */
   const given = useRef(value)
 
@@ -92,6 +94,12 @@ export function TypedDate(props: DateFieldProps) {
     event.preventDefault()
     setAnchor(rectOf(field.current!))
   }
+  const pick = (day: DayKey) => {
+    setAnchor(null)
+    setTyped(null)
+    endNote(field.current)
+    onChange(day)
+  }
   const onKeyDown = (event: KeyboardEvent) => {
     const isEnter = isEnterKey(event)
     if (isEnter && (fault || onEnter)) event.preventDefault()
@@ -99,7 +107,16 @@ export function TypedDate(props: DateFieldProps) {
       event.stopPropagation()
       return field.current!.blur()
     }
-    if (event.key === 'Tab' || isEnter) setAnchor(null)
+    if (anchor && (isEnter || (event.key in calendarKeySteps && !event.altKey))) {
+      // An open month has these keys, though its field keeps the focus for whoever types the day.
+      event.preventDefault()
+      event.stopPropagation()
+      if (isEnter) return value ? pick(value) : setAnchor(null)
+      const day = month.current!.querySelector<HTMLElement>('[tabindex="0"]')!
+      day.focus()
+      return pressKey(day, event.nativeEvent)
+    }
+    if (event.key === 'Tab') setAnchor(null)
     if (isEnter) onEnter?.()
     else if (unfolds(event, typed !== null)) unfold(event)
     else if (typed === null && /^(Backspace|Delete)$/.test(event.key)) write('')
@@ -125,18 +142,17 @@ export function TypedDate(props: DateFieldProps) {
       />
       {anchor && (
         <AnchoredPopover anchor={anchor} width={MONTH_WIDTH} label={ariaLabel} onClose={() => setAnchor(null)}>
-          <div className="kit-date-month">
+          <div
+            ref={month}
+            className="kit-date-month"
+            onKeyDown={(event) => isEnterKey(event) && event.stopPropagation()}
+          >
             <MonthCalendarPicker
               value={isDayKey(value) ? value : null}
               from={min || from || undefined}
               accent="var(--kit-accent)"
               dayOf={(day) => ({ off: isOff(day) && dayFieldText('outside') })}
-              onChange={(day) => {
-                setAnchor(null)
-                setTyped(null)
-                endNote(field.current)
-                onChange(day)
-              }}
+              onChange={pick}
             />
           </div>
         </AnchoredPopover>
