@@ -1,5 +1,7 @@
 // Printed words: their width from a fixed table, so that labels are laid out alike in every window, picture and print.
 
+import { charCount } from '../base/text.ts'
+import { cutToFit } from './cut.ts'
 import { UI_FONT_ADVANCES, type PrintWeight } from './print-advances.ts'
 
 export { UI_FONT_ADVANCES, type PrintWeight }
@@ -65,11 +67,6 @@ export function cutToPrintWidth(text: string, width: number, size: number): stri
   const fits = (part: string) =>
     Array.from(part).reduce((sum, char) => sum + (fitTextWidth(char, 600) ?? 1) * size, 0) <= width
   if (fits(whole)) return whole
-  const letters = Array.from(whole)
-  for (let count = letters.length - 1; count >= 2; count--) {
-    if (letters[count - 1] === ' ') continue
-    const part = `${letters.slice(0, count).join('')}…`
-    if (fits(part)) return part
-  }
-  return null
+  const part = cutToFit(whole, fits)
+  return charCount(part) > 2 ? part : null
 }

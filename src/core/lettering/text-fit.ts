@@ -1,9 +1,8 @@
 // Fits handwritten text onto paper: wrapped, shrunk, cut with "…" and spread over the ruled rows.
 // Sizes are nominal: each handwriting multiplies them by its own scale.
 
-import { largestWhere } from '../base/numbers.ts'
 import { handFontOf, handLineFactor, type HandFontId } from './hand-fonts.ts'
-import { graphemesOf } from './breaks.ts'
+import { cutToFit } from './cut.ts'
 import { contextOf } from './measure.ts'
 import { drawnSize, lineRanges, widthIn, wrapText } from './wrap.ts'
 
@@ -157,10 +156,7 @@ function oneLineFit(text: string, size: number, room: number, floor: number, fon
   while (scale > floor && !fitsAt(line, scale)) scale = Math.max(floor, scale * 0.995)
   if (fitsAt(line, scale)) return { line, scale, truncated: false }
 
-  const graphemes = graphemesOf(line)
-  const cut = (count: number) => `${graphemes.slice(0, count).join('').trimEnd()}…`
-  const count = largestWhere(graphemes.length, (most) => fitsAt(cut(most), scale))
-  return { line: cut(count), scale, truncated: true }
+  return { line: cutToFit(line, (part) => fitsAt(part, scale)), scale, truncated: true }
 }
 
 function fitScale(

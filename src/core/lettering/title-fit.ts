@@ -1,8 +1,7 @@
 // Fits a title into its box: the planner's name on the cover, headings of inserted pages.
 
 import type { HandFontId } from './hand-fonts.ts'
-import { graphemesOf } from './breaks.ts'
-import { largestWhere } from '../base/numbers.ts'
+import { cutToFit } from './cut.ts'
 import { TextFit } from './text-fit.ts'
 import { wrapWords } from './words.ts'
 import { lineRangesKeepWords, measuredWidth, wrapKeepWords } from './wrap.ts'
@@ -41,14 +40,9 @@ export function fitTwoLines(
   const ranges = lineRangesKeepWords(text, size * scale, width, font)
   const last = Math.min(Math.max(room, 1), 2, ranges.length) - 1
   const whole = ranges.slice(0, last).map(({ location, length }) => trimEnd(text.slice(location, location + length)))
-  const rest = graphemesOf(text.slice(ranges[last]!.location))
-  const lineBreak = rest.findIndex((grapheme) => /^[\n\v\f\r\u0085\u2028\u2029]/.test(grapheme))
-  const cut = (count: number) => `${trimEnd(rest.slice(0, count).join(''))}…`
-  const count = largestWhere(
-    lineBreak < 0 ? rest.length : lineBreak,
-    (most) => measuredWidth(cut(most), size * scale, font) <= width,
-  )
-  return { scale, lines: [...whole, cut(count)], truncated: true }
+  const [rest] = text.slice(ranges[last]!.location).split(/[\n\v\f\r\u0085\u2028\u2029]/, 1)
+  const end = cutToFit(rest!, (part) => measuredWidth(part, size * scale, font) <= width)
+  return { scale, lines: [...whole, end], truncated: true }
 }
 
 /** The upper end when it fits, else the largest value near it that does. */

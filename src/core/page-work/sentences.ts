@@ -1,12 +1,13 @@
 // The questions before page work, and how a step is named afterwards.
 
-import { charCount, cutCharacters, pad2 } from '../base/text.ts'
+import { pad2 } from '../base/text.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { formatDayKey } from '../calendar/local-dates.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import { daysPassedOver, hasDayBetween, carriedByMove } from '../edits/redate.ts'
 import type { DaySummary } from '../edits/skip.ts'
 import { insertKindChoice } from '../inserts/kinds.ts'
+import { cutToLength } from '../lettering/cut.ts'
 import { deletedPage, entryFaceChoice, type RedateJournalEntry } from '../journal/entry.ts'
 import { isDayPageKind, shownChoice } from '../page-plan/faces.ts'
 import { pageKindName } from '../page-plan/kind-names.ts'
@@ -24,7 +25,7 @@ const NAME_LENGTH = 14
 export function daySummaryText({ tasks, notes, ddays, pads, decos, inserts, ink, ...has }: DaySummary): string {
   const named = tasks
     .slice(0, NAMED_TASKS)
-    .map((task) => (charCount(task) > NAME_LENGTH ? `${cutCharacters(task, NAME_LENGTH - 1)}…` : task))
+    .map((task) => cutToLength(task, NAME_LENGTH))
     .join(', ')
   const names = tasks.length > NAMED_TASKS ? text('sum.more', { names: named, n: tasks.length - NAMED_TASKS }) : named
   return [

@@ -2,6 +2,7 @@
 import type { DayKey, Task } from '../records/types.ts'
 import { parseReminder, reminderTimeText, type ReminderTime } from './reminders.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
+import { cutToLength } from '../lettering/cut.ts'
 import { taskDayLabel } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 
@@ -51,7 +52,5 @@ export function comingReminder(task: Task, now: ReminderTime): ReminderTime | nu
 
 /** A task as the title of a notification: one line of 80 characters at most. */
 export function notificationTitle(text: string): string {
-  const line = text.replace(/[\r\n]+/g, ' ').replace(/^[ \t]+|[ \t]+$/g, '')
-  const characters = [...line]
-  return characters.length > 80 ? `${characters.slice(0, 79).join('')}…` : line
+  return cutToLength(text.replace(/[\r\n]+/g, ' ').replace(/^[ \t]+|[ \t]+$/g, ''), 80)
 }

@@ -1,5 +1,5 @@
 // Text on a card: broken into lines between words, or between syllables of Korean, and shrunk until it fits.
-import { largestWhere } from '../../core/base/numbers.ts'
+import { cutToFit } from '../../core/lettering/cut.ts'
 
 /** Width of a text at a size. */
 export type CardMeasure = (text: string, size: number) => number
@@ -31,17 +31,16 @@ export function fitCardText(text: string, room: CardTextRoom): CardText {
     if (!fits && scale > floor) continue
     const most = Math.max(1, Math.floor(height / (px * pitch)))
     const last = lines[most - 1]
-    if (last !== undefined && lines.length > most) lines.splice(most - 1, Infinity, shortened(last, px, width, measure))
+    if (last !== undefined && lines.length > most)
+      lines.splice(
+        most - 1,
+        Infinity,
+        cutToFit(last, (part) => measure(part, px) <= width),
+      )
     // Korean words stay whole where the room has the lines for that.
     const words = breakCardLines(text, px, width, measure, wholeWords)
     return { px, lines: fits && words.length <= most ? words : lines, lineHeight: px * pitch }
   }
-}
-
-function shortened(line: string, size: number, width: number, measure: CardMeasure): string {
-  const letters = Array.from(line)
-  const cut = (count: number) => `${letters.slice(0, count).join('').trimEnd()}…`
-  return cut(largestWhere(letters.length, (count) => measure(cut(count), size) <= width))
 }
 
 /** Hangul, Chinese characters and full-width forms: a line may break before and after each. */

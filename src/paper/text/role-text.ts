@@ -1,6 +1,7 @@
 // Text on paper has one of four roles: handwriting, printed labels, stamps and the interface font. Here are the font, the width and
 // the place of a text in its role.
 
+import { cutToFit } from '../../core/lettering/cut.ts'
 import { type HandFont, FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { fitTextWidth } from '../../core/lettering/print-text.ts'
 import { stampTextWidth } from '../../core/lettering/stamp-text.ts'
@@ -124,15 +125,7 @@ export function ellipsizeToWidth(
 ): string {
   const widthOf = (part: string) => measureText(part, role, size, weight, 0, hand!)
   if (widthOf(text) <= width) return text
-  const characters = Array.from(text)
-  const cut = (count: number) => `${characters.slice(0, count).join('').trimEnd()}…`
-  let [fits, tooMany] = [1, characters.length]
-  while (tooMany - fits > 1) {
-    const count = Math.floor((fits + tooMany) / 2)
-    if (widthOf(cut(count)) <= width) fits = count
-    else tooMany = count
-  }
-  return cut(fits)
+  return cutToFit(text, (part) => widthOf(part) <= width, 1)
 }
 
 /** Shrinks in steps until the width at a scale is within the limit, at most to about half. */

@@ -1,5 +1,5 @@
 // Texts that were cut from a timetable and lie nowhere yet. They are on the disk: what ends the program takes what is in somebody's hand, too.
-import { cutCharacters } from '../../core/base/text.ts'
+import { cutToLength } from '../../core/lettering/cut.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { dayWithWeekday } from '../../core/texts/dates.ts'
 import { standardClock } from '../../core/timetable/clock.ts'
@@ -83,10 +83,12 @@ export function bringBackCutNotes(planner = plannerStore): () => void {
 const TOLD = { notes: 3, letters: 40 }
 
 function tell(notes: readonly CutNote[]): void {
-  const places = notes.slice(0, TOLD.notes).map(({ day, note: { start, text } }) => {
-    const words = cutCharacters(text, TOLD.letters)
-    return `${dayWithWeekday(day)} ${standardClock.displayClock(start)} ‘${words}${words === text ? '' : '…'}’`
-  })
+  const places = notes
+    .slice(0, TOLD.notes)
+    .map(
+      ({ day, note: { start, text } }) =>
+        `${dayWithWeekday(day)} ${standardClock.displayClock(start)} ‘${cutToLength(text, TOLD.letters)}’`,
+    )
   const more = notes.length > TOLD.notes ? ', …' : ''
   showInfo(noteTexts('cutIsBack', { notes: places.join(', ') + more }))
 }

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { cutToFit, cutToLength } from './cut.ts'
+
+const cases: [text: string, most: number, cut: string][] = [
+  ['Minibar $205.00', 15, 'Minibar $205.00'],
+  ['Minibar $205.00 paid', 12, 'Minibar…'],
+  ['Minibar $205.00 paid', 16, 'Minibar $205.00…'],
+  ['Minibar −$1,205', 13, 'Minibar…'],
+  ['Wake 05:30 and 06:45', 8, 'Wake…'],
+  ['Wake 5:30 pm', 11, 'Wake…'],
+  ['Taxi 2h 30m', 8, 'Taxi…'],
+  ['Lend 10k to Ann', 8, 'Lend…'],
+  ['회식 1만 2천원 보내기', 6, '회식…'],
+  ['회의 3시 30분', 7, '회의…'],
+  ['Rooms 214, 215, 216', 14, 'Rooms 214,…'],
+  ['2027-01-05', 8, '…'],
+  ['Hollingsworth', 8, 'Holling…'],
+]
+test.each(cases)('"%s" in %i letters', (text, most, cut) => {
+  expect(cutToLength(text, most)).toBe(cut)
+  if (cut !== text) expect(cutToFit(text, (part) => part.length <= most)).toBe(cut)
+})
