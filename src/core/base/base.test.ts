@@ -65,6 +65,7 @@ test('the caret stays in its line when others write above or below it, also in a
     ['one\n|', 'one, and more', 'one, and more\n|'],
     ['one\n|', 'theirs\none', 'theirs\none\n|'],
     ['one\n|', 'one\ntheirs', 'one\n|\ntheirs'],
+    ['\n|', 'theirs\n', 'theirs\n|'],
     ['one\n|\ntwo', 'theirs\none\n\ntwo', 'theirs\none\n|\ntwo'],
     ['one\n|\ntwo', 'one\ntwo', 'one\n|\ntwo'],
   ] as const

@@ -119,7 +119,8 @@ export function besideOthers(before: string, caret: number, text: string): Caret
     else if (at === place && isInWord(letters[at - 1]) && !isInWord(letters[at]))
       moved += charCount(/^\S*/.exec(added.join(''))![0])
   const to = cutCharacters(text, moved).length
-  return line.trim() ? { text, caret: to } : belowLine(text, `${text}\n`.indexOf('\n', to), 1)
+  const isFree = `\n${text}\n`.startsWith('\n\n', to)
+  return line.trim() || isFree ? { text, caret: to } : belowLine(text, `${text}\n`.indexOf('\n', to), 1)
 }
 
 /**

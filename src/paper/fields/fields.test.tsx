@@ -78,13 +78,16 @@ test.each([
   expect([written, area().value]).toEqual([both, both])
 })
 
-test('a line that was just begun stays below what others change, though they leave no empty lines', async () => {
+test.each([
+  ['below what others change, though they leave no empty lines', 'moon\nsun', 'moon\nsun\nrain'],
+  ['apart from what somebody else writes in the same one', 'sun\nmoon', 'sun\nrain\nmoon'],
+])('a line that was just begun stays %s', async (_, theirs, both) => {
   show(<Ruled start="sun" />)
   flushSync(() => beginEdit('ruled'))
   await userEvent.keyboard('{Enter}')
-  othersWrite('moon\nsun')
+  othersWrite(theirs)
   await userEvent.keyboard('rain')
-  expect([written, area().value]).toEqual(['moon\nsun\nrain', 'moon\nsun\nrain'])
+  expect([written, area().value]).toEqual([both, both])
 })
 
 test.each([

@@ -223,8 +223,12 @@ export function PaperField({
   const show = () => {
     const area = own.current!
     if (isAhead() || takenOut.current !== undefined || area.value === latest.current) return
-    const { caret } = besideOthers(area.value, area.selectionEnd, latest.current)
-    area.value = latest.current
+    const { text, caret } = besideOthers(area.value, area.selectionEnd, latest.current)
+    // The empty line in which its person is about to write stays, unless they take it back themselves.
+    const isKept = breaks && !writing.isOwnChange && document.activeElement === area
+    const shown = isKept ? text : latest.current
+    if (area.value === shown) return
+    area.value = shown
     area.setSelectionRange(caret, caret)
   }
   useLayoutEffect(() => {

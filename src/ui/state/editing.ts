@@ -76,6 +76,8 @@ interface Writing {
   end: number | null
   /** It took something out. */
   deletes: boolean
+  /** Its text changes by what the person does there at this moment, not because others have written. */
+  isOwnChange: boolean
   /** When the last key went into the field, unless the person has pressed elsewhere or moved on since. */
   at: number
 }
@@ -94,7 +96,14 @@ export const writing: Writing = {
   },
   end: null,
   deletes: false,
+  isOwnChange: false,
   at: -Infinity,
+}
+
+/** The page answers before anything else can happen. */
+function noteOwnChange(): void {
+  writing.isOwnChange = true
+  setTimeout(() => void (writing.isOwnChange = false))
 }
 
 const LEADS_ON = ['Enter', 'Tab', 'ArrowUp', 'ArrowDown']
@@ -521,6 +530,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (runsOf.get(target!)?.left !== start) beginRuns(target!, start)
   },
   beforeinput(event) {
+    noteOwnChange()
     if (pasteWaits(event)) return event.stopImmediatePropagation()
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
@@ -538,6 +548,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     takeWhatFits(event)
   },
   input(event) {
+    noteOwnChange()
     // Until the syllable is whole nobody else hears of what finds no room.
     if (writing.composing && excessOf(event as InputEvent) > 0) return event.stopImmediatePropagation()
     const { data } = event as InputEvent
@@ -574,6 +585,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
   },
   keydown(event) {
     const { key, target } = event
+    noteOwnChange()
     keyAt = clockTimeOf(event)
     if (changesLetters(key)) return
     scrolled = null
