@@ -6,13 +6,15 @@ import { redateDay } from '../core/edits/redate.ts'
 import { writeMonthEvent } from '../core/monthly/events.ts'
 import { extList, extPatch } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import { taskEditKey } from '../store/edit-keys.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
+import { leftPageNotice } from './controller/left-page.ts'
 import { longTexts } from './long-texts.ts'
 import { onDay } from './moving-pages.ts'
 import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
-const [DAY, LATER] = ['2026-03-02', '2026-03-05']
+const [DAY, LATER, TASK] = ['2026-03-02', '2026-03-05', bookId(80)]
 afterEach(endDevices)
 
 type Move = (data: PlannerDraft) => unknown
@@ -211,4 +213,42 @@ test("a memo's tag keeps its words when somebody who was away has moved its page
   away.line.setUp(true)
   await syncAll(devices, 3)
   for (const { data } of devices) expect([DAY, LATER].map((day) => read(data, day) ?? '').join('')).toBe('rice kimchi')
+})
+
+test('whoever writes on a page that somebody else moves goes on there, and is told', async () => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const write = (text: string) =>
+    one.edit((data) =>
+      editDayRecord(
+        data,
+        DAY,
+        ({ tasks }) =>
+          void Object.assign(
+            tasks.find(({ id }) => id === TASK)!,
+            { text },
+          ),
+      ),
+    )
+  one.edit((data) =>
+    editDayRecord(data, DAY, ({ tasks }) => {
+      for (const [row, id] of [TASK, bookId(81)].entries()) tasks.push({ id, text: 'rice', mark: 0, row })
+    }),
+  )
+  await syncAll(devices)
+  one.focus(taskEditKey(DAY, TASK))
+  write('rice and')
+  await settleLines()
+  other.edit(withItsPage)
+  await settleLines()
+  write('rice and tofu')
+  await settleLines()
+  one.focus(null)
+  await syncAll(devices, 3)
+  const onDays = ({ data: { days } }: TestDevice) => [DAY, LATER].map((day) => days[day]?.tasks.map(({ text }) => text))
+  expect(devices.map(onDays)).toEqual(Array(2).fill([['rice and tofu'], ['rice']]))
+  expect(devices.map(({ store }) => store.getState().notices.map(({ message }) => message))).toEqual([
+    [leftPageNotice()],
+    [],
+  ])
 })
