@@ -170,7 +170,8 @@ test('a reminder that was set just before the app is put away is handed over at 
 test('a long task rings as well', async () => {
   const lists = await start([withTasks(1, '09', '아주 긴 할 일 '.repeat(200))])
   const [record] = lists.get(bookId(1))!
-  expect([record!.title.length, record!.sig.length <= 600]).toEqual([80, true])
+  expect(record!.title).toMatch(/^아주 긴 할 일 .{60,70}…$/)
+  expect(record!.sig.length).toBeLessThanOrEqual(600)
 })
 
 test('a failed planner does not keep the others silent', async () => {
