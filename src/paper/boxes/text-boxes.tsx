@@ -86,6 +86,7 @@ function PickedBoxKeys({ page, box }: InsertProps & { readonly box: TextBoxEntry
     own: '[data-text-box]',
     onKey: (event) => handleBoxKey(page, box, event),
     letGo: () => pickTextBox(page.pageKey, null),
+    words: () => box.read.text,
   })
   return null
 }

@@ -30,6 +30,8 @@ export interface Picked {
   /** True when it took the key. */
   readonly onKey: (event: KeyboardEvent) => boolean
   readonly letGo: () => void
+  /** What copying takes. */
+  readonly words?: () => string
   /** For Escape and back, where they do not let go of it. */
   readonly leave?: () => void
 }
@@ -52,7 +54,14 @@ export function usePicked(picked: Picked): void {
       const { own, letGo } = latest.current
       if (!isOverlayOpen() && !(target instanceof Element && target.closest(own))) letGo()
     }
+    const onCopy = (event: ClipboardEvent) => {
+      const words = isEditableTarget(event.target) || getSelection()!.toString() ? '' : latest.current.words?.()
+      if (!words) return
+      event.preventDefault()
+      event.clipboardData!.setData('text/plain', words)
+    }
     addEventListener('keydown', onKey, options)
+    addEventListener('copy', onCopy, options)
     addEventListener('pointerdown', onPress, options)
     return () => listeners.abort()
   }, [latest])

@@ -25,11 +25,16 @@ export function MultiSelectBar() {
 }
 
 function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
+  const inOrder = () => selectedInRowOrder(planner, day, ids)
   usePicked({
     // A press elsewhere picks further tasks, or does what it always does.
     own: '*',
     letGo() {},
     leave: endMultiSelect,
+    words: () =>
+      inOrder()
+        .map(({ text }) => text)
+        .join('\n'),
     onKey({ key }) {
       if (key !== 'Delete' && key !== 'Backspace') return false
       if (ids.length) deleteSelection()
@@ -43,10 +48,7 @@ function Bar({ picked: { planner, day, ids } }: { picked: MultiSelect }) {
     tidySelection()
     return planner.subscribe(tidySelection)
   }, [planner, day])
-  const move = () => {
-    const order = selectedInRowOrder(planner, day, ids).map(({ id }) => id)
-    askMove({ planner, day, ids: order, kind: 'move', picked: true })
-  }
+  const move = () => askMove({ planner, day, ids: inOrder().map(({ id }) => id), kind: 'move', picked: true })
   return (
     <div
       className="tk-select-bar"
