@@ -1,6 +1,6 @@
 // The free text of a day, written in the middle of its box. It shrinks as it grows.
 
-import { memo, useRef, type CSSProperties, type KeyboardEvent } from 'react'
+import { memo, useEffect, useRef, type CSSProperties, type KeyboardEvent } from 'react'
 import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { partnerLinkOf, proverbLines } from '../../core/partner/link.ts'
@@ -13,7 +13,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { isOnBottomLine } from '../../ui/input/text-height.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, endEdit, useIsEditing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, onEditKeyChange, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { caretUnderPress, placesUnderHand } from '../fields/caret-under-press.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -36,6 +36,7 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
   const planner = usePlanner()
   const fieldKey = commentEditKey(day)
   const editing = useIsEditing(fieldKey) && interactive
+  useEffect(() => (editing ? onEditKeyChange(() => planner.trimComment(day)) : undefined), [editing, planner, day])
   const { text, scale } = commentFit(comment, editing, hand.id)
   const { lines, keepWords } = commentLines(text ?? comment, scale, hand.id)
 

@@ -42,8 +42,9 @@ test('a comment is written where it stands, line by line, and taken back', async
   await userEvent.keyboard('{Control>}a{/Control}천천히{Enter}그리고 즐겁게')
   expect(day().comment).toBe('천천히\n그리고 즐겁게')
 
-  await userEvent.keyboard('{Escape}')
+  await userEvent.keyboard('{Enter}{Escape}')
   expect(page().querySelector('textarea')).toBeNull()
+  expect(day().comment).toBe('천천히\n그리고 즐겁게')
   expect(commentBox().textContent).toBe('천천히\n그리고 즐겁게')
 
   flushSync(() => plannerStore.undo())

@@ -11,6 +11,7 @@ import {
   setSlotsIn,
   setThemeIn,
 } from '../../core/edits/day.ts'
+import { trimLineEnd } from '../../core/lettering/ruled-text.ts'
 import type { Day, DayKey, Prefs, Week } from '../../core/records/types.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { asSeen } from '../as-seen.ts'
@@ -18,7 +19,7 @@ import { undoLabel } from '../history/labels.ts'
 import { weekStart } from '../device/week-start.ts'
 import type { ActionContext } from './context.ts'
 
-export function dayActions({ edit, stepEdit, scheduleSave, kernel }: ActionContext) {
+export function dayActions({ edit, stepEdit, stepCleanup, scheduleSave, kernel }: ActionContext) {
   return {
     /** Any edit of a day, as typing. Named actions are better where there is one. */
     editDay(day: DayKey, change: (record: Draft<Day>) => void): void {
@@ -50,6 +51,12 @@ export function dayActions({ edit, stepEdit, scheduleSave, kernel }: ActionConte
 
     setComment(day: DayKey, text: string): void {
       stepEdit(undoLabel('comment'), (data) => setCommentIn(data, day, text), true)
+    },
+    /** Takes empty lines off its end when it is left. */
+    trimComment(day: DayKey): void {
+      const comment = kernel.get().data.days[day]?.comment ?? ''
+      const trimmed = trimLineEnd(comment)
+      if (trimmed !== comment) stepCleanup((data) => setCommentIn(data, day, trimmed))
     },
     setMemo(day: DayKey, index: number, text: string): void {
       stepEdit(undoLabel('memo'), (data) => setMemoIn(data, day, index, text), true)
