@@ -5,7 +5,7 @@ import { setHiddenWeekdays } from '../page-plan/rules.ts'
 import { extSet } from '../records/ext-bag.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
-import { listRepeatingTasks, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
+import { followsRule, listRepeatingTasks, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { editDayRecord, taskOn } from './day.ts'
 import { redateDay } from './redate.ts'
@@ -14,6 +14,7 @@ import {
   deleteOccurrenceIn,
   editRepeatingTask,
   makeRepeatFromTask,
+  occurrencesBefore,
   placeRepeatsOnDay,
   stopRepeatingTask,
   strikeOccurrences,
@@ -106,6 +107,18 @@ test.each([true, false])('a ticked one stands once where its page is moved to (o
     placeRepeatsOnDay(data, book, to, today)
   })
   expect(moved.days[to]!.tasks.map(({ text, mark }) => [text, mark])).toEqual([['water', 1]])
+})
+
+test('other words for all upcoming days also reach the line from which the repeat was made, as the question says', () => {
+  const [rule] = listRepeatingTasks(planner).filter(({ id }) => id === GROOMING)
+  const later = '2026-03-19'
+  expect(occurrencesBefore(planner, book, GROOMING, today, later, followsRule)).toEqual([own])
+  expect(occurrencesBefore(planner, book, GROOMING, today, later)).toEqual([])
+  const reworded = produce(
+    planner,
+    (data) => void editRepeatingTask(data, GROOMING, { ...rule!, text: 'dog at 4' }, today),
+  )
+  expect(linesOf(reworded)).toEqual(['water', 'water', 'dog at 4', 'water', 'water'])
 })
 
 test('a line that its rule leaves is an ordinary one, as the editor says, and the rule that comes back does not write it twice', () => {

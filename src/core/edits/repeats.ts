@@ -14,6 +14,7 @@ import { dayRecordOf } from '../page-plan/written-days.ts'
 import { extMove, extNamespace, extRecord, extRemove, extSet } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import {
+  followsRule,
   isUntouchedOccurrence,
   listRepeatingTasks,
   madeNamespaceOf,
@@ -128,14 +129,14 @@ function rewriteOccurrences(
 ): void {
   for (const [day, record] of entriesOf(settled(data.days))) {
     if (day < from) continue
-    const task = record.tasks.find((one) => isUntouchedOccurrence(data, day, one, before))
+    const task = record.tasks.find((one) => followsRule(data, day, one, before))
     if (!task || stays?.(day, task)) continue
     if (next && reachesDay(next, day)) {
       editDayRecord(data, day, (draft) => {
         draft.tasks.find((one) => one.id === task.id)!.text = next.text
         setTaskCategory(draft, task.id, next.cat, groupPensOn(data.prefs), partnerTaskIds(data.ext))
       })
-    } else {
+    } else if (isUntouchedOccurrence(data, day, task, before)) {
       deleteTaskIn(data, day, task.id)
       if (forget) extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(before.id, day))
     }
@@ -200,19 +201,20 @@ const dueOn = (data: PlannerData, day: DayKey): readonly RepeatingTask[] =>
     (rule) => repeatRuleHits(rule.rule, day) && !wasMade(data, day, taskOccurrenceKey(rule.id, day)),
   )
 
-/** Where a change of the whole rule also reaches before the day on which it is asked for: it counts from today on. */
+/** Where a change of the whole rule, or its end, also reaches before the day on which it is asked for: it counts from today on. */
 export function occurrencesBefore(
   data: PlannerData,
   period: PeriodSource | null,
   id: string,
   today: DayKey,
   day: DayKey,
+  reaches: typeof followsRule = isUntouchedOccurrence,
 ): DayKey[] {
   const rule = repeatingTaskById(data, id)
   if (!rule || day <= today) return []
   return occurrencesBetween(rule.rule, today, addDaysToKey(day, -1)).filter((other) => {
     const task = taskOn(data, other, occurrenceIdOf(rule, other))
-    if (task) return isUntouchedOccurrence(data, other, task, rule)
+    if (task) return reaches(data, other, task, rule)
     return !wasMade(data, other, taskOccurrenceKey(id, other)) && hasPageForRepeats(data, period, other)
   })
 }

@@ -90,11 +90,8 @@ export function occurrenceIdOf(rule: RepeatingTask, day: DayKey): string {
   return id
 }
 
-/**
- * The rule wrote the task, and nobody has touched it since: only such a task is ever changed or removed by its rule. On the
- * rule's first day stands the line that a person wrote and made it from.
- */
-export function isUntouchedOccurrence(data: HasExt, day: DayKey, task: Task, rule: RepeatingTask): boolean {
+/** Nobody has touched the task since the rule wrote it, or was made from it: only such a task changes with its rule. */
+export function followsRule(data: HasExt, day: DayKey, task: Task, rule: RepeatingTask): boolean {
   return (
     task.mark === MARK.none &&
     task.text === rule.text &&
@@ -104,11 +101,17 @@ export function isUntouchedOccurrence(data: HasExt, day: DayKey, task: Task, rul
     !task.dt &&
     !task.rm &&
     progressOf(task) === null &&
-    rule.rule?.start !== day &&
     occurrenceIdOf(rule, day) === task.id.toUpperCase() &&
     timeLogEntryOf(data, day, task.id) === null
   )
 }
+
+/**
+ * The rule alone wrote the task: only such a one is ever removed with it. On the rule's first day stands the line that a person wrote and made
+ * it from.
+ */
+export const isUntouchedOccurrence: typeof followsRule = (data, day, task, rule) =>
+  rule.rule?.start !== day && followsRule(data, day, task, rule)
 
 /** The rule that wrote the task and would write it again, while nobody has touched it. */
 export function untouchedRuleOf(data: HasExt, day: DayKey, task: Task): RepeatingTask | null {

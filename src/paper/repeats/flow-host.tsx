@@ -4,7 +4,7 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { becomesOrdinary, hasPageForRepeats, occurrencesBefore } from '../../core/edits/repeats.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { RepeatRule } from '../../core/records/types.ts'
-import { repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
+import { followsRule, repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
 import { repeatDayLabel, repeatReachesBack, repeatText } from '../../core/repeats/texts.ts'
 import { dayLabel } from '../../core/texts/dates.ts'
 import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
@@ -79,7 +79,8 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   const today = todayKey()
   const { data, activeBook } = plannerStore.getState()
   const from = kind === 'askStop' ? addDaysToKey(today, 1) : today
-  const before = occurrencesBefore(data, activeBook() ?? null, ruleId, from, day)
+  const reaches = kind === 'askEdit' ? followsRule : undefined
+  const before = occurrencesBefore(data, activeBook() ?? null, ruleId, from, day, reaches)
 
   if (kind === 'askEdit') {
     // An Enter changes no other day for somebody who is on another page by now and sees nothing of the task.
