@@ -7,7 +7,7 @@ import { trimLineBreaks, type LineSpan } from './wrap.ts'
 
 /**
  * The position nearest to `x` on a line. Whoever presses right of its letters goes on behind its last word, and does not part a number
- * that goes on on the next line. `room` is the width of the last line that shows: behind its "…" lies the end of the text.
+ * that goes on on the next line. `room` is the width of a task's last line that shows: its "…" stands for the rest of the text, which ends behind it.
  */
 export function caretIndexInLines(
   text: string,
@@ -27,7 +27,8 @@ export function caretIndexInLines(
   const end = location + words.length
   const width = measure(words.trimEnd())
   const isCut = room < Infinity && (goesOn || width > room)
-  if (isCut && x > Math.min(width, room - measure('…'))) return text.length
+  const sign = measure('…')
+  if (isCut && x > Math.min(width, room - sign) + sign / 2) return text.length
   if (x > width && goesOn) return end + /^\S*/.exec(text.slice(end))![0].length
   if (x <= 0) return location
   const best = { position: 0, distance: x }

@@ -102,7 +102,7 @@ export function fitPadTextRows(
   maxChars: number,
   font: HandFontId,
 ): { readonly caret: number; readonly fill: number } {
-  const { fs, width, left, count } = region
+  const { fs, width, left } = region
   const lines = linesOnRows(text, region, font)
   const row = rowAtY(region, y)
   if (row >= lines.length) {
@@ -113,7 +113,7 @@ export function fitPadTextRows(
   const { location, length } = lines[row]!
   const line = trimLineBreaks(text.slice(location, location + length))
   const start = alignedX(left, width, Math.min(measure(line), width), align)
-  const room = row === count - 1 ? width : undefined
+  const room = lines.length === 1 ? width : undefined
   return { caret: caretIndexInLines(text, lines, row, x - start, measure, room), fill: 0 }
 }
 

@@ -2,6 +2,7 @@
 import { type CSSProperties, type RefObject, useLayoutEffect } from 'react'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { editStore, endEditIf, isForOwnWords, useEditEndsWithField, writeIn, writing } from '../../ui/state/editing.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import type { TextField } from './key-machine.ts'
 
 /** Nothing of a field shows but its writing and caret. */
@@ -39,7 +40,7 @@ export function focusField(field: TextField, caret?: number, end = caret): void 
 
 function select(field: TextField, start: number | null, end: number | null): void {
   try {
-    field.setSelectionRange(start, end)
+    putCaret(field, start, end)
   } catch {
     // Fields for dates and numbers have no selection.
   }

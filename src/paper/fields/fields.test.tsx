@@ -121,6 +121,7 @@ test('Ctrl+A marks the rows that can be seen, and what is written in their place
   const marked = async (key: string, top: number) => {
     show(<Ruled key={key} start={rows.join('\n')} />)
     flushSync(() => beginEdit('ruled', 'press', 0))
+    await Promise.resolve()
     area().scrollTop = top
     await userEvent.keyboard('{Control>}a{/Control}')
     const { value, selectionStart, selectionEnd } = area()

@@ -25,6 +25,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import { holdsValue } from '../../ui/input/values.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { beginEdit, endEdit, onEditKeyChange, onNewRun, wasWritten, writing } from '../../ui/state/editing.ts'
@@ -112,7 +113,7 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
   const latest = useRef(props)
   useLayoutEffect(() => {
     latest.current = props
-    if (caret.current !== null) field.current?.setSelectionRange(caret.current, caret.current)
+    if (caret.current !== null && field.current) putCaret(field.current, caret.current)
     caret.current = null
   })
 

@@ -9,6 +9,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing, isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
 import { nowMs } from '../../ui/input/motion.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
 import { padEditKey } from '../../store/edit-keys.ts'
 import { endEditIf, whileShown, writing } from '../../ui/state/editing.ts'
@@ -73,7 +74,7 @@ export function PadTextEditor({
   })
   useLayoutEffect(() => {
     if (caret.current !== null && field.current?.value === typed.current.value) {
-      field.current.setSelectionRange(caret.current, caret.current)
+      putCaret(field.current, caret.current)
       caret.current = null
     }
   })

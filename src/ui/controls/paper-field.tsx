@@ -9,6 +9,7 @@ import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { cutInserted } from '../input/limits.ts'
 import { followMarkAll } from '../input/mark-all.ts'
+import { putCaret } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
@@ -93,7 +94,7 @@ function joinAhead(area: HTMLTextAreaElement, text: string, breaks: boolean, tel
     rest = area.value.slice(typed.length)
     const caret = before.length + typed.length
     area.value = before + typed + text.slice(at)
-    area.setSelectionRange(caret, caret)
+    putCaret(area, caret)
     if (gap === ' ') followWord(text)
     Object.assign(writing, { caret: area.selectionEnd, typed: typed ? area.value : null })
   }
@@ -229,7 +230,7 @@ export function PaperField({
     const shown = isKept ? text : latest.current
     if (area.value === shown) return
     area.value = shown
-    area.setSelectionRange(caret, caret)
+    putCaret(area, caret)
   }
   useLayoutEffect(() => {
     const area = own.current!

@@ -50,7 +50,7 @@ export function takeWhatFits(event: InputEvent): void {
     field.setSelectionRange(selectionStart, selectionEnd)
   }
   if (part) document.execCommand('insertText', false, part)
-  if (part && field instanceof HTMLTextAreaElement) showCaret(field)
+  if (part) showCaret(field)
   if (!part || losesWords(lines, part)) spill(field, lines.slice(part.length))
 }
 

@@ -1,17 +1,22 @@
-// How far down the words of a text field reach.
+// How far the words of a text field reach, and where its caret stands among them.
 import { largestWhere } from '../../core/base/numbers.ts'
 
-/** As if these words stood alone in it, with the room above them. */
-export function heightOfWords(area: HTMLTextAreaElement, words: string): number {
-  // Made lower itself, it would scroll what it lies in.
-  const copy = area.cloneNode() as HTMLTextAreaElement
+type WrittenField = HTMLInputElement | HTMLTextAreaElement
+
+function sizeOfWords(area: WrittenField, words: string, room: number) {
+  // Made smaller itself, it would scroll what it lies in.
+  const copy = area.cloneNode() as WrittenField
   copy.value = words
-  copy.style.cssText += `;position:absolute;visibility:hidden;width:${area.offsetWidth}px;height:0;min-height:0;padding-bottom:0`
+  copy.style.cssText += `;position:absolute;visibility:hidden;width:${room}px;height:0;min-height:0;padding-bottom:0`
   area.after(copy)
-  const height = copy.scrollHeight
+  const { scrollWidth: width, scrollHeight: height } = copy
   copy.remove()
-  return height
+  return { width, height }
 }
+
+/** As if these words stood alone in it, with the room above them. */
+export const heightOfWords = (area: WrittenField, words: string): number =>
+  sizeOfWords(area, words, area.offsetWidth).height
 
 /** Whether the caret stands in the first line, also of one that wraps. */
 export function isOnTopLine(area: HTMLTextAreaElement): boolean {
@@ -28,10 +33,27 @@ export function isOnBottomLine(area: HTMLTextAreaElement): boolean {
 }
 
 /** The browser scrolls only to what the person has put in, not to what a script has. */
-export function showCaret(area: HTMLTextAreaElement): void {
-  if (getComputedStyle(area).overflowY === 'hidden' || area.scrollHeight <= area.clientHeight) return
-  const bottom = heightOfWords(area, area.value.slice(0, area.selectionEnd))
-  area.scrollTop = Math.max(area.scrollTop, bottom - area.clientHeight)
+export function showCaret(area: WrittenField): void {
+  const { scrollWidth, clientWidth, scrollHeight, clientHeight, selectionEnd } = area
+  const before = area.value.slice(0, selectionEnd ?? 0)
+  if (scrollWidth > clientWidth) {
+    const right = sizeOfWords(area, before, 0).width
+    area.scrollLeft = Math.min(right, Math.max(area.scrollLeft, right - clientWidth))
+  }
+  if (scrollHeight <= clientHeight) return
+  const { lineHeight, paddingTop } = getComputedStyle(area)
+  const least = heightOfWords(area, '')
+  // Tall letters reach beyond their line, which is no reason to scroll.
+  const row = parseFloat(lineHeight) + parseFloat(paddingTop) || least
+  const top = heightOfWords(area, before) - least
+  area.scrollTop = Math.min(top, Math.max(area.scrollTop, top + row - clientHeight))
+}
+
+/** Whoever types or rubs out next sees where: a text may be longer than what shows of it. */
+export function putCaret(field: WrittenField, at: number | null, end = at): void {
+  field.setSelectionRange(at, end)
+  // Whatever opens the field gives it its size first.
+  queueMicrotask(() => field.isConnected && showCaret(field))
 }
 
 /** Where the words begin and end that show in a field whose text may be longer than its place. */

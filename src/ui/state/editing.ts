@@ -17,6 +17,7 @@ import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
 import { stayBeforeWrap } from '../input/row-end.ts'
 import { isTakenOut, keepTakenOut } from '../input/taken-out.ts'
+import { putCaret } from '../input/text-height.ts'
 import { goesAlong, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
@@ -149,7 +150,7 @@ export const beginBelow = (field: HTMLTextAreaElement): void => standApart(field
 /** Whoever has come back to a text as a whole: words of their own follow it. */
 export function beginNext(field: HTMLTextAreaElement): void {
   if (writing.composing) endSyllable(field)
-  field.setSelectionRange(field.value.length, field.value.length)
+  putCaret(field, field.value.length)
   standApart(field)
 }
 
@@ -165,7 +166,7 @@ function beginBesideOthers(breaksLine = false): void {
   if (from === null || (from > 0 && at <= from)) return
   const gap = field.enterKeyHint === 'enter' ? '\n' : ' '
   field.setRangeText(breaksLine || value.endsWith(gap) ? '' : gap, value.length, value.length)
-  field.setSelectionRange(field.value.length, field.value.length)
+  putCaret(field, field.value.length)
 }
 
 /** Texts that were left in a new line below their words, by their place. It is not stored, but whoever comes back to the end begins there. */
@@ -428,7 +429,7 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   apart = seam = null
   document.execCommand(text ? 'insertText' : 'delete', false, text)
   apart = parted
-  if (caret !== null) field.setSelectionRange(caret, caret)
+  if (caret !== null) putCaret(field, caret)
   wasRun = true
   return true
 }
@@ -486,7 +487,7 @@ export function takeBackSince(at: number): TakenBack | null {
   const { value, selectionEnd: end } = field
   const write = (text: string, caret: number) => {
     field.setRangeText(text, 0, field.value.length)
-    field.setSelectionRange(caret, caret)
+    putCaret(field, caret)
     field.dispatchEvent(new InputEvent('input', { bubbles: true }))
   }
   // A syllable that was open has changed with them.

@@ -12,6 +12,7 @@ import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { stepsBelow } from '../../paper/fields/key-machine.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 import { tellFull } from '../../ui/input/limits.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import { endNote } from '../../ui/overlays/note.ts'
 import { padRows, padTextBoxStyle } from '../../paper/pads/text-box.ts'
 import { writing as typing } from '../../ui/state/editing.ts'
@@ -32,7 +33,7 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
   }, [pad, writer])
   useLayoutEffect(() => {
     // What was typed ahead is already further.
-    if (caret !== undefined && field.current!.value === value) field.current!.setSelectionRange(caret, caret)
+    if (caret !== undefined && field.current!.value === value) putCaret(field.current!, caret)
   }, [caret, value])
 
   const region = padRows(pad, k, hand)

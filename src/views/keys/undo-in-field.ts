@@ -3,6 +3,7 @@
 import { caretAfterStep } from '../../core/base/text.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import { editStore, onNewRun, writing } from '../../ui/state/editing.ts'
 import { isModalOpen, undoKeyOf } from './key-rules.ts'
 
@@ -55,7 +56,7 @@ function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
     const { value } = field
     if (value === before || document.activeElement !== field) return
     const caret = caretAfterStep(before, selectionEnd, value)
-    field.setSelectionRange(caret, caret)
+    putCaret(field, caret)
   })
 }
 

@@ -137,11 +137,16 @@ describe('writing', () => {
     }
   })
 
-  test('goes on at the end of the text behind the "…" of what the pad has no room for', async () => {
-    const text = '1\n2\n3\n4\n5\n6\n소방서 홍보 이지은 주무관 010-7781-2204'
+  test('goes on beside the letters that show where the pad has no room for more, and below them where one sees it', async () => {
+    const seen = '1\n2\n3\n4\n5\n6\n소방서 06:30'
+    const text = `${seen}\n이지은 주무관 010-7781-2204`
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
     tap(640, rowY(6))
-    expect(field().selectionStart).toBe(text.length)
+    expect(text.slice(0, field().selectionStart)).toBe(seen)
+    flushSync(() => (endEdit(), clearPadSelection()))
+    tap(300, rowY(7))
+    expect(field().selectionStart).toBe(field().value.length)
+    await expect.poll(() => field().scrollTop).toBeGreaterThan(0)
   })
 
   test('goes up over the empty rows in front of it as it needs their room, and stays there at rest', async () => {
