@@ -34,6 +34,8 @@ test('an arranged planner is told by its rules, its days off and a week of its p
     ['07', 'daily', true],
     ['08', 'daily', true],
   ])
+  const begun = compositionView(planner(), { ...bookEntry(1), start: '2026-03-06' }, today)
+  expect(begun.preview).toEqual(view.preview.slice(4))
   expect(view.rules.map(({ id, k, base, written }) => [id, k, base, written])).toEqual([
     ['A', 'tasks', true, 0],
     ['B', 'note', false, 0],

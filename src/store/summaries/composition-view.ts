@@ -5,7 +5,7 @@ import { groupBy } from '../../core/base/lists.ts'
 import { remembered } from '../../core/base/produce.ts'
 import { rememberedFor } from '../../core/base/remember.ts'
 import { compareText, cutCharacters } from '../../core/base/text.ts'
-import { periodOf, type PeriodSource } from '../../core/calendar/period.ts'
+import { bookHasDay, periodOf, type PeriodSource } from '../../core/calendar/period.ts'
 import { weekDays, type WeekStartNumber } from '../../core/calendar/weeks.ts'
 import { type CoverDecoration, coverDecorations, type CoverDesign, coverDesignOf } from '../../core/cover/design.ts'
 import { noteLookOf, type NoteLook } from '../../core/inserts/kinds.ts'
@@ -131,9 +131,14 @@ function weekPreview(
 ): readonly PreviewPage[] {
   const { positions } = pagePositions(data, period, { from: days[0]!, to: days.at(-1)!, weekStart })
   const pages = groupBy(positions, (position) => position.d)
-  return days.flatMap(
-    (day): readonly PreviewPage[] =>
-      pages.get(day)?.map((page) => previewPage(data, page)) ?? [{ kind: 'daily', day, hidden: true }],
+  return (
+    days
+      // Those before a planner begins are no days off.
+      .filter((day) => bookHasDay(period, day))
+      .flatMap(
+        (day): readonly PreviewPage[] =>
+          pages.get(day)?.map((page) => previewPage(data, page)) ?? [{ kind: 'daily', day, hidden: true }],
+      )
   )
 }
 

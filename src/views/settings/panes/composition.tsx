@@ -21,13 +21,15 @@ export function CompositionPane() {
       <KitRow>
         <KitRowText title={compositionText('weekOrder')} detail={compositionText('fromTodayNote')} />
       </KitRow>
-      <KitRow>
-        <ol className="cp-week">
-          {pages.map((page, at) => (
-            <PageChip key={at} {...page} />
-          ))}
-        </ol>
-      </KitRow>
+      {pages.length > 0 && (
+        <KitRow>
+          <ol className="cp-week">
+            {pages.map((page, at) => (
+              <PageChip key={at} {...page} />
+            ))}
+          </ol>
+        </KitRow>
+      )}
       <KitRow>
         <span className="cp-end">
           <SmallButton tone="primary" onClick={() => openComposerEdit()}>
