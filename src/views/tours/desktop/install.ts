@@ -2,7 +2,8 @@
 import { getBridge } from '../../../bridge/current.ts'
 import { THOUGHT_MS } from '../../../core/base/waits.ts'
 import { tutorialTopicOr, type TutorialTopic } from '../../../core/tours/desktop/topics.ts'
-import { activePlanner } from '../../../store/nav/nav-store.ts'
+import { clampPositionToBook, todayKey } from '../../../store/nav/moves.ts'
+import { activePlanner, applyPosition, currentPos } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { lockedNow } from '../../../store/shared/lock.ts'
@@ -58,7 +59,13 @@ async function atLaunch(): Promise<void> {
 async function returnAfterInterruption(own: string): Promise<void> {
   await waitUntil(loaded, Infinity)
   const strandedInSample = () => activePlanner()?.isSample === true
-  if (strandedInSample() && isOnShelf(own)) await openForTour(own)
+  if (strandedInSample() && isOnShelf(own)) {
+    // The tour's day is none that the person has asked for.
+    const today = todayKey()
+    const at = { ...currentPos(), day: today, week: today, front: null, slot: 0 }
+    applyPosition(clampPositionToBook(at, activePlanner()))
+    await openForTour(own)
+  }
   if (isBackAt(own) || !strandedInSample()) writeTutorialFlags({ returnBook: null })
 }
 
@@ -74,14 +81,18 @@ async function offerOnce(): Promise<void> {
     holds++
     const inTheWay = partnerFlowBusy || lockedNow() || anyDialogOpen() || plannerStore.getState().notices.length > 0
     if (inTheWay || !hasOwnPlanner() || !plannerOpenReady()) continue
-    const { startPlannerTour } = await import('./run.ts')
+    const [{ startPlannerTour }, { holdsWriting }] = await Promise.all([
+      import('./run.ts'),
+      import('../../../core/page-plan/written-planner.ts'),
+    ])
     // It takes the page and the keys at once.
     if (hasPressed(THOUGHT_MS) || isStillWriting(THOUGHT_MS)) continue
     if (editStore.getState().key !== null || isEditableTarget(document.activeElement)) continue
-    // At once: a tour that is left early does not come back.
+    // At once: however it is left, it does not come back by itself.
     writeTutorialFlags({ tourDone: true })
-    // Whoever has begun to write instead is offered it at the next start.
-    if (!plannerTour && !(await startPlannerTour('full', true))) writeTutorialFlags({ tourDone: false })
+    // Whoever has written in a planner of their own is at work there.
+    const isAtWork = !activePlanner()?.isSample && holdsWriting(plannerStore.getState().data)
+    if (!plannerTour && !isAtWork) await startPlannerTour('full', true)
     return
   }
 }

@@ -170,7 +170,7 @@ test('the first tour does not take the page away from somebody who writes', asyn
 })
 
 test.each(['own planner still', 'sample already', 'first step already'])(
-  'words that are written with the %s shown, though nobody has answered the first tour, go into the own planner, and it comes at the next start',
+  'words that are written with the %s shown, though nobody has answered the first tour, go into the own planner, and it comes no more',
   async (shown) => {
     writeTutorialFlags({ tourDone: false })
     /** The tour waits for what moves, as it does for a slow computer. */
@@ -187,16 +187,26 @@ test.each(['own planner still', 'sample already', 'first step already'])(
     await vi.waitUntil(() => !isOnTheWay())
     const tasks = () => plannerStore.getState().day(todayKey()).tasks
     await expect.poll(() => tasks().map(({ text }) => text)).toEqual(['milk', 'rice'])
-    expect([open(), (await readTutorialFlags()).tourDone]).toEqual([own, false])
+    expect([open(), (await readTutorialFlags()).tourDone]).toEqual([own, true])
   },
 )
 
-test('a page that is asked for on the way to the first tour opens in the own planner, and the tour comes at the next start', async () => {
+test('a page that is asked for on the way to the first tour opens in the own planner', async () => {
   writeTutorialFlags({ tourDone: false })
   installPlannerTour()
   await vi.waitUntil(() => open() !== own, 30_000)
   await runCommand('nav.kind', { kind: 'monthly' })
   await expect.poll(() => [open(), currentPos().kind]).toEqual([own, 'monthly'])
   await vi.waitUntil(() => !tourPresence.getState().plannerTour)
-  expect((await readTutorialFlags()).tourDone).toBe(false)
+})
+
+test('whoever has written right after the welcome finds their day at the next start, and no tour', async () => {
+  writeTutorialFlags({ tourDone: false })
+  plannerStore.setTaskText(todayKey(), plannerStore.addTask(todayKey(), 0), 'milk')
+  const opened: unknown[] = []
+  onTestFinished(plannerStore.subscribe(({ dataOf }) => void opened.push(dataOf)))
+  installPlannerTour()
+  await expect.poll(async () => (await readTutorialFlags()).tourDone).toBe(true)
+  await pause(500)
+  expect([tourPresence.getState().plannerTour, ...new Set(opened)]).toEqual([false, own])
 })

@@ -88,9 +88,9 @@ let run: Run | null = null
 let generation = 0
 let answerAsk: ((keep: boolean) => void) | null = null
 
-/** False when it has not been seen. One that was only `offered` gives way to whoever writes on the page that it covers. */
-export async function startPlannerTour(topic: TutorialTopic, offered = false): Promise<boolean> {
-  if (wanted || answerAsk || lockedNow()) return false
+/** One that was only `offered` gives way to whoever writes on the page that it covers. */
+export async function startPlannerTour(topic: TutorialTopic, offered = false): Promise<void> {
+  if (wanted || answerAsk || lockedNow()) return
   const mine = (wanted = {})
   let isSeen = false
   await inTurn(async () => {
@@ -131,7 +131,6 @@ export async function startPlannerTour(topic: TutorialTopic, offered = false): P
       }
     }
   }).catch((error: unknown) => console.error('[tour] the way back failed', error))
-  return isSeen
 }
 
 /** One page, unfolded, with nothing over it and no key or wheel reaching it. Answers what lets go. */
