@@ -321,6 +321,38 @@ test('whoever writes on a pad of the memo page presses a pen, an hour, a line or
   await marked('[data-page-kind="monthly"]')
 })
 
+test.each([
+  ['phone', 'ko'],
+  ['tablet', 'en'],
+  ['wideTablet', 'ko'],
+] as const)('undo and redo on a %s (%s) bring the pads that they change into view', async (name, lang) => {
+  const { page, today, press, write, gone, rests, stored } = await open(name, lang, (day) =>
+    onDesk(day, { Milk: { at: `d:${day}`, dy: 500 } }),
+  )
+  const inView = () =>
+    page.locator(DESK_PAD).evaluateAll((pads) =>
+      pads.flatMap((pad) => {
+        const { x, right } = pad.getBoundingClientRect()
+        return x >= 0 && right <= innerWidth ? /Milk|Tea/.exec(pad.textContent)! : []
+      }),
+    )
+  await page.evaluate(() => dispatchEvent(new Event('quillmoor:quickPad')))
+  await write('Tea')
+  await nextPress()
+  await press(lang === 'ko' ? '완료' : 'Done')
+  await gone('.tp-sheet')
+  await expect.poll(stored).toMatchObject({ Tea: { at: `d:${today}` } })
+  expect(await inView()).toEqual([])
+  await page.keyboard.press('Control+z')
+  await expect.poll(inView).toEqual(['Milk'])
+  await rests()
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(inView).toEqual([])
+  await rests()
+  await page.keyboard.press('Control+Shift+z')
+  await expect.poll(async () => (await inView()).sort()).toEqual(['Milk', 'Tea'])
+})
+
 test('an upright tablet that makes room for a pad keeps its desk under all of the screen', async () => {
   const { page, press, carry, cancel } = await open('tablet', 'en')
   await press('Decorate')

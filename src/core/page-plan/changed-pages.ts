@@ -9,7 +9,7 @@ import { findInsertPage, INSERT_NS_RE, type InsertPage } from '../inserts/pages.
 import { sundayOfPlan } from '../inserts/week-plan.ts'
 import { diffBookData } from '../journal/entry.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
-import { padNamespaceOf } from '../pads/records.ts'
+import { PAD_NS_RE, padNamespaceOf } from '../pads/records.ts'
 import { emptyDay } from '../records/day.ts'
 import { extRecord, KEEP_ID } from '../records/ext-bag.ts'
 import type { Day, DayKey, ExtRecord, PageKey, PlannerData } from '../records/types.ts'
@@ -63,6 +63,7 @@ function pagesOfDay(data: PlannerData, day: DayKey, before: Day, after: Day): Pa
 
 /** What was moved is seen where it has gone, and where it has left. */
 function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: string): PageKey[] {
+  if (PAD_NS_RE.test(ns) && isFoldedAway(extRecord(before, ns, id), extRecord(after, ns, id))) return []
   const parts = INSERT_NS_RE.test(ns) ? changedDiaryParts(before, after, id) : []
   if (parts.length) return parts.map((part) => partPageKey(`i:${id}`, part))
   return [after, before]
@@ -72,6 +73,10 @@ function pagesOfRecord(before: PlannerData, after: PlannerData, ns: string, id: 
     })
     .concat(sundaysChanged(extRecord(before, ns, id), extRecord(after, ns, id)))
 }
+
+/** A folded pad shows no more than the first of its words. */
+const isFoldedAway = (before: ExtRecord | null, after: ExtRecord | null): boolean =>
+  before?.fold === true && after?.fold === true && before.text !== after.text
 
 function sundaysChanged(before: ExtRecord | null, after: ExtRecord | null): PageKey[] {
   const page = { ...before, ...after } as InsertPage

@@ -99,6 +99,10 @@ function touchWorldPages(
       zoomController.show(shows.z, toPageCoords(rest, rectCentre(shows.box)))
     },
     fit: () => zoomController.fit(),
+    keepView() {
+      const { view } = zoomController
+      return () => zoomController.drive(view)
+    },
   }
 }
 

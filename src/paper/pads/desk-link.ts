@@ -50,6 +50,10 @@ export interface TouchDesk {
   /** True when the desk has taken the pad, "back" when it has refused it and said why. */
   drop?(pad: PaperItemRef, box: Rect): boolean | 'back'
   spot?(at: PageKey, sz: PadSize): PadLoc | null
+  /** Whether the pads of that place are in view; undefined where they do not lie beside this page. */
+  arePadsShown?(at: PageKey): boolean | undefined
+  /** The answer takes them out of view again, at once. */
+  showPads?(at: PageKey): () => void
   /** The tablet shows its page of memos. */
   readonly tablet?: boolean
 }
@@ -78,8 +82,7 @@ export function whenDeskLink(run: (desk: DeskLink) => void): void {
 }
 
 export const touchDesk = () => neighbours.getState().touch
-/** Fills some of the slots; one that is given as undefined is emptied. */
-export const setTouchDesk = (slots: TouchDesk) => neighbours.setState({ touch: { ...touchDesk(), ...slots } })
+export const setTouchDesk = (touch: TouchDesk) => neighbours.setState({ touch })
 
 export const deskSpreadShown = () => neighbours.getState().focusSpread !== null
 /** For as long as the window shows two pages. */

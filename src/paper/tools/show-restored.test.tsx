@@ -13,6 +13,7 @@ import { type PagePosition, positionKey } from '../../store/nav/position.ts'
 import { startNavSync } from '../../store/nav/sync.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { deskPadsHidden, setDeskPadsHidden } from '../pads/desk-prefs.ts'
 import { bookId, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay, samplePlanner } from '../sample-planner.ts'
 import { showWhatIsRestored } from './show-restored.ts'
@@ -117,3 +118,23 @@ test.each<[what: string, page: string | undefined, write: (book: string) => unkn
   await shownAfter('undo')
   await expect.poll(() => positionKey(currentPos())).toBe(page)
 })
+
+test.each([
+  ['a pad that was put out of sight with all others is shown again', { hidden: true }, '숨겼던 메모지를 다시 보여요'],
+  ['words of a folded pad are named', { fold: true }, '되돌리기 — 메모지 바꾸기'],
+])(
+  'as undo changes something on it, %s',
+  async (_, { hidden = false, fold = false }: Record<string, boolean>, told) => {
+    const { entry, data } = samplePlanner('ko')
+    const loc = { at: `d:${sampleDay}`, on: 'page', pg: 'd', x: 300, y: 900 }
+    const ext = { 'pad-2026-03': { P: { loc, sz: 'm', look: 'base/sky', text: 'x', fold } } }
+    plannerStore.useMemoryBook(entry, { ...data, ext })
+    onTestFinished(showWhatIsRestored())
+    await open({ kind: 'daily', day: sampleDay, week: sampleDay, front: null })
+    pads.change(bookId(), 'pad-2026-03', 'P', { text: 'y' })
+    setDeskPadsHidden(hidden)
+    await shownAfter('undo')
+    await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(told)
+    expect(deskPadsHidden()).toBe(false)
+  },
+)

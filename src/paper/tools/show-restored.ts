@@ -1,8 +1,10 @@
 // What an undo or redo has changed is seen: its page opens when it is not in sight, and what stands on no page is named.
+import { editedKeys } from '../../core/base/tables.ts'
 import { changedPages, EVERY_PAGE, LEDGER, PADS_OF, PLAN_OF } from '../../core/page-plan/changed-pages.ts'
 import { weekDays } from '../../core/calendar/weeks.ts'
 import { isDayHidden } from '../../core/page-plan/hidden-days.ts'
 import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
+import { DECO_NS_RE, PAD_NS_RE } from '../../core/pads/records.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { type DatedPage, pageShowsChange } from '../../core/page-plan/shown-changes.ts'
 import type { PageKey, PageKind } from '../../core/records/types.ts'
@@ -10,14 +12,16 @@ import { withCopiesOf } from '../../core/tasks/shared.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { activePlanner, currentPos } from '../../store/nav/nav-store.ts'
+import { activePlanner, currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { deskSideNow } from '../../store/shared/desk-side.ts'
 import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
 import { arePadsShown, showBesidePaper } from '../pads/desk/requests.ts'
+import { showHiddenPads } from '../pads/notices.ts'
 
 /** Before the key of a day: any page that stands there. */
 const BESIDE = 'by:'
@@ -25,17 +29,32 @@ const PINNED = `${PADS_OF}pin`
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
-  return plannerStore.onRestored((step) => {
-    const restored = { ...step, after: withCopiesOf(step.before, step.after) }
-    const open = () => {
-      const page = unseenPage(restored)
-      if (page === undefined) nameStep(restored)
-      else if (page) openPage(page, restored)
-      return Boolean(page)
-    }
-    void openUnasked(open, () => unseenPage(restored) !== null && nameStep(restored))
-  })
+  return plannerStore.onRestored((step) => void show({ ...step, after: withCopiesOf(step.before, step.after) }))
 }
+
+/** The page comes first, and then the pads beside it, if they are out of sight there. */
+async function show(restored: Restored): Promise<void> {
+  const nameUnseen = () => unseenPage(restored) !== null && nameStep(restored)
+  const open = () => {
+    if (editedKeys(restored.before.ext, restored.after.ext).some((ns) => PAD_NS_RE.test(ns) || DECO_NS_RE.test(ns))) {
+      showHiddenPads()
+      // It may have changed one that has no room beside the paper.
+      if (deskSideNow().noRoom) nameStep(restored)
+    }
+    const page = unseenPage(restored)
+    if (page === undefined) nameStep(restored)
+    if (page) openPage(page, restored)
+    return Boolean(page) && (!isBeside(page!) || isTurning() || isMorphing())
+  }
+  if (await openUnasked(open)) return void nameUnseen()
+  const pads = unseenPage(restored)
+  if (!pads || !isBeside(pads)) return
+  await openUnasked(() => showBesidePaper(placeBeside(pads)))
+  nameUnseen()
+}
+
+const isBeside = (page: PageKey) => page.startsWith(PADS_OF)
+const placeBeside = (page: PageKey) => page.slice(PADS_OF.length)
 
 const showsIt = (page: DatedPage, { before, after }: Restored) =>
   pageShowsChange(page, before, after, {
@@ -55,17 +74,13 @@ function unseenPage(restored: Restored): PageKey | null | undefined {
   const onPages = all.filter((shown) => shown.length && !shown.includes(EVERY_PAGE) && !shown.includes(PINNED))
   const changes = onPages.length ? onPages : all
   const seen = new Set([EVERY_PAGE, ...pages.flatMap(({ keys }) => keys)])
-  const isSeen = (page: PageKey) =>
-    page.startsWith(PADS_OF) ? arePadsShown(page.slice(PADS_OF.length)) : seen.has(page)
+  const isSeen = (page: PageKey) => (isBeside(page) ? arePadsShown(placeBeside(page)) : seen.has(page))
   return changes.some((shown) => shown.some(isSeen)) ? null : changes.flat().find(canOpen)
 }
 
 function openPage(page: PageKey, restored: Restored): void {
-  if (page.startsWith(PADS_OF)) {
-    const place = page.slice(PADS_OF.length)
-    if (place !== 'pin') goToPageKey(place)
-    return void showBesidePaper(place)
-  }
+  if (page === PINNED) return
+  if (isBeside(page)) return goToPageKey(placeBeside(page))
   const { at, part } = splitPartKey(page)
   if (at.startsWith('i:')) return void openInsert(at.slice(2), part, restored.before)
   if (at.startsWith('w:')) return goToPage('weekly', at.slice(2), part - 1)
@@ -94,7 +109,7 @@ function nameStep({ label, way }: Restored): void {
 }
 
 function canOpen(page: PageKey): boolean {
-  if (page.startsWith(PADS_OF)) return page === PINNED || canOpen(page.slice(PADS_OF.length))
+  if (isBeside(page)) return page === PINNED || canOpen(placeBeside(page))
   if (page.startsWith('d:')) return !isDayHidden(plannerStore.getState().data, page.slice(2), activePlanner())
   return /^(?:[wmi]:|cover$|motto$)/.test(page)
 }

@@ -19,13 +19,17 @@ export const HAND_MS = 300
 
 const isOnItsWay = () => isTurning() || isMorphing()
 
+/** Takes back what has been opened beside the page. */
+export type TakeBack = () => void
+
 /**
- * What turns already comes first. `open` answers whether it has brought a page, and is not called if somebody has pressed by then. `stays`
- * hears that a press was for the page before.
+ * What turns already comes first. `open` answers whether it has brought something, and is not called if somebody has pressed by then. True when
+ * a press was for the page before.
  */
-export async function openUnasked(open: () => boolean, stays: () => void): Promise<void> {
+export async function openUnasked(open: () => boolean | TakeBack): Promise<boolean> {
   let before: PagePosition | null = null
   let brought: NavState | null = null
+  let opened: boolean | TakeBack = false
   let [isPressed, isLeft] = [false, false]
   const end = bringPages({
     // A window takes its new shape before it can have the old one again.
@@ -35,25 +39,27 @@ export async function openUnasked(open: () => boolean, stays: () => void): Promi
       end()
       isLeft = true
       landPages()
+      if (typeof opened === 'function') opened()
       if (!before || (brought && !sameJson(brought, navStore.getState()))) return
       applyPosition(before)
       showKind(before.kind)
     },
   })
   while (isOnItsWay()) await nextFrame()
-  if (!isLeft) {
-    before = currentPos()
-    // A turn brings it at its end.
-    const unsubscribe = navStore.subscribe((place) => {
-      brought = place
-      unsubscribe()
-    })
-    if (!open()) return end()
+  if (isLeft) return true
+  before = currentPos()
+  // A turn brings it at its end.
+  const unsubscribe = navStore.subscribe((place) => {
+    brought = place
+    unsubscribe()
+  })
+  opened = open()
+  if (opened) {
     await nextFrame()
     await nextFrame()
     await pause(HAND_MS)
     while (isOnItsWay() || (isPressed && !isLeft)) await nextFrame()
-    end()
   }
-  if (isLeft) stays()
+  end()
+  return isLeft
 }

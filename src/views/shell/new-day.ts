@@ -44,7 +44,7 @@ export function followToday(): () => void {
       if (isOver) goToday()
       return isOver
     }
-    void openUnasked(open, () => void (seen = before))
+    void openUnasked(open).then((isLeft) => isLeft && (seen = before))
   }
   const comeBack = () => {
     clearTimeout(timer)

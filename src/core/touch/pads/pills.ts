@@ -1,17 +1,22 @@
-// The pills that count the pads beyond each edge of the screen.
+// The pads beyond the edges of the screen, and the pills that count them.
 import { groupBy } from '../../base/lists.ts'
 import { clamp } from '../../base/numbers.ts'
 import { insetRect, type Point, type Rect, rectBottom, rectCentre, rectContains, rectRight } from '../../base/rect.ts'
 import { pullPad } from '../../pads/desk-slot.ts'
 import { padBoardRect } from '../../pads/desk/book-frame.ts'
-import { type Edge, edgeBeyond } from '../../pads/desk/desk-board.ts'
+import { boardSlot, type Edge, edgeBeyond } from '../../pads/desk/desk-board.ts'
+import { memoFrame, memoPageDays } from '../../pads/desk/memo-page.ts'
 import { memoText } from '../../pads/desk/memo-texts.ts'
-import { type ReadPad, readPads } from '../../pads/desk/order.ts'
-import { rectOfSquare, touchPadSide } from '../../pads/desk/squares.ts'
+import { readPads } from '../../pads/desk/order.ts'
+import { rectOfSquare, type StoredPad, touchPadSide } from '../../pads/desk/squares.ts'
+import type { TouchSideLayout } from '../../pads/desk/touch-side.ts'
+import { daysOfView } from '../../pads/on-page.ts'
+import type { PadView } from '../../pads/records.ts'
 import { MEMO_SPACING } from '../../pads/spacing.ts'
 import { padText } from '../../pads/texts.ts'
+import type { PageKey } from '../../records/types.ts'
 import { isZoomedIn } from '../zoom.ts'
-import type { PhoneDeskModel, TabletDeskModel, TouchDeskModel } from './model.ts'
+import { deskPadSide, type PhoneDeskModel, type TabletDeskModel, type TouchDeskModel } from './model.ts'
 import { touchPadText } from './texts.ts'
 
 export interface PadPill extends Point {
@@ -62,12 +67,36 @@ const counting = (edge: Edge, n: number) => ({
 
 function hiddenPadsPill({ side, visible, records }: PhoneDeskModel): PadPill[] {
   if (!side?.hidden.length) return []
-  const { env, geo, hidden } = side
-  const reachOf = ({ view: { dx = 0, sz } }: ReadPad) =>
+  const at = heldIn(visible, { x: visible.x + EDGE_STRIP + INSIDE.x, y: side.geo.D })
+  return [{ ...counting('left', side.hidden.length), ...at, shows: [roomOfPads(side, records)] }]
+}
+
+function roomOfPads({ env, geo }: TouchSideLayout, records: readonly StoredPad[]): Rect {
+  const reachOf = ({ dx = 0, sz }: Pick<PadView, 'dx' | 'sz'>) =>
     pullPad({ dx: Math.max(dx, MEMO_SPACING.defaultDx), dy: 0 }, 0, 1000).dx * geo.k + touchPadSide(sz, env)
-  const width = Math.max(...readPads(records).map(reachOf))
-  const at = heldIn(visible, { x: visible.x + EDGE_STRIP + INSIDE.x, y: geo.D })
-  return [{ ...counting('left', hidden.length), ...at, shows: [{ ...env.paper, x: env.paper.x - width, width }] }]
+  const width = Math.max(reachOf({ sz: 'xs' }), ...readPads(records).map(({ view }) => reachOf(view)))
+  return { ...env.paper, x: env.paper.x - width, width }
+}
+
+/** What has to come into view before one sees the pads of a place, or that there are none. Null where they do not lie on this desk. */
+export function unseenPads(model: TouchDeskModel, at: PageKey): readonly Rect[] | null {
+  const { inFront, today, visible } = model
+  const isSeen = (rect: Rect) => rectContains(visible, rectCentre(rect))
+  if (model.device === 'phone') {
+    const { side, records } = model
+    if (!side || (at !== 'pin' && !daysOfView(inFront, today).includes(at.slice(2)))) return null
+    const hasRoom = !side.hidden.length && side.geo.W >= touchPadSide('xs', side.env)
+    return hasRoom ? [] : [roomOfPads(side, records)]
+  }
+  if (at !== 'pin') {
+    if (!memoPageDays(model.memoPage, today).includes(at.slice(2))) return null
+    const { M } = memoFrame({ ...model, memo: true })
+    return !M || (model.memo && isSeen(M)) ? [] : [M]
+  }
+  const { frame, pads } = model.board
+  const pinned = pads.filter(({ zone }) => zone === 'top').map(rectOfSquare)
+  const place = () => boardSlot(frame, deskPadSide(model, 'xs'), [], visible).rect
+  return (pinned.length ? pinned : [place()]).filter((rect) => !isSeen(rect))
 }
 
 function tabletPadPills({ board, visible, layout, axis, menu }: TabletDeskModel): PadPill[] {

@@ -49,6 +49,10 @@ function usePhoneDeskSurface({ kind, screen }: PaperGeometry): TouchDeskSurface 
         camera.revealDesk(shown.z, shown.box)
       },
       fit: () => camera.go('page'),
+      keepView() {
+        const [{ view }, pose] = [camera, camera.stage.current()]
+        return () => camera.moveTo(view, pose, 'jump')
+      },
     }
   }, [ready, rest, kind, page, today])
 }

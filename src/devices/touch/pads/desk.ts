@@ -37,6 +37,8 @@ export interface TouchDeskSurface {
   /** Zooms out until these parts of the scene show. */
   reveal(rects: readonly Rect[]): void
   fit(): void
+  /** The answer brings back at once what is in view now. */
+  keepView(): () => void
 }
 
 export interface ShownTouchDesk {
@@ -98,12 +100,15 @@ export function refusalText(why: TouchRefusal): string {
 
 export const tellRefusal = (why: TouchRefusal): void => showToast(refusalText(why), { glyph: 'infoCircle' })
 
-/** A memo page that opens beside a single page lies out of sight, and from a day's further pages one has to turn to it. */
+/**
+ * A memo page that opens beside a single page lies out of sight, as one in a book that was brought closer may do, and from a day's further pages
+ * one has to turn to it.
+ */
 export function revealMemoPage(): void {
   const { model, surface } = currentTouchDesk() ?? {}
   if (model?.device !== 'tablet') return
   turnToMemoLead()
-  if (model.layout !== 'single') return
+  if (model.layout === 'book') return surface?.fit()
   const { M } = memoFrame({ ...model, memo: true })
   if (M) surface?.reveal([M])
 }

@@ -11,9 +11,10 @@ import { pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, type PadView } from '../../../core/pads/records.ts'
 import type { DeskCarry, DeskDrop } from '../../../core/touch/pads/drops.ts'
 import { memoDayOf } from '../../../core/touch/pads/model.ts'
+import { unseenPads } from '../../../core/touch/pads/pills.ts'
 import { padSpotOnPage } from '../../../core/touch/pads/spots.ts'
 import { touchDesk, type TouchDesk } from '../../../paper/pads/desk-link.ts'
-import { memoViewEvent } from '../../../paper/pads/desk/memo-view.ts'
+import { memoViewEvent, memoViewStore } from '../../../paper/pads/desk/memo-view.ts'
 import { paperPageAt } from '../../../paper/pads/hit-test.ts'
 import { type FxAsk, queuePadFx } from '../../../paper/pads/motion/queue.ts'
 import { tellUndoable } from '../../../paper/pads/notices.ts'
@@ -31,6 +32,7 @@ import {
   judgeArrival,
   onDesk,
   onScreen,
+  revealMemoPage,
   showCarried,
   tellRefusal,
 } from './desk.ts'
@@ -148,5 +150,26 @@ export const paperToDeskSlots = {
     const { loc } = freeDeskSpot(at, sz)
     if (touchDesk().tablet && loc.at !== 'pin') memoViewEvent('toMemo')
     return loc
+  },
+  arePadsShown(at) {
+    const desk = currentTouchDesk()
+    const unseen = desk && unseenPads(desk.model, at)
+    return unseen ? !unseen.length : undefined
+  },
+  showPads(at) {
+    const desk = currentTouchDesk()
+    const unseen = desk && unseenPads(desk.model, at)
+    if (!unseen?.length) return () => {}
+    const comeBack = desk!.surface.keepView()
+    const opens = touchDesk().tablet && at !== 'pin'
+    const wasOpen = memoViewStore.getState().on
+    if (opens) {
+      memoViewEvent('toMemo')
+      revealMemoPage()
+    } else desk!.surface.reveal(unseen)
+    return () => {
+      if (opens && !wasOpen) memoViewEvent('tab')
+      comeBack()
+    }
   },
 } satisfies TouchDesk

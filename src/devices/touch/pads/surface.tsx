@@ -67,7 +67,7 @@ function serveDesk(device: PadDeskScene['device']): () => void {
   const stop = watchDeskPresses()
   return () => {
     stop()
-    setTouchDesk({ carry: undefined, drop: undefined, spot: undefined, tablet: false })
+    setTouchDesk({})
     touchDeskStore.setState({ desk: null })
     showCarried(null)
     closeDeskMenu()

@@ -1,5 +1,6 @@
 // What the planner window answers to the windows that show pads beside it. Only this window writes.
 import { daysOfView, monthOfAnchor, type PageView, seenDayOfView } from '../../../core/pads/on-page.ts'
+import { TURN_END_MS } from '../../../core/base/waits.ts'
 import { type BoardModel, boardModelOf } from '../../../core/pads/desk/lists.ts'
 import type { Zone } from '../../../core/pads/desk/side-column.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
@@ -10,18 +11,19 @@ import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { isMorphing, isTurning } from '../../../store/nav/nav-store.ts'
+import { currentPos, isMorphing, isTurning } from '../../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, openOwnPage, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { deskSideNow } from '../../../store/shared/desk-side.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
-import { nextFrame } from '../../../ui/state/waiting.ts'
-import { deskLink } from '../desk-link.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
+import { nextFrame, waitUntil } from '../../../ui/state/waiting.ts'
+import { deskLink, touchDesk } from '../desk-link.ts'
 import { deskPadPrefs, deskPadsHidden } from '../desk-prefs.ts'
 import { showHiddenPads } from '../notices.ts'
 import { pageViewNow, readyBookId } from '../page-in-front.ts'
-import { deskSpreadView, openDeskSpreadMemo } from './spread-state.ts'
+import { closeDeskSpreadMemo, deskSpreadView, openDeskSpreadMemo } from './spread-state.ts'
 import { withTextSeq } from './text-order.ts'
 
 export function shownPageView(): PageView {
@@ -82,26 +84,50 @@ export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): v
   else if (day && pg === 'w') goToPage('weekly', day, pk)
   else if (day && pg) openOwnPage(day)
   else if (day && !isBesideShownWeek(day)) goToPage('daily', day)
-  if (!pg) void showBesidePaper(at)
+  if (!pg) showBesidePaper(at)
 }
 
 /** For a pad that was found by its words, once its page lies there. */
 export function showFoundPad(id: string): void {
   const { at, pg } = storedPad(id)?.read ?? {}
-  if (at && !pg) void showBesidePaper(at)
+  if (at && !pg) showBesidePaper(at)
 }
 
-/** Nothing that was put out of sight holds back a pad that someone looks for. Beside two pages those of a day have a page of their own. */
-export async function showBesidePaper(at: PageKey): Promise<void> {
+/**
+ * Nothing that was put out of sight holds back a pad that someone looks for. Beside two pages those of a day have a page of their own. The answer
+ * takes away again what has come in place of a page.
+ */
+export function showBesidePaper(at: PageKey): () => void {
+  let takeBack = () => {}
+  const looking = new AbortController()
+  const show = async () => {
+    while (isTurning() || isMorphing()) await nextFrame()
+    if (isTouchForm()) await touchDeskOf(at)
+    if (looking.signal.aborted) return
+    if (isTouchForm()) takeBack = touchDesk().showPads?.(at) ?? takeBack
+    else if (daysOfView(shownPageView(), '').includes(at.slice(2)) && openDeskSpreadMemo())
+      takeBack = closeDeskSpreadMemo
+  }
   showHiddenPads()
   deskLink()?.unfold()
-  while (isTurning() || isMorphing()) await nextFrame()
-  if (daysOfView(shownPageView(), '').includes(at.slice(2))) openDeskSpreadMemo()
+  void show()
+  return () => {
+    looking.abort()
+    takeBack()
+  }
+}
+
+/** Until the desk lies there on which they are. */
+function touchDeskOf(at: PageKey): Promise<boolean> {
+  // Beside the months of a phone lies none.
+  if (at === 'pin' && !touchDesk().showPads) goToPage('daily', currentPos().day)
+  return waitUntil(() => touchDesk().arePadsShown?.(at) !== undefined, TURN_END_MS)
 }
 
 /** Whether one sees the pads that belong beside that page, or "pin" for those that always lie there. */
 export function arePadsShown(at: PageKey): boolean {
   if (deskPadsHidden()) return false
+  if (isTouchForm()) return touchDesk().arePadsShown?.(at) ?? false
   const day = at.slice(2)
   if (at !== 'pin' && sharedStore.getState().spread)
     return deskSpreadView.getState().view?.memo?.days.includes(day) ?? false

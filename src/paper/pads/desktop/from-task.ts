@@ -71,7 +71,7 @@ export async function taskToPad(
   if (!plan || plan.refused) return false
   markBackToDesk(plan.id)
   if (!desk) queuePadFx(plan.id, { move: 'appear' })
-  void showBesidePaper(at)
+  if (desk) showBesidePaper(at)
   if (leavesSome) tellUndoable(padText('fromTaskWithout'), 'noteText')
   else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
   else if (!toldWhere.get()) {

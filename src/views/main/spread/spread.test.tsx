@@ -27,6 +27,9 @@ import { openDay, openInsert, showFront } from '../../../store/nav/open.ts'
 import { startNavSync } from '../../../store/nav/sync.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
+import { followPresses } from '../../../ui/input/gate.ts'
+import { holdTimer, standAtOrigin } from '../../../ui/input/testing.ts'
+import { HAND_MS } from '../../../ui/input/unasked-page.ts'
 import { overlayPlace } from '../../../ui/overlays/floating.tsx'
 import { beginEdit, editStore, endEdit } from '../../../ui/state/editing.ts'
 import { pause } from '../../../ui/state/waiting.ts'
@@ -34,6 +37,8 @@ import { currentPhotoTarget } from '../../../ui/state/photo-targets.ts'
 import { OpenPage } from '../open-page.tsx'
 import { reportSpreadShape, spreadShapeOf } from './shape-report.ts'
 import { spreadSoloControl } from './solo-control.ts'
+
+followPresses()
 
 describe('two pages', () => {
   let root: Root
@@ -309,6 +314,34 @@ describe('two pages', () => {
       openDay('2026-04-20')
       await atRest()
     }
+  })
+
+  test('a press right after Ctrl+Z has opened the memo page writes on the page that was there', async () => {
+    onTestFinished(showWhatIsRestored())
+    const loc = { at: `d:${sampleDay}`, on: 'desk', side: 'l', dx: 40, dy: 500 } as const
+    plannerStore.pads.create(plannerStore.getState().dataOf!, { loc, text: 'x' })
+    const rows = [...document.querySelectorAll('[data-page-pos] [data-free-row]')]
+    const [row] = rows.sort((a, b) => a.getBoundingClientRect().x - b.getBoundingClientRect().x)
+    const { x, y } = row!.getBoundingClientRect()
+    const day = row!.closest<HTMLElement>('[data-page-pos]')!.dataset.pagePos!.split(':')[1]!
+    const at = Number((row as HTMLElement).dataset.freeRow)
+    standAtOrigin()
+    const seePage = holdTimer(HAND_MS)
+    plannerStore.undo()
+    await expect.poll(deskSpreadMemoOpen).toBe(true)
+    await userEvent.click(document.body, { position: { x: x + 9, y: y + 3 } })
+    await userEvent.keyboard('tea')
+    seePage()
+    await expect
+      .poll(
+        () =>
+          plannerStore
+            .getState()
+            .day(day)
+            .tasks.find(({ row }) => row === at)?.text,
+      )
+      .toBe('tea')
+    expect(deskSpreadMemoOpen()).toBe(false)
   })
 
   test('the memo page faces the right day until the next turn', async () => {
