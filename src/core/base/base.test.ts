@@ -3,7 +3,14 @@ import { expect, test } from 'vitest'
 import { sha1, sha256, sha256Hex, utf8Bytes } from './digest.ts'
 import { carryTaskId, isUuid, randomUuid, uuidV5 } from './ids.ts'
 import { canonicalByteLength, canonicalJson } from './json.ts'
-import { besideOthers, caretAfterStep, cutCharacters, cutCodeUnits, roundHalfAway } from './text.ts'
+import {
+  besideOthers,
+  caretAfterStep,
+  cutCharacters,
+  cutCodeUnits,
+  roundHalfAway,
+  selectedBesideOthers,
+} from './text.ts'
 import { listOf } from './pasted-cells.ts'
 import { congruentialDraws } from './random.ts'
 
@@ -72,6 +79,21 @@ test('the caret stays in its line when others write above or below it, also in a
   for (const [before, after, shown] of places) {
     const { text, caret } = besideOthers(before.replace('|', ''), before.indexOf('|'), after)
     expect(`${text.slice(0, caret)}|${text.slice(caret)}`, before).toBe(shown)
+  }
+})
+
+test('what is selected stays so when others write in it, and their words around it stay out', () => {
+  const places = [
+    ['[Bring it back at 5]', 'Bring it back at 6, please', '[Bring it back at 6, please]'],
+    ['[one\ntwo]', 'one\nand two\ntheirs', '[one\nand two]\ntheirs'],
+    ['one [two] three', 'so one and two three', 'so one and [two] three'],
+    ['one [two] three', 'one three', 'one []three'],
+    ['🎈 [one] two', '🎈🎈 one two', '🎈🎈 [one] two'],
+  ] as const
+  for (const [before, after, shown] of places) {
+    const [start, end] = [before.indexOf('['), before.indexOf(']') - 1]
+    const [from, to] = selectedBesideOthers(before.replace(/[[\]]/g, ''), start, end, after)
+    expect(`${after.slice(0, from)}[${after.slice(from, to)}]${after.slice(to)}`, before).toBe(shown)
   }
 })
 

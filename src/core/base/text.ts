@@ -124,6 +124,24 @@ export function besideOthers(before: string, caret: number, text: string): Caret
 }
 
 /**
+ * What stays selected once somebody else has written there: the next letter takes its place, with what has come into it. Of a line that is
+ * selected as a whole that is all of it.
+ */
+export function selectedBesideOthers(before: string, start: number, end: number, text: string): [number, number] {
+  if (start === 0 && end === before.length && !text.includes('\n')) return [0, text.length]
+  const changes = changesIn([...before], [...text])
+  const [from, to] = [start, end].map((offset) => {
+    const place = charCount(before.slice(0, offset))
+    let moved = place
+    for (const { at, count, letters } of changes)
+      if (at < place || (at === place && !count && offset === start))
+        moved += letters.length - Math.min(count, place - at)
+    return cutCharacters(text, moved).length
+  }) as [number, number]
+  return [from, Math.max(from, to)]
+}
+
+/**
  * Where a text goes on once a step in it was taken back or done again. That is mostly what was typed at the caret, and two lines may end
  * alike.
  */

@@ -2,7 +2,7 @@
 // and it keeps the keys and a half-made syllable while the page turns under it. As on all paper it comes from the line that was written
 // before, and goes on to the next.
 import { sameJson } from '../../core/base/same.ts'
-import { besideOthers, charCount } from '../../core/base/text.ts'
+import { besideOthers, charCount, selectedBesideOthers } from '../../core/base/text.ts'
 import { type Caret, caretPosition, lineOfCaret, linesInSight } from '../../core/diary/caret.ts'
 import {
   blankRowsTo,
@@ -310,19 +310,21 @@ export class DiaryEditor {
     const { text } = this.stored()
     if (text !== this.known) {
       this.known = text
-      const beside = besideOthers(this.field.value, this.field.selectionEnd, text)
+      const { value, selectionStart: start, selectionEnd: end } = this.field
+      const beside = besideOthers(value, end, text)
       // What is taken back goes with its line, but for the row to which the writing was led. What is done again comes with it.
       if (isRestored && this.begunBehind?.trimEnd() === text) this.show(this.begunBehind, this.begunBehind.length)
+      else if (!isRestored && start < end) this.show(text, ...selectedBesideOthers(value, start, end, text))
       else this.show(isRestored ? text : beside.text, beside.caret)
     }
     queueMicrotask(() => this.followCaret(false))
   }
 
-  private show(text: string, caret = this.field.selectionEnd): void {
+  private show(text: string, from = this.field.selectionEnd, to = from): void {
     if (text === this.field.value) return
     this.composing = null
     this.field.value = text
-    this.field.setSelectionRange(caret, caret)
+    this.field.setSelectionRange(from, to)
     this.followCaret(false)
   }
 

@@ -91,6 +91,20 @@ test.each([
 })
 
 test.each([
+  ['an amount', { isValue: true, oneLine: true }, ['', '9000'], '9000'],
+  ['an amount that is being typed', { isValue: true, oneLine: true }, ['90', '00'], '9000'],
+  ['a line', { oneLine: true }, ['', 'Tea'], 'Tea'],
+] as const)('what somebody else sets in %s is never joined with what takes its place', async (_, kind, typed, left) => {
+  show(<Ruled start="10500" {...kind} />)
+  flushSync(() => beginEdit('ruled', 'press', 'all'))
+  if (typed[0]) await userEvent.keyboard(typed[0])
+  await new Promise((done) => setTimeout(done))
+  othersWrite('11000')
+  await userEvent.keyboard(typed[1])
+  expect([written, area().value]).toEqual([left, left])
+})
+
+test.each([
   ['a note', undefined],
   ['a box', (text: string) => padTextLineCount(text, slots.fs, slots.width, 'classic') <= slots.count],
 ])('words typed after the last row of %s is ended stay apart from it', async (_, fits) => {

@@ -29,3 +29,17 @@ test('a value goes on behind a syllable that was ended for its person', async ()
   await userEvent.keyboard('5천')
   expect(field.value).toBe('3만5천')
 })
+
+test.each([
+  ['an amount', true, '{End}'],
+  ['a name', false, '{Control>}a{/Control}'],
+])('%s that somebody else sets while it is about to be typed over is typed over, too', async (_, isValue, keys) => {
+  const field = valueField()
+  if (!isValue) for (const name of Object.keys(HOLDS_VALUE)) field.removeAttribute(name)
+  await userEvent.click(field)
+  await userEvent.keyboard(keys)
+  field.value = '11000'
+  await expect.poll(() => field.selectionStart).toBe(0)
+  await userEvent.keyboard('9000')
+  expect(field.value).toBe('9000')
+})

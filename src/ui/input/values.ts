@@ -6,11 +6,24 @@ import { writing } from '../state/editing.ts'
 export const holdsValue = (shown = '') => ({ 'data-holds-value': shown })
 export const HOLDS_VALUE = holdsValue()
 
-const valueField = (target: EventTarget | null) =>
+export const valueField = (target: EventTarget | null) =>
   target instanceof Element && target.matches('[data-holds-value]') ? (target as HTMLInputElement) : null
 
 /** No value begins with these. Whoever has 12,000 there and types "+3000" goes on with it. */
 const GOES_ON = /^[\s,+*/=]/
+
+/** The plain field that has the focus, before somebody else sets its text: that puts the caret at its end. */
+let last: { readonly field: HTMLInputElement; readonly value: string; readonly isWhole: boolean } | null = null
+
+/** What is typed next takes the place of the new text, as of the one that was selected. */
+function staySelected(): void {
+  const { activeElement: field } = document
+  if (!(field instanceof HTMLInputElement)) return void (last = null)
+  const { value, selectionStart, selectionEnd } = field
+  const isSet = last?.field === field && last.value !== value && writing.typed === null
+  if (isSet && (last!.isWhole || valueField(field))) field.select()
+  last = { field, value, isWhole: isSet ? last!.isWhole : selectionStart === 0 && selectionEnd === value.length }
+}
 
 /** The press that gives a field the focus puts the caret, too. */
 let pressed: HTMLInputElement | null = null
@@ -39,6 +52,7 @@ if (typeof document !== 'undefined') {
     },
     options,
   )
+  addEventListener('selectionchange', staySelected, options)
   addEventListener(
     'mouseup',
     () => {

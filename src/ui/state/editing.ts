@@ -620,6 +620,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     interrupted = keyAt = null
     writing.at = -Infinity
   },
+  // As on a button that takes the last step back.
+  click: noteOwnChange,
   blur: ({ target }) => void (target === window && (writing.at = -Infinity)),
 }
 
