@@ -34,20 +34,48 @@ async function rest(): Promise<void> {
   if (resting && isNobodys(resting)) resting.ariaLabel = document.title
 }
 
+/**
+ * An input method that answers when its key is up already has kept the press of it from the page. It comes right before the letter then: as a
+ * command, or as the beginning of a word.
+ */
+function pressWithLetter(signal: AbortSignal): void {
+  const held = new Set<string>()
+  let unheard: string | null = null
+  const early = { capture: true, signal }
+  const onDown = ({ code }: KeyboardEvent) => {
+    held.add(code)
+    unheard = null
+  }
+  const onUp = ({ code }: KeyboardEvent) => void (unheard = held.delete(code) ? null : code)
+  const onLetter = ({ target }: Event) => {
+    const code = unheard
+    unheard = null
+    if (code === null || !isResting(target)) return
+    const press = { key: 'Process', code, keyCode: 229, bubbles: true, cancelable: true }
+    target!.dispatchEvent(new KeyboardEvent('keydown', press))
+    held.delete(code)
+  }
+  addEventListener('keydown', onDown, early)
+  addEventListener('keyup', onUp, early)
+  addEventListener('input', onLetter, early)
+}
+
 /** As soon as a field is left, before the page is drawn anew. Returns a function that ends it. */
 export function restKeys(): () => void {
   if (isTouchForm()) return () => {}
+  const listening = new AbortController()
+  pressWithLetter(listening.signal)
   // A finger or a pen would bring the soft keyboard.
   const soon = (event: Event) =>
     /touch|pen/.test((event as PointerEvent).pointerType) || queueMicrotask(() => void rest())
   // What is taken from the page loses the keys without telling.
   const types = ['focusout', 'keyup', 'click'] as const
-  for (const type of types) addEventListener(type, soon)
+  for (const type of types) addEventListener(type, soon, { signal: listening.signal })
   // A panel may fade for a while after the key that closes it.
   const panels = new MutationObserver(() => void rest())
   panels.observe(overlayPlace(), { childList: true })
   return () => {
     panels.disconnect()
-    for (const type of types) removeEventListener(type, soon)
+    listening.abort()
   }
 }

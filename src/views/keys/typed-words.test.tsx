@@ -141,3 +141,17 @@ test('a key that a field keeps from a new pad or a bookmark says so, and what fo
   expect(await toldAfter('12')).toEqual([])
   expect(field.value).toBe('12')
 })
+
+test('a letter whose press an input method has kept until the key was up is a command all the same', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  onTestFinished(installShortcuts())
+  await userEvent.keyboard('{Escape}')
+  await vi.waitUntil(() => document.activeElement !== document.body)
+  const field = document.activeElement as HTMLTextAreaElement
+  field.dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyG', key: 'g', bubbles: true }))
+  field.value = 'ㅎ'
+  field.dispatchEvent(new InputEvent('input', { data: 'ㅎ', bubbles: true }))
+  await expect.poll(galleryListOpen).toBe(true)
+  closeGalleryList()
+})
