@@ -45,10 +45,6 @@ const LOOK =
 /** Whoever has filled a free line with Tab, too, goes on in a free one: somebody else may just have filled the one below. */
 export const hasFilledNewLine = (): boolean => !wasWritten() && !!writing.typed
 
-/** It has nothing of its own to take back. */
-export const isUntouchedLine = (target: EventTarget | null): boolean =>
-  target === writing.field && goesAlong.has(target as Element) && !wasWritten() && writing.typed === null
-
 /** These are the same for all fields: an input method begins anew when one changes, on a busy computer in the middle of the next word. */
 const forInputMethod = ({ inputmode }: PaperFieldProps['attributes']) => ({
   spellcheck: 'false',

@@ -320,6 +320,10 @@ export const goOnWith = (typed: string | null): void => void Object.assign(writi
 /** Whoever goes through written lines comes to the next one; a new line is followed by a free one. */
 export const wasWritten = (): boolean => !!writing.start?.trim()
 
+/** Whoever has only come back to a field, or taken back all that was typed there, has nothing of theirs in it. */
+export const isChanged = (field: EventTarget | null): boolean =>
+  field === writing.field && isEditableTarget(field) && writing.typed !== null && writing.typed !== writing.start
+
 /** Once the syllable that is being made is whole, and its field has heard of it. The next one begins right behind it. */
 export function afterSyllable(run: () => void): void {
   if (!writing.composing && !isTakenOut()) return run()
@@ -411,12 +415,13 @@ function stepRun(event: Event, way: 'undo' | 'redo'): boolean {
   const { target: field } = event
   const runs = hasOwnRuns(field) && runsOf.get(field)
   if (!runs) return false
-  event.preventDefault()
   const [from, to] = way === 'undo' ? [runs.undo, runs.redo] : [runs.redo, runs.undo]
   // A full field has refused letters.
   while (from.at(-1) === runs.left) from.pop()
   // What others have written since stays.
   const text = field.value === runs.left ? from.pop() : undefined
+  // A key that takes back nothing here may do so in the planner. The browser's own step comes as another event.
+  if (text !== undefined || event.type !== 'keydown') event.preventDefault()
   if (text === undefined) return false
   to.push(runs.left)
   // Fields for dates and numbers have no caret.

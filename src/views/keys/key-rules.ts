@@ -1,8 +1,8 @@
 // What keys mean in the planner window, as plain rules.
-import { isUntouchedLine } from '../../ui/controls/paper-field.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { combinationOf, type Key, keyCodeOf, undoKeyOf } from '../../ui/input/key-code.ts'
+import { isChanged } from '../../ui/state/editing.ts'
 
 /** Elements that hold the keyboard while they are there. */
 export const MODAL_SELECTOR =
@@ -17,11 +17,9 @@ export const isModalOpen = () => document.querySelector(MODAL_SELECTOR) !== null
 
 export { combinationOf, type Key, keyCodeOf, undoKeyOf }
 
-/** In a field these keys are the field's own, but for a line to which Enter has just led. */
+/** In a field these keys are the field's own, as long as something that was typed there can be taken back. */
 export function undoWayOf(event: KeyboardEvent): 'undo' | 'redo' | null {
-  const { target } = event
-  const own = isComposing(event) || (isEditableTarget(target) && !isUntouchedLine(target))
-  return own ? null : undoKeyOf(event)
+  return isComposing(event) || isChanged(event.target) ? null : undoKeyOf(event)
 }
 
 /** The highlighter of a digit key, from 0; -1 for another key. */
