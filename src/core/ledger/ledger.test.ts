@@ -487,6 +487,7 @@ test('an amount in the place of a category or an item is the one that its row la
     '3M',
     '101',
     '4711',
+    '01012345678',
     '24',
     '7.25',
     '만',

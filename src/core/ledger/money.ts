@@ -121,8 +121,11 @@ export const parseAnyAmount = (text: string): number | null => parseAmount(`$${t
 
 /** What names seldom have: parted thousands, 만 or 천, or the sign of a currency. */
 const MONEY = /\d[., ]\d{3}(?!\d)|\d *[십백천만억]|[₩$원]/
-/** No year, and no name such as "4711". Won end in 0. */
-const LONG_NUMBER: Readonly<Record<Currency, RegExp>> = { KRW: /^\d{5,}$|^(?!19|20)\d{3}0$/, USD: /^\d{5,}$/ }
+/** No year, no telephone, and no name such as "4711". Won end in 0. */
+const LONG_NUMBER: Readonly<Record<Currency, RegExp>> = {
+  KRW: /^[1-9]\d{4,}$|^(?!0|19|20)\d{3}0$/,
+  USD: /^[1-9]\d{4,}$/,
+}
 
 /** "만" and "사천" are words, too. */
 const FIGURES = /\p{N}|[십백천만억] ?원$/u

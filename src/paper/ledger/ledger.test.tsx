@@ -279,11 +279,9 @@ test('an amount that is typed one column too early counts, and one Ctrl+Z puts i
   onTestFinished(followTab())
   await showSheet({ A: sheet() })
   await click('[data-writing-place$="|li0"]')
-  await userEvent.keyboard('점심{Tab}12,500{Tab}')
-  expect([stored(), band('SPEND')]).toEqual([expect.objectContaining({ li0: '점심', la0: '12,500' }), '−12,500원'])
-  expect(stored().lc0 ?? '').toBe('')
-  await userEvent.keyboard('커피{Tab}4500{Escape}')
+  await userEvent.keyboard('점심{Tab}12,500{Tab}커피{Tab}4500{Escape}')
   expect(stored()).toMatchObject({ li0: '점심', la0: '12,500', li1: '커피', la1: '4500' })
+  expect([stored().lc0 ?? '', band('SPEND')]).toEqual(['', '−17,000원'])
   undoByKey()
   expect(stored()).toMatchObject({ li1: '커피', lc1: '4500' })
   expect(stored().la1 ?? '').toBe('')
@@ -295,6 +293,14 @@ test('a number in the place of a category was the amount once the next item is b
   await click('[data-writing-place$="|li0"]')
   await userEvent.keyboard('bread{Tab}500{Tab}milk{Tab}101{Tab}700{Escape}')
   expect(stored()).toMatchObject({ li0: 'bread', la0: '500', li1: 'milk', lc1: '101', la1: '700' })
+})
+
+test('a number in the place of an item or a category stays there once its amount is written', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('7730{Tab}{Tab}1500{Tab}bus{Tab}7730{Tab}1500{Escape}')
+  expect(stored()).toMatchObject({ li0: '7730', la0: '1500', li1: 'bus', lc1: '7730', la1: '1500' })
 })
 
 test('whoever leaves a row with its amount among the words is told', async () => {

@@ -316,17 +316,22 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     goOnWith(name)
   }
 
-  /** Where somebody writes in this row, whether they have typed there, and whether they have anywhere in it since they came. */
-  const visit = useRef({ column, hasTyped: false, hasWritten: false })
-  const noteTyped = () => void Object.assign(visit.current, { hasTyped: true, hasWritten: true })
+  /** Where somebody writes in this row, and where they have typed since they came. */
+  const visit = useRef({ column, typed: new Set<LedgerColumn | null>() })
+  const noteTyped = () => void visit.current.typed.add(visit.current.column)
   useEffect(() => {
-    const { column: left, hasTyped, hasWritten } = visit.current
+    const { column: left, typed } = visit.current
     if (left === column) return
-    visit.current = { column, hasTyped: false, hasWritten: hasWritten && column !== null }
-    const meant = left && left !== 'la' && hasTyped && meantBy(left, textOf(storedSheet(page)?.[left + row]))
-    if (meant) move(left, meant)
+    visit.current.column = column
+    if (column === null) visit.current.typed = new Set()
+    // Not before they leave the row: "7730" is a bus once its fare stands beside it.
+    const written = column === null ? [...typed] : []
+    for (const each of written) {
+      const meant = each && each !== 'la' && meantBy(each, textOf(storedSheet(page)?.[each + row]))
+      if (meant) move(each, meant)
+    }
     // The sums lack it, and nobody would see why.
-    const words = hasWritten && column === null && uncountedWords(storedSheet(page), row, currency)
+    const words = written.length > 0 && uncountedWords(storedSheet(page), row, currency)
     const why = (left === 'la' && uncountedText(amount)) || (words && ledgerText('ledgerUncounted', { text: words }))
     if (why) showInfo(why)
   })
