@@ -53,7 +53,6 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const live = interactive && !still
   const book = usePlannerStore(({ dataOf }) => dataOf)
   const links = useDayLinks(day, face)
-  useLinkPreviews(day, links, live)
   useEffect(() => {
     if (live && book !== null) planner.takeMemosAsLinks(book, day, face)
   }, [planner, live, book, day, face])
@@ -64,6 +63,7 @@ export const DayLinkBox = memo(function DayLinkBox({ day, face, interactive }: D
   const [menu, setMenu] = useState<{ x: number; y: number; slot: number } | null>(null)
   const editKey = useEditKey()
   const editing = live ? linkSlotOf(editKey, day) : null
+  useLinkPreviews(day, links, live, editing)
 
   const addSlot = links.length < LINK_LIMITS[face] ? links.length : null
   const save = (slot: number, text: string, was?: string) => {

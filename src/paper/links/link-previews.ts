@@ -115,18 +115,24 @@ function giveToCard(
   planner.noteLinkPreview(book, day, link.u, found)
 }
 
-export function useLinkPreviews(day: DayKey, links: readonly DayLink[], live: boolean): void {
+/** Not for the card in which somebody writes: half an address may be that of another site. */
+export function useLinkPreviews(
+  day: DayKey,
+  links: readonly DayLink[],
+  live: boolean,
+  writtenSlot: number | null,
+): void {
   const planner = usePlanner()
   useEffect(() => {
     if (!live) return
-    for (const link of links) {
+    for (const [slot, link] of links.entries()) {
       const address = normaliseDayLink(link.u)
       const book = planner.getState().dataOf
-      if (address === null || book === null) continue
+      if (address === null || book === null || slot === writtenSlot) continue
       const found = known.get(address)
       if (found && !link.t && !link.i) giveToCard(planner, book, day, link, found)
       if (!found && Date.now() - (emptySince.get(address) ?? -Infinity) >= RETRY_MS)
         void fetchLinkPreview(planner, day, link)
     }
-  }, [planner, day, links, live])
+  }, [planner, day, links, live, writtenSlot])
 }

@@ -66,6 +66,14 @@ test('a typed address becomes a card with title and picture, and opens', async (
   expect(links()).toEqual([])
 })
 
+test('no site is asked about half an address, though that is stored while it is typed', async () => {
+  await write(0, 'rye.example.co')
+  plannerStore.writeDrafts()
+  expect(links()).toEqual(['rye.example.co'])
+  await userEvent.keyboard('m{Enter}')
+  await expect.poll(() => preview.mock.calls).toEqual([['https://rye.example.com/']])
+})
+
 test('an address that is kept on a second day gets its title there too, without being asked for again', async () => {
   preview.mockResolvedValue({ title: '통밀빵', image: 'c'.repeat(32) })
   for (const day of [sampleDay, sampleEmptyDay]) {
