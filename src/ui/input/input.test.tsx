@@ -6,7 +6,7 @@ import { awaitWindow, throughWindow } from './coming-window.ts'
 import { afterPresses, bringPages, DOUBLE_PRESS, followPresses, inOrder, inputArrives, sharePresses } from './gate.ts'
 import { keepFocusPress, releasePressedButton } from './press.ts'
 import { standAtOrigin } from './testing.ts'
-import { installTitleTooltips, moveTitlesToData, restoreTitles } from './titles.ts'
+import { installTitleTooltips, mouseRests, moveTitlesToData, restoreTitles } from './titles.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../state/editing.ts'
 
@@ -58,7 +58,9 @@ test('the title of what comes under a mouse that rests waits until that moves', 
   // To another window.
   point('pointerout', more!, 520)
   point('pointerover', more!, 900)
-  expect(shown()).toEqual(['Next'])
+  expect([shown(), mouseRests()]).toEqual([['Next'], true])
+  more!.dispatchEvent(new PointerEvent('pointerover', { bubbles: true, pointerType: 'pen' }))
+  expect(mouseRests()).toBe(false)
 })
 
 test('a button that the mouse has pressed gives up the focus, also for its menu', async () => {

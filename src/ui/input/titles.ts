@@ -80,6 +80,7 @@ export function installTitleTooltips(view: Window = window): () => void {
   })
   const onPointer = (event: PointerEvent) => {
     if (isPenOrTouch(event.pointerType)) {
+      rests = false
       if (moved) return
       moved = true
       moveTitlesToData(document)
