@@ -8,6 +8,9 @@ import { graphemesOf } from './breaks.ts'
 const NUMBERS =
   /(?:[-+−]|[$€£¥₩]\s?)*\d(?:(?:[.,:/~–-]|(?:시간|[백천만억조시h])\s?)?\d)*(?:\s?[ap]m\b|[a-z%]+|[백천만억조]+)?/giu
 
+/** The words and, at every odd place, the numbers between them. */
+export const splitAtNumbers = (text: string): string[] => text.split(new RegExp(`(${NUMBERS.source})`, 'giu'))
+
 /** "…" after what stands before a place. A number there goes as a whole: "$20…" is read as another one than "$205.00". */
 function endAt(text: string, place: number): string {
   const cut = [...text.matchAll(NUMBERS)].find(({ 0: number, index }) => index + number.length > place)

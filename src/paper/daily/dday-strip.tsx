@@ -8,6 +8,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { BEGINS_WRITING } from '../../ui/input/press.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { openDDays } from '../ddays/open.ts'
 import { usePaperView } from '../frame/page-context.ts'
@@ -66,7 +67,7 @@ export const DailyDDayStrip = memo(function DailyDDayStrip(props: DailyDDayStrip
                 textOverflow: 'ellipsis',
               }}
             >
-              {title}
+              <CutWords text={title} />
             </span>
             <span style={{ ...handStyleOf(hand, countSize * drawn, colour.accent), flexShrink: 0 }}>{count}</span>
           </div>

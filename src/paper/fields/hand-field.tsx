@@ -1,4 +1,5 @@
 // A short handwritten text that fills a box of the page and is written where it stands: goals, quotes, the motto.
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { withoutBreaks } from '../../core/base/text.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
@@ -121,7 +122,7 @@ function HandTextView(props: HandTextFieldProps & { still: boolean; style: CSSPr
             color: value ? PAPER_INK.text : PAPER_INK.faint,
           }}
         >
-          {value || (still ? '' : placeholder)}
+          {value ? lines > 1 ? value : <CutWords text={value} /> : still ? '' : placeholder}
         </span>
         {strike && value && <HandTextStrike width={width} height={height} />}
       </span>

@@ -1,5 +1,6 @@
 // The words of a pad that nobody writes in.
 import { padTextRegion, type PadWords, type TextSize } from '../../core/pads/text-region.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { padTextBoxStyle, type TextBoxOptions } from './text-box.ts'
 
 interface RestingWordsProps extends Pick<TextBoxOptions, 'face' | 'fold' | 'hand'> {
@@ -31,7 +32,7 @@ export function RestingWords({ pad, k, face, fold, fit, hand, className }: Resti
               }),
         }}
       >
-        {fold ? words.split('\n', 1) : words}
+        {fold ? <CutWords text={words.split('\n', 1)[0]!} /> : words}
       </div>
     </div>
   )

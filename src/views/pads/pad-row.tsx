@@ -1,4 +1,5 @@
 // One pad in the list of all pads: where it lies, its words, and the ways to it.
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { type CSSProperties, memo, useEffect, useRef, useState } from 'react'
 import { closePicker } from '../../book/shelf/planner-picker.ts'
 import { padLookColors, padLookName } from '../../core/art/look-facts.ts'
@@ -81,7 +82,7 @@ export const PadRow = memo(function PadRow({ entry, bookId, hasDesk, putBack, on
           aria-description={text || undefined}
           onClick={write}
         >
-          {first || '…'}
+          {first ? <CutWords text={first} /> : '…'}
         </button>
       )}
     </li>

@@ -1,5 +1,6 @@
 // All events and due tasks of a day whose cell cannot hold them.
 
+import { CutWords } from '../../../ui/controls/cut-words.tsx'
 import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react'
 import { insetRect } from '../../../core/base/rect.ts'
 import { monthTaskDues } from '../../../core/inserts/month-tasks.ts'
@@ -113,7 +114,9 @@ function MonthDayList({ day, done }: { day: DayKey; done: () => void }) {
           >
             <i style={dotStyle(item)} />
             <small>{item.kind === 'due' ? eventText('due') : (item.tm ?? eventText('allDay'))}</small>
-            <span>{item.text}</span>
+            <span>
+              <CutWords text={item.text} />
+            </span>
           </button>
         ))}
       </div>

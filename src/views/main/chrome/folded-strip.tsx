@@ -1,4 +1,5 @@
 // The planner folded to a strip: its buttons, today's date and, when asked for, today's tasks.
+import { CutWords } from '../../../ui/controls/cut-words.tsx'
 import { useEffect, useState } from 'react'
 import { getBridge } from '../../../bridge/current.ts'
 import { weekdayShortNames } from '../../../core/calendar/date-texts.ts'
@@ -160,7 +161,9 @@ function FoldedTask({ day, task }: { day: DayKey; task: Task }) {
       >
         <MarkSign task={task} box={markBox} accent={PAPER_INK.red} lineWidth={1.6} />
       </button>
-      <span>{text}</span>
+      <span>
+        <CutWords text={text} />
+      </span>
     </li>
   )
 }
