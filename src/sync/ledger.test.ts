@@ -4,6 +4,7 @@ import { editDayRecord } from '../core/edits/day.ts'
 import { saveLedgerConfig, setLedgerRecord } from '../core/inserts/fields.ts'
 import { ledgerRowFields } from '../core/inserts/kinds.ts'
 import { type CategoryOp, findCategory, ledgerCategoriesOf, ledgerCategoryOp } from '../core/ledger/categories.ts'
+import { settingsOfFirstAmount } from '../core/ledger/own-language.ts'
 import {
   ledgerConfigOf,
   ledgerMonthKey,
@@ -184,19 +185,28 @@ for (const [what, { ko = [], en = [], left }] of Object.entries(inTwoLanguages))
     expect(devices.map((device) => findCategory(categories(device), '문화')?.name)).toEqual(lists.map(() => 'Culture'))
   })
 
-test.each([0, 1])(
-  'a ledger keeps the currency in which it was first written, and who has begun it in another one is told (%s is back first)',
-  async (first) => {
-    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
-    const [one, other] = devices
-    const settle = (device: TestDevice, cur: string) => device.edit((data) => saveLedgerConfig(data, { cur }, TIME))
+test.each([
+  { first: 0, begins: 'en', laterMs: 60_000 },
+  { first: 1, begins: 'en', laterMs: 60_000 },
+  { first: 0, begins: 'en', laterMs: 300 },
+  { first: 0, begins: 'ko', laterMs: 300 },
+] as const)(
+  'a ledger keeps the currency and the categories with which it was first written, and who has begun it in others is told (%o)',
+  async ({ first, begins, laterMs }) => {
+    const { devices: both } = await groupOf(2, { 1: emptyPlannerData() })
+    const devices = begins === 'ko' ? both.toReversed() : both
+    const [one, other] = devices as [TestDevice, TestDevice]
+    const [early, late] = begins === 'ko' ? (['ko', 'en'] as const) : (['en', 'ko'] as const)
+    const settle = (device: TestDevice, language: Language) =>
+      device.edit((data) => saveLedgerConfig(data, settingsOfFirstAmount(data, language)!, TIME))
+    const [kept, changed] = begins === 'ko' ? ['KRW', 'USD'] : ['USD', 'KRW']
     const currencies = () => devices.map(({ data }) => ledgerConfigOf(data).cur)
     const told = () => devices.map(({ store }) => store.getState().notices.length)
     for (const { line } of devices) line.setUp(false)
     await settleLines()
-    settle(one, 'USD')
-    for (const device of devices) device.aheadMs += 60_000
-    settle(other, 'KRW')
+    settle(one, early)
+    for (const device of devices) device.aheadMs += laterMs
+    settle(other, late)
     await settleLines()
     for (const device of first ? devices.toReversed() : devices) {
       device.line.setUp(true)
@@ -204,14 +214,16 @@ test.each([0, 1])(
     }
     await syncAll(devices, 3)
     expect([currencies(), told()]).toEqual([
-      ['USD', 'USD'],
+      [kept, kept],
       [0, 1],
     ])
-    settle(other, 'KRW')
+    for (const device of devices)
+      expect(categories(device).map(({ name }) => name)).toEqual(DEFAULT_LEDGER_CATEGORIES[begins])
+    other.edit((data) => saveLedgerConfig(data, { cur: changed }, TIME))
     await syncAll(devices, 2)
     expect([currencies(), told()]).toEqual([
-      ['KRW', 'KRW'],
-      [1, 1],
+      [changed, changed],
+      [1, 0],
     ])
   },
 )

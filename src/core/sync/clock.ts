@@ -65,7 +65,7 @@ export const isForAll = (stamp: HlcStamp): boolean => stamp.endsWith(NOBODY)
 /** For what stays as it was first written: of such stamps the earliest counts. Any other write comes later. */
 export function stampOfFirst(stamp: HlcStamp): HlcStamp {
   const { t, node } = parseStamp(stamp)
-  return makeStamp(Math.max(0, 2 ** 32 - Math.floor(t / 1000)), 0, node)
+  return makeStamp(Math.max(0, 2 ** 32 - Math.floor(t / 1000)), 999 - (t % 1000), node)
 }
 
 /**

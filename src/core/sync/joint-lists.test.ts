@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import { mulberry32 } from '../base/random.ts'
+import { settingsOfFirstAmount } from '../ledger/own-language.ts'
+import { DEFAULT_LEDGER_CATEGORIES } from '../ledger/words.ts'
 import { Hlc } from './clock.ts'
 import { liftDelta } from './deltas.ts'
 import { diffFlat } from './diff.ts'
 import { mergeJoining, shareEdit } from './joint-fields.ts'
 import { parseKey } from './keys.ts'
 import type { FlatValue } from './schema.ts'
+import { firstCurrency } from './self-written.ts'
 import { emptyState, mergeInto, validateState } from './state.ts'
 
 const LEDGER = parseKey(`e/0B0E7C1A-0000-4000-8000-00000000A11C/lgr`)!
@@ -81,4 +84,26 @@ test('what was taken out last and comes back is there again', () => {
     mergeInto(state, delta)
   }
   expect(state.c.i!['m-2026-03']!.f.paid![0]).toEqual(['rent'])
+})
+
+test('three who begin a ledger at once in two languages keep its usual categories once, whomever each hears first', () => {
+  for (let order = 0; order < 8; order++) {
+    const states = (['ko', 'en', 'en'] as const).map((language, at) => {
+      const [state, clock] = [emptyState(), new Hlc('abc'[at]!.repeat(16), null, () => 1e12 + [2, 3, 1][at]!)]
+      const flat: FlatValue = { s: {}, c: { i: [{ id: 'cfg', f: settingsOfFirstAmount({ ext: {} }, language)! }] } }
+      const origin = (_: string, item: FlatValue['c'][string][number]) => ({ f: firstCurrency(item, clock.last)! })
+      const delta = diffFlat('ext', flatOf([]), flat, clock, { state, origin })
+      shareEdit(LEDGER, state, delta, { base: flatOf([]), known: [], run: 'a' })
+      mergeInto(state, delta)
+      return state
+    })
+    const first = structuredClone(states)
+    const get = (to: number, from: number, known = states) =>
+      mergeJoining(LEDGER, states[to]!, validateState(structuredClone(known[from]!)))
+    for (const to of [0, 1, 2]) get(to, (to + 1 + ((order >> to) & 1)) % 3, first)
+    for (let times = 0; times < 3; times++) for (const to of [0, 1, 2]) for (const from of [0, 1, 2]) get(to, from)
+    const lists = states.map((state) => (state.c.i!.cfg!.f.cl![0] as { n: string }[]).map(({ n }) => n))
+    expect(lists).toEqual(lists.map(() => lists[0]))
+    expect([DEFAULT_LEDGER_CATEGORIES.ko, DEFAULT_LEDGER_CATEGORIES.en]).toContainEqual(lists[0])
+  }
 })

@@ -92,19 +92,24 @@ const knownBy = (entry: unknown) => isRecord(entry) && usualNameInEnglish(String
 
 /**
  * Two who stored their first lists in different languages have each usual category twice. The one that nobody has touched goes, and of two such
- * the Korean one. Whatever else comes later, it is the same one.
+ * the Korean one, unless the ledger counts in won. Whatever else comes later, it is the same one.
  */
-function inOneLanguage(entries: Fields): void {
+function inOneLanguage(entries: Fields, currency: unknown): void {
   const isUntouched = (name: string) => entries[name] !== undefined && isYielding(entries[name][1])
+  const isGone = (name: string) => isUntouched(name) && entries[name]![0] === null
   const [ko, en] = [DEFAULT_LEDGER_CATEGORIES.ko, DEFAULT_LEDGER_CATEGORIES.en].map((names) =>
     names.map((name) => `=${name}`),
   ) as [string[], string[]]
   // Somebody may also have added a name of the other language to a list.
   if (!ko.some(isUntouched) || !en.some(isUntouched)) return
   for (const [at, name] of ko.entries()) {
-    const both = [name, en[at]!]
+    const both = currency === 'KRW' ? ([en[at]!, name] as const) : ([name, en[at]!] as const)
     const spare = both.every((each) => entries[each]) && both.find(isUntouched)
-    if (spare && entries[spare]![0] !== null) entries[spare] = [null, stampForAll(entries[spare]![1])]
+    if (spare && !both.some(isGone)) entries[spare] = [null, stampForAll(entries[spare]![1])]
+    // Of three who began apart, each two may have kept another one.
+    const [, stays] = both
+    const usual = both.every(isGone) && usualCategoriesOf([{ n: stays.slice(1) }], null)
+    if (usual) entries[stays] = [usual[at], stampForAll(entries[stays]![1])]
   }
 }
 
@@ -137,7 +142,7 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
       if (!fields || !stamp) continue
       const entries: Fields = Object.assign(bareTable<Field>(), mine.entries)
       for (const name in theirs.entries) entries[name] = pickField(entries[name], theirs.entries[name]!)
-      if (place.field === 'cl') inOneLanguage(entries)
+      if (place.field === 'cl') inOneLanguage(entries, fields.cur?.[0])
       const list = listOf(place, entries, value)
       const joint = sameJson(list, value) ? stamp : stampForAll(stamp)
       const f: Fields = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, joint] })

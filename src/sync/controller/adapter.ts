@@ -109,7 +109,13 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     const [was, now] = [before, after].map((data) => ledgerConfigOf(data).cur)
     if (!was || !now || was === now) return
     const name = findBook(state(), id)?.name ?? ''
-    store.pushNotice({ level: 'warning', message: ledgerText(`ledgerCounts.${now}`, { name }) })
+    const notice = store.pushNotice({ level: 'warning', message: ledgerText(`ledgerCounts.${now}`, { name }) })
+    // It goes once somebody has set another one.
+    const stop = store.subscribe(() => {
+      if (!isOpen(id) || ledgerConfigOf(state().data).cur === now) return
+      stop()
+      store.dismissNotice(notice)
+    })
   }
 
   return {
