@@ -82,7 +82,7 @@ const [first, second, week, month] = [1, 2, 'weekly:2026-03-09:1', 'monthly:2026
   typeof page === 'number' ? `daily:${sampleDay}:${page}` : page,
 )
 
-test.each<[what: string, page: string | undefined, write: (book: string) => unknown]>([
+test.each<[what: string, page: string | undefined, write: (book: string) => unknown, from?: PageKind]>([
   ['the title of a diary', first, (book) => inserts.writeField(book, diary, 'title', 'x')],
   ['its first words', first, (book) => inserts.writeField(book, diary, 'text', `y${longText}`)],
   ['its last words', second, (book) => inserts.writeField(book, diary, 'text', `${longText}y`)],
@@ -97,7 +97,9 @@ test.each<[what: string, page: string | undefined, write: (book: string) => unkn
   ['a sticker on it', week, (book) => pads.createDeco(book, { loc: onWeek, k: 'base/star' })],
   ['the note of a budget month', month, (book) => inserts.saveLedgerRec(book, 'm-2026-03', { k: 'lm', next: 'x' })],
   ['a sticker beside it', month, (book) => pads.createDeco(book, { loc: onMonth, k: 'base/star' })],
-])('of two pages undo opens the one that has lost %s', async (_, page, write) => {
+  ['a task', 'weekly:2026-03-09', () => plannerStore.addTask(sampleDay, 0), 'weekly'],
+  ['a comment', `daily:${sampleDay}`, () => plannerStore.setComment(sampleDay, 'x'), 'weekly'],
+])('of two pages undo opens the one that has lost %s', async (_, page, write, kind = 'daily') => {
   const { entry, data } = samplePlanner('ko')
   const { page: id, ...place } = diary
   const ext = {
@@ -113,7 +115,9 @@ test.each<[what: string, page: string | undefined, write: (book: string) => unkn
     sharedStore.setState({ kind: 'daily' })
     useBridge(null)
   })
-  await open({ kind: 'daily', day: addDaysToKey(sampleDay, 10), week: sampleDay, front: null })
+  sharedStore.setState({ kind })
+  const day = addDaysToKey(sampleDay, 10)
+  await open({ kind, day, week: kind === 'daily' ? sampleDay : day, front: null })
   write(bookId())
   await shownAfter('undo')
   await expect.poll(() => positionKey(currentPos())).toBe(page)

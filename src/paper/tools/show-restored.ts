@@ -7,13 +7,13 @@ import { partPageKey, splitPartKey } from '../../core/inserts/attachments.ts'
 import { DECO_NS_RE, PAD_NS_RE } from '../../core/pads/records.ts'
 import { insertAtSlot, pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { type DatedPage, pageShowsChange } from '../../core/page-plan/shown-changes.ts'
-import type { PageKey, PageKind } from '../../core/records/types.ts'
+import type { DayKey, PageKey, PageKind } from '../../core/records/types.ts'
 import { withCopiesOf } from '../../core/tasks/shared.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { Restored } from '../../store/history/undo.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { activePlanner, currentPos, isMorphing, isTurning } from '../../store/nav/nav-store.ts'
-import { goToPage, openInsert, openMonth, positionOfPage } from '../../store/nav/open.ts'
+import { goToPage, openInsert, openMonth, openOwnPage, positionOfPage } from '../../store/nav/open.ts'
 import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { deskSideNow } from '../../store/shared/desk-side.ts'
@@ -84,10 +84,18 @@ function openPage(page: PageKey, restored: Restored): void {
   const { at, part } = splitPartKey(page)
   if (at.startsWith('i:')) return void openInsert(at.slice(2), part, restored.before)
   if (at.startsWith('w:')) return goToPage('weekly', at.slice(2), part - 1)
+  if (at.startsWith('d:')) return openDayIn(currentPos().kind, at.slice(2), restored)
   if (!at.startsWith('m:')) return goToPageKey(at)
   // Of what repeats, rather the month that the person is in than the one where it began.
   const here: DatedPage = { kind: 'monthly', day: currentPos().day, slot: part - 1 }
   openMonth(showsIt(here, restored) ? here.day : `${at.slice(2)}-01`, part - 1)
+}
+
+/** Whoever looks at weeks or months goes on with them, where they show it. */
+function openDayIn(kind: PageKind, day: DayKey, restored: Restored): void {
+  if (kind === 'daily' || !showsIt({ kind, day }, restored)) openOwnPage(day)
+  else if (kind === 'weekly') goToPage(kind, day)
+  else openMonth(day)
 }
 
 /** An inserted page that has gone was seen among those of a day. One that was only promised before it was written on is still there. */
