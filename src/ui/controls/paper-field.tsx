@@ -1,7 +1,6 @@
 // The text field of whatever is written on paper, and of forms. From one line to the next it goes along, with the focus in it: an input
 // method begins a syllable before the page has answered the key that led there, and drops it when the focus comes to another field.
 import { type HTMLAttributes, type RefObject, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
-import { besideOthers, selectedBesideOthers } from '../../core/base/text.ts'
 import { PUT_IN_MS, SYLLABLE_MS } from '../../core/base/waits.ts'
 import { stayOnTop } from '../input/below-words.ts'
 import { endSyllable, isComposing, isEnterKey } from '../input/composition.ts'
@@ -9,9 +8,9 @@ import { isEditableTarget, TYPED_AHEAD } from '../input/focus.ts'
 import { KEPT_KEY, pressKey, typeKept } from '../input/keyboard.ts'
 import { cutInserted } from '../input/limits.ts'
 import { followMarkAll } from '../input/mark-all.ts'
+import { showIn } from '../input/others-words.ts'
 import { putCaret } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
-import { valueField } from '../input/values.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { followWord, gapFor, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
@@ -219,21 +218,7 @@ export function PaperField({
   }, [breaks])
   const isAhead = () => writing.field === own.current && writing.ahead !== null
   const show = () => {
-    const area = own.current!
-    const { value: before, selectionStart: start, selectionEnd: end } = area
-    if (isAhead() || takenOut.current !== undefined || before === latest.current) return
-    const isByOthers = !writing.isOwnChange && document.activeElement === area
-    // A value that is being typed is never joined with somebody else's, and one that has come is typed over.
-    const isOthersValue = isByOthers && valueField(area) !== null
-    if (isOthersValue && writing.typed !== null) return
-    const { text, caret } = besideOthers(before, end, latest.current)
-    // The empty line in which its person is about to write stays, unless they take it back themselves.
-    const shown = isByOthers && breaks && start === end ? text : latest.current
-    if (before === shown) return
-    area.value = shown
-    if (isOthersValue) area.select()
-    else if (isByOthers && start < end) area.setSelectionRange(...selectedBesideOthers(before, start, end, shown))
-    else putCaret(area, caret)
+    if (!isAhead() && takenOut.current === undefined) showIn(own.current!, latest.current, breaks)
   }
   useLayoutEffect(() => {
     const area = own.current!

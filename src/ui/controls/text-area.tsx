@@ -3,6 +3,7 @@
 import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { followBelow, stayOnTop } from '../input/below-words.ts'
 import { followMarkAll } from '../input/mark-all.ts'
+import { showIn } from '../input/others-words.ts'
 
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'defaultValue'> {
   readonly value: string
@@ -13,7 +14,8 @@ export function TextArea({ value, ref, onChange, onMouseDown, onKeyDown, ...rest
   const latest = useRef(value)
   const show = () => {
     const area = own.current
-    if (area && area.value !== latest.current) area.value = latest.current
+    if (area === document.activeElement) showIn(area!, latest.current, true)
+    else if (area && area.value !== latest.current) area.value = latest.current
   }
   useImperativeHandle(ref, () => own.current!, [])
   useLayoutEffect(() => {
