@@ -13,6 +13,7 @@ import { keepFocusPress } from '../../ui/input/press.ts'
 import { isOnBottomLine } from '../../ui/input/text-height.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { commentEditKey } from '../../store/edit-keys.ts'
+import { othersStart } from '../../ui/state/edit-marks.ts'
 import { beginEdit, endEdit, onEditKeyChange, useIsEditing } from '../../ui/state/editing.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { caretUnderPress, placesUnderHand } from '../fields/caret-under-press.ts'
@@ -36,7 +37,13 @@ export const CommentBox = memo(function CommentBox({ day, comment, interactive }
   const planner = usePlanner()
   const fieldKey = commentEditKey(day)
   const editing = useIsEditing(fieldKey) && interactive
-  useEffect(() => (editing ? onEditKeyChange(() => planner.trimComment(day)) : undefined), [editing, planner, day])
+  useEffect(() => {
+    if (!editing) return
+    return onEditKeyChange(() => {
+      // Somebody else may just have begun a line there.
+      if (othersStart(fieldKey, planner.getState().data.days[day]?.comment ?? '') === null) planner.trimComment(day)
+    })
+  }, [editing, planner, day, fieldKey])
   const { text, scale } = commentFit(comment, editing, hand.id)
   const { lines, keepWords } = commentLines(text ?? comment, scale, hand.id)
 

@@ -9,6 +9,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
 import { compose } from '../../ui/input/testing.ts'
 import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { undoWayOf } from './key-rules.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
 withPlannerPage()
@@ -154,4 +155,21 @@ test('below a full text each word stands apart: after a change of the keyboard, 
   // Whoever rubs the blank out wants none.
   await userEvent.keyboard('{Backspace>6/}th')
   expect(field.value).toBe(`${full}th`)
+})
+
+test('a field that one has only come back to leaves the undo keys to the planner, as does one whose words are all taken back', async () => {
+  const field = document.body.appendChild(document.createElement('textarea'))
+  const ways: unknown[] = []
+  const hear = (event: KeyboardEvent) =>
+    void (event.key === 'z' && ways.push(event.defaultPrevented || undoWayOf(event)))
+  addEventListener('keydown', hear)
+  onTestFinished(() => (removeEventListener('keydown', hear), field.remove()))
+  field.value = 'a pad'
+  field.focus()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([field.value, ways]).toEqual(['a pad', ['undo']])
+  await userEvent.keyboard('!{Control>}z{/Control}')
+  expect([field.value, ways]).toEqual(['a pad', ['undo']])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([field.value, ways]).toEqual(['a pad', ['undo', 'undo']])
 })
