@@ -83,6 +83,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
       scope,
       ...(options.typing && { typed: true as const }),
       now: kernel.env.now(),
+      place: kernel.typingScope,
       ...(merge && { merge }),
       ...(becomes && { becomes }),
       ...(finish && { finish }),

@@ -104,6 +104,8 @@ export interface HistoryStep {
   readonly label: StepLabel
   /** Written words, or a line that was begun for them. */
   readonly typed?: true
+  /** The field that was written when the step was begun. */
+  readonly place?: string | null
   /** What a notice of it knows it by, whatever joins the step. */
   readonly told?: symbol
   /** When the step last changed, in milliseconds. */

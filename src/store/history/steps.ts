@@ -1,9 +1,11 @@
 // The undo history as plain data: steps that hold the planner before and after an edit. The planner's records are shared between
 // them, so a step costs only what its edit replaced.
+import { produce } from '../../core/base/produce.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys, withMembers } from '../../core/base/tables.ts'
-import { isEmptyTask } from '../../core/edits/tasks.ts'
-import type { Day, PlannerData } from '../../core/records/types.ts'
+import { editDayRecord } from '../../core/edits/day.ts'
+import { addTaskIn, isEmptyTask } from '../../core/edits/tasks.ts'
+import type { Day, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { parseFieldKey } from '../edit-keys.ts'
 import type { Kernel } from '../kernel.ts'
 import type { CrossEffect, HistoryStep, UndoHistory } from '../types.ts'
@@ -20,6 +22,7 @@ export interface PushOptions {
   readonly now: number
   /** Words, or a line that was begun for them. */
   readonly typed?: true
+  readonly place?: string | null
   /** Steps with the same scope become one. */
   readonly scope?: string | null
   /** "previous" joins whatever stands before, such as tidying up after typing. */
@@ -82,7 +85,8 @@ export function pushHistoryStep(
     const last = finish ? { ...step, label, scope: null } : step
     return { history: { undo: [...history.undo.slice(0, -1), last], redo: [] }, data: after }
   }
-  const own = { label, at, ...(options.typed && { typed: options.typed }), ...withCross(options.cross) }
+  const { typed, place = null } = options
+  const own = { label, at, place, ...(typed && { typed }), ...withCross(options.cross) }
   const step: HistoryStep = { before, after, scope: finish ? null : scope, ...own }
   return { history: { undo: limited([...(stale ? [] : history.undo), step]), redo: [] }, data: after }
 }
@@ -94,6 +98,31 @@ export function withLineBegun(steps: readonly HistoryStep[], scope: string, snap
   if (at < 0 || !first?.typed) return steps
   const { before } = upToDate(steps[at]!, first.before, snapshots)
   return steps.toSpliced(at, 2, { ...first, before })
+}
+
+/** For whoever has come back to the line: its first words, which are the newest step, are taken back without it. */
+export function withLineApart(steps: readonly HistoryStep[], place: string): readonly HistoryStep[] {
+  const step = steps.at(-1)!
+  const begun = { ...step, scope: place }
+  const field = parseFieldKey(place)
+  const isFirst = step.typed && step.place === place && lineOf(begun, step.after) && !lineOf(begun, step.before)
+  if (!isFirst || (field?.kind !== 'task' && field?.kind !== 'note')) return steps
+  const { tasks, notes } = step.after.days[field.day]!
+  const before = produce(step.before, (record) => {
+    const data = record as PlannerDraft
+    const task = tasks.find(({ id }) => id === field.id)
+    if (task) addTaskIn(data, field.day, { ...task, text: '' }, task.row!)
+    else {
+      const note = notes.find(({ id }) => id === field.id)!
+      editDayRecord(data, field.day, (day) => void day.notes.push({ ...note, text: '' }))
+    }
+  })
+  const { label, at } = step
+  return [
+    ...steps.slice(0, -1),
+    { before: step.before, after: before, scope: place, label, at, typed: true },
+    { ...step, before },
+  ]
 }
 
 export function limited(steps: readonly HistoryStep[]): readonly HistoryStep[] {

@@ -22,6 +22,7 @@ import {
   sameInAnyOrder,
   undoable,
   upToDate,
+  withLineApart,
   withCross,
 } from './steps.ts'
 
@@ -46,6 +47,8 @@ export interface Undoing {
   /** Takes that step back alone. False where that would change nothing, touch what was done since, or not bring back all. */
   undoStep(told: symbol): boolean
   redo(): boolean
+  /** The field in which the step was begun that goes next; null where nothing was written then. */
+  nextPlace(way: 'undo' | 'redo'): string | null
   /** Takes the last step back and forgets it; with a snapshot only when that step was made on top of it. */
   retract(expected?: PlannerData): boolean
   /** Whether the planner is still as it was then, changes from outside aside. */
@@ -229,7 +232,12 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
           ? undo.findLastIndex(({ label }) => labels.includes(label))
           : nextToUndo(kernel, kernel.get().data)
       if (!top || at < 0) return false
-      takeBack(at)
+      const { typingScope } = kernel
+      if (typingScope === null || at < undo.length - 1) takeBack(at)
+      else {
+        kernel.history = { undo: withLineApart(undo, typingScope), redo: kernel.history.redo }
+        takeBack(kernel.history.undo.length - 1)
+      }
       return true
     },
     newestStep() {
@@ -257,6 +265,12 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
       const { undo, redo } = kernel.history
       restore(step, step.after, { undo: [...undo, step], redo: redo.slice(0, -1) }, 'redo')
       return true
+    },
+    nextPlace(way) {
+      writeDrafts(kernel)
+      const { undo, redo } = kernel.history
+      const step = way === 'undo' ? undo[nextToUndo(kernel, kernel.get().data)] : redo.at(-1)
+      return step?.place ?? null
     },
     retract(expected) {
       const step = refused() ? undefined : topStep()

@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { mondayOfKey } from '../../core/calendar/day-key.ts'
+import { installFieldTidying } from '../../paper/daily/tidy.ts'
+import { followPastes } from '../../paper/fields/pasted-lines.ts'
 import { openPlanned, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
 import type { PageFaceProps } from '../../paper/page-face.tsx'
 import { sampleEmptyDay as day } from '../../paper/sample-planner.ts'
@@ -8,7 +10,7 @@ import { commentEditKey, insertEditKey, planEditKey, taskEditKey, weekGoalEditKe
 import { plannerStore } from '../../store/planner-store.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
 import { compose } from '../../ui/input/testing.ts'
-import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
 import { undoWayOf } from './key-rules.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
@@ -107,6 +109,49 @@ test.each(places)(
     expect([written.endsWith('나무'), ...seen]).toEqual([true, start, written, start])
   },
 )
+
+/** What stands on the lines of the day, with "|" where the caret is. */
+const linesNow = () => {
+  const tasks = plannerStore
+    .getState()
+    .day(day)
+    .tasks.map(({ id, row, text }) => {
+      const caret =
+        taskEditKey(day, id) === editStore.getState().key
+          ? (document.activeElement as HTMLTextAreaElement).selectionEnd
+          : -1
+      return `${row} ${caret < 0 ? text : `${text.slice(0, caret)}|${text.slice(caret)}`}`
+    })
+  return tasks.join(', ')
+}
+
+test('undo and redo leave the caret where the step was begun, and no blank line behind it', async () => {
+  installFieldTidying()
+  onTestFinished(followPastes())
+  await showPage({ day }, '[data-free-row]')
+  await userEvent.click(document.querySelector('[data-free-row="1"]')!)
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', 'milk\nrice\ntea')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await userEvent.keyboard('{Enter}call')
+  const seen = [linesNow()]
+  for (const keys of 'zzyyzz') {
+    await userEvent.keyboard(`{Control>}${keys}{/Control}`)
+    seen.push(linesNow())
+  }
+  await userEvent.keyboard('bread{Enter}{Escape}')
+  const list = '1 milk, 2 rice, 3 tea'
+  expect([...seen, linesNow()]).toEqual([
+    `${list}, 4 call|`,
+    `${list}, 4 |`,
+    '1 |',
+    '1 milk|, 2 rice, 3 tea',
+    `${list}, 4 call|`,
+    `${list}, 4 |`,
+    '1 |',
+    '1 bread',
+  ])
+})
 
 test('words that follow minutes later are taken back without those from before', async () => {
   openPlanned({}, inserted)

@@ -1,10 +1,11 @@
 // What is typed on paper makes steps of the planner, run by run as a plain text box has them. So the undo keys mean the same in a field
 // as everywhere else: first what was typed or done last, whatever has cut, composed or joined the text meanwhile.
+import { flushSync } from 'react-dom'
 import { caretAfterStep } from '../../core/base/text.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { putCaret } from '../../ui/input/text-height.ts'
-import { editStore, onNewRun, writing } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, onNewRun, writing } from '../../ui/state/editing.ts'
 import { isModalOpen, undoKeyOf } from './key-rules.ts'
 
 const placeNow = () => editStore.getState().key
@@ -33,7 +34,7 @@ function onKey(event: KeyboardEvent): void {
   if (!field) return
   event.preventDefault()
   event.stopImmediatePropagation()
-  step(way, field)
+  step(way)
 }
 
 /** A menu asks for it, too. */
@@ -42,12 +43,23 @@ function onBeforeInput(event: InputEvent): void {
   const field = way && writtenField(event.target, way)
   if (!field) return
   event.preventDefault()
-  step(way, field)
+  step(way)
 }
 
-function step(way: 'undo' | 'redo', field: HTMLTextAreaElement): void {
+/** What was done there is seen as it changes, and whoever types on does so there. Not on another page, which may yet have to open. */
+function writeAt(place: string | null): void {
+  const isThere = place !== null && document.querySelector(`:not([inert] *)[data-writing-place=${CSS.escape(place)}]`)
+  if (isThere && place !== placeNow()) flushSync(() => beginEdit(place))
+}
+
+function step(way: 'undo' | 'redo'): void {
+  const place = plannerStore.nextPlace(way)
+  writeAt(place)
+  const field = writing.field as HTMLTextAreaElement
   const { value: before, selectionEnd } = field
-  if (!plannerStore[way]()) return
+  if (!flushSync(plannerStore[way])) return
+  // A line that has come back.
+  writeAt(place)
   plannerStore.endRun()
   // The way back leads through the planner, too.
   stored = placeNow()
