@@ -153,6 +153,21 @@ test('undo and redo leave the caret where the step was begun, and no blank line 
   ])
 })
 
+test.each(places.filter(([, , , isList]) => isList))(
+  'from the next line of the list that begins with %s undo leads back to the one where it takes something back',
+  async (_, page, key) => {
+    openPlanned({}, inserted)
+    await showPage({ day, ...page }, '[data-page-kind], [data-insert-page], [data-daily-field], [data-writing-place]')
+    const place = key()
+    beginEdit(place)
+    await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+    await userEvent.keyboard('one{Enter}')
+    expect(editStore.getState().key).not.toBe(place)
+    await userEvent.keyboard('2{Control>}zz{/Control}3')
+    expect([editStore.getState().key, (document.activeElement as HTMLTextAreaElement).value]).toEqual([place, '3'])
+  },
+)
+
 test('words that follow minutes later are taken back without those from before', async () => {
   openPlanned({}, inserted)
   await showPage({ day, slot: 1 }, '[data-insert-page]')
