@@ -43,7 +43,10 @@ export interface DeskPadsService {
   onPaperCarry: Listen<[carry: Desk.PaperCarry | null]>
   /** The button was let go at this point where no window saw it; null when the carry is called off. */
   onCarryEnded: Listen<[at: Point | null]>
-  /** The planner is in front again, by a press on it or by itself, such as when another program goes. */
+  /**
+   * The planner was pressed: whoever was writing a pad beside it now means the paper. Or it has the keyboard by itself, such as when
+   * another program goes: then that pad is meant.
+   */
   cameBack(pressed: boolean): void
   /** Ends when both windows have handed over what was being written. */
   finishWriting(): Promise<void>

@@ -147,24 +147,22 @@ describe('the column', () => {
     expect(onScreen('day').x).toBeGreaterThan(host.planner.bounds().x)
   })
 
-  test('has the keyboard again when another program goes, unless the planner was pressed', async () => {
+  test('has the keyboard again when another program goes, but not once the planner was pressed, however late', async () => {
     await start()
     const side = find('deskside')
     for (const window of [side, host.planner]) window.startValues()
+    side.focus()
+    act({ t: 'editing', id: 'day' })
+    host.planner.focus()
     const seen = []
-    for (const pressed of [false, true]) {
-      side.focus()
-      act({ t: 'editing', id: 'day' })
-      // As with any program that comes in front, no window here has the keyboard.
-      side.minimize()
-      host.clock.pass(200)
-      host.planner.focus()
+    for (const pressed of [false, true, false]) {
       host.planner.send('deskpads.cameBack', pressed)
       await settled()
       seen.push([side.state().focused, heard(side, 'deskpads.onEndWriting').length])
     }
     expect(seen).toEqual([
       [true, 0],
+      [false, 1],
       [false, 1],
     ])
   })

@@ -12,8 +12,6 @@ import type { Requests } from './requests.ts'
 import type { KnownPad, TypedTexts } from './typed-texts.ts'
 
 const LAST_TEXT_MS = 1000
-/** From one window of the program to the next the keyboard is nowhere for less. */
-const AWAY_MS = 100
 
 export interface DeskParts {
   readonly column: Column
@@ -34,7 +32,7 @@ export function serveSide(
   { column, requests, texts, acts }: DeskParts,
   board: Pick<Board, 'open' | 'endedElsewhere'>,
 ): Side {
-  const { bridge, clock, desktop } = host
+  const { bridge, clock } = host
   const carrying = serveCarrying(host, column, requests)
   const waitingForEnd: (() => void)[] = []
   let restoredFor: string | null = null
@@ -42,8 +40,6 @@ export function serveSide(
   /** The written pad as it was last seen: it may be deleted meanwhile, or another planner opened. */
   let lastSeen: KnownPad | undefined
   let hovering = false
-  /** Somebody was called away to another program. */
-  let isAway = false
 
   const takeMouse = () => column.window.takeMouse(hovering || carrying.running())
 
@@ -157,12 +153,14 @@ export function serveSide(
       column.window.push('deskpads.onWritten', pad)
       if (!pad) board.endedElsewhere()
     },
-    // Window systems give the keyboard to the planner when that program goes.
-    'deskpads.cameBack'(_, pressed) {
-      if (!isAway) return
-      isAway = false
-      if (pressed) void endWriting()
-      else if (column.written) column.window.shown()?.focus()
+    'deskpads.cameBack'({ window }, pressed) {
+      if (!column.written) return
+      if (pressed) {
+        void endWriting()
+        // The press may come so late that the pad was given the keyboard again: with nothing picked, the column hands it back.
+        column.window.push('deskpads.onFocusPad', null)
+        window.focus()
+      } else if (waitingForEnd.length === 0) column.window.shown()?.focus()
     },
     'deskpads.collapse': (_, on) => column.setCollapsed(on ?? !column.collapsed()),
     'deskpads.act'({ window }, act) {
@@ -184,14 +182,9 @@ export function serveSide(
     })
   }
 
-  /** Another program in front leaves a pad its caret; another window of this one ends the writing. */
-  function followKeys(): void {
-    if (column.window.shown()?.state().focused) isAway = false
-    else if (!desktop.windows.focused()) clock.after(AWAY_MS, () => void (isAway = !desktop.windows.focused()))
-    else if (!isAway) void endWriting()
-  }
+  // Another program in front leaves a pad its caret, and the planner tells by itself whether it is meant.
   bridge.onWindow((window) => {
-    for (const change of ['focused', 'blurred'] as const) window.on(change, followKeys)
+    if (window.view() !== 'main' && window.view() !== 'deskside') window.on('focused', () => void endWriting())
   })
 
   return {

@@ -6,7 +6,6 @@ import { isRecord } from '../../../core/base/json.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { padCarry, paperCarryStore } from '../carry/session.ts'
-import { nowMs } from '../../../ui/input/motion.ts'
 import { setDeskLink } from '../desk-link.ts'
 import { type DeskPadPrefs, deskPadPrefs } from '../desk-prefs.ts'
 import { refuseWords } from '../sticking.ts'
@@ -76,16 +75,14 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
   }
 }
 
-/** The press that brings a window in front comes right before or after the keyboard. */
+/** The press that brings a window in front mostly comes within this time. A later one still counts: the keyboard only goes to and fro. */
 const PRESS_MS = 60
 
 function tellComing(host: DeskPadsService): () => void {
   const listening = new AbortController()
   const { signal } = listening
-  let pressedAt = -Infinity
-  addEventListener('pointerdown', () => void (pressedAt = nowMs()), { capture: true, signal })
-  const tell = () => host.cameBack(nowMs() - pressedAt < 3 * PRESS_MS)
-  addEventListener('focus', () => void setTimeout(tell, PRESS_MS), { signal })
+  addEventListener('pointerdown', () => host.cameBack(true), { capture: true, signal })
+  addEventListener('focus', () => void setTimeout(() => host.cameBack(false), PRESS_MS), { signal })
   return () => listening.abort()
 }
 
