@@ -2,6 +2,7 @@
 // the next free one.
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
+import { noteLineGoes } from '../../ui/input/gate.ts'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'
 import {
   afterSyllable,
@@ -78,6 +79,7 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     afterSyllable(() => {
       if (writing.key !== fieldKey || wasWritten()) return
       const { typed: own } = writing
+      noteLineGoes()
       if (!latest.current.moveOn(made)) writing.start = latest.current.value
       // Below a title their first words are yet to be parted from the text there.
       else if (own || writing.caret !== 'below') goOnWith(own)

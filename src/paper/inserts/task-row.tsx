@@ -75,7 +75,7 @@ export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: In
   })
   const own = usePlannerStore(({ data }) => made && insertTasksOf(data, pageId).find(({ id }) => id === made)) || task
   return (
-    <div {...(live && linePlace(keyOf(row), () => nextFree()))}>
+    <div data-line="" {...(live && linePlace(keyOf(row), () => nextFree()))}>
       <TaskBox box={box} task={task} />
       <RuledTextField
         value={own?.text ?? ''}

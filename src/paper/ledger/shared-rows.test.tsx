@@ -6,6 +6,7 @@ import { SHEET_ROWS } from '../../core/ledger/rows.ts'
 import { extPatch } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { followPresses } from '../../ui/input/gate.ts'
 import { answerOthersStart } from '../../ui/state/edit-marks.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { editedKey, find, openPlanner, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
@@ -195,4 +196,19 @@ test('a new amount takes the place of the one that is pressed, unless its first 
     second: '120007',
     unread: '12000원',
   })
+})
+
+test('whoever has just gone on below the row that somebody else began, too, and presses the amount there writes that of their own', async () => {
+  followPresses()
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  await userEvent.click(find('[data-ruled-field$="|li0"]'))
+  arrive({ li0: 'market' })
+  await expect.poll(editedKey).toMatch(/li1$/)
+  await userEvent.keyboard('빵')
+  await userEvent.click(find('[data-ruled-field$="|la0"]'))
+  await userEvent.keyboard('700{Escape}')
+  await userEvent.click(find('[data-ruled-field$="|la0"]'))
+  await userEvent.keyboard('9000{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: 'market', la0: '9000', li1: '빵', la1: '700' })
 })

@@ -8,6 +8,7 @@ import { insertEditKey, planEditKey } from '../../store/edit-keys.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { endSyllable } from '../../ui/input/composition.ts'
+import { noteLineGoes } from '../../ui/input/gate.ts'
 import { afterSyllable, beginEdit, goOnWith, writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { LeavingLines } from '../engine/leaving-lines.ts'
@@ -55,6 +56,7 @@ function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines,
     return at < 0 ? [] : [{ to: editKeyOf(ns, line, cells[at]!.field), text: cellText(cells[at]!.value) }]
   })[0]
   if (!written) return store.stepScoped(undoLabel('edit'), 'makeWay', write)
+  noteLineGoes()
   store.setTypingScope(written.to)
   store.stepEdit(undoLabel('edit'), write, true)
   beginEdit(written.to)

@@ -263,6 +263,32 @@ function goneSince(press: PointerEvent, first: Tap | null): Element | null {
   return isText && field === writing.field && field !== press.target && isWritten(press.target) ? field : null
 }
 
+/** Around all that belongs to one line of a list, such as its words, its amount and its ticks. */
+const LINE = '[data-line]'
+const FIELD = '[data-ruled-field], textarea'
+
+/** So long somebody who types on may not have seen that their line is another one now. */
+const UNSEEN_MS = 6000
+
+/** Where somebody wrote until their line made way to that of somebody else. */
+let wentFrom: { readonly line: Element; readonly at: number } | null = null
+
+/** Before the writing goes on in the next free line. */
+export function noteLineGoes(): void {
+  const line = writing.field instanceof Element ? writing.field.closest(LINE) : null
+  wentFrom = line && { line, at: performance.now() }
+}
+
+/** Whoever then presses the amount, say, of the old line means that of their own: the first press counts so, while they still write there. */
+function goneWithLine({ target, clientX, clientY }: PointerEvent): Element | null {
+  const went = wentFrom
+  wentFrom = null
+  const line = writing.field === document.activeElement && document.activeElement!.closest(LINE)
+  if (!went || !line || !went.line.contains(target as Node) || performance.now() - went.at > UNSEEN_MS) return null
+  const [was, now] = [went.line, line].map((each) => each.querySelector(FIELD)!.getBoundingClientRect().y)
+  return document.elementFromPoint(clientX, clientY + now! - was!)
+}
+
 /**
  * The browser sends a click and a menu to what lies under the hand by then, and so all of a finger's tap. Nothing is pressed that has only come
  * there since.
@@ -306,7 +332,7 @@ function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
   held = null
-  const gone = goneSince(event, tap)
+  const gone = goneSince(event, tap) ?? goneWithLine(event)
   if (isUncovered(event) || (tap && spoils(event, tap, gone ?? event.target))) return void takePress(event)
   const follow = (on: EventTarget | null) => {
     // Where it lies before the text that is left moves it.

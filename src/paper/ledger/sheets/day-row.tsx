@@ -339,6 +339,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   return (
     <div
       data-ledger-row={row}
+      data-line=""
       style={{ position: 'absolute', left: 0, top: dy, zIndex: lifted ? 1 : undefined }}
       onPointerDown={hold}
       onInput={noteTyped}

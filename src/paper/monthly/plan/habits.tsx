@@ -117,7 +117,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
     setMenu({ x: event.clientX, y: event.clientY, items: habitMenu(planner, month, habit) })
   }
   return (
-    <>
+    <div data-line="" style={{ display: 'contents' }}>
       <MonthDrawing>
         <path d={dotsOf(open, dots.emptyRadius)} fill="none" stroke={PAPER_INK.dot} strokeWidth={1.1 * layout.k} />
         <path d={dotsOf(habit.days, dots.radius)} fill={colour} />
@@ -166,7 +166,7 @@ const HabitRow = memo(function HabitRow({ month, layout, live, habit, accent, ne
           )
         })}
       {menu && <PopupMenu {...menu} onClose={() => setMenu(null)} />}
-    </>
+    </div>
   )
 }, sameJson)
 

@@ -72,7 +72,7 @@ export const CheckLine = memo(function CheckLine({
   const written = widthOf(cutToWidth(text, slots.size, slots.width), slots.size)
   const stroke = { stroke: colour.accent, fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const
   return (
-    <div {...(live && place)}>
+    <div data-line="" {...(live && place)}>
       <RuledTextField
         oneLine
         ellipsis
