@@ -120,7 +120,7 @@ export async function runHost({
     attach: editMenu.attach,
     show: lock?.showPlanner,
   })
-  const deskPads = serveDeskPads(host, { bus, shared, planner, lock, attach: editMenu.attach })
+  const deskPads = serveDeskPads(host, { bus, shared, planner, lock, ready, attach: editMenu.attach })
   const print = servePrint(host, editMenu.attach, ready)
   planner.askBeforeClosing(print.mayBreakOff)
   const saveAll = async () => (await planner.saveAndClose()) === 'closed'

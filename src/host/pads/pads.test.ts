@@ -237,9 +237,12 @@ describe('the key and the tray', () => {
       await answer('saveNow')
       expect(board.state().visible).toBe(false)
     }
+    // The offer to stay on waits in the planner, and brings that to nobody.
+    expect([host.desktop.asked('ask'), host.planner.state().focused]).toEqual([[], false])
+    host.planner.listen('window.onReady')
+    expect(heard(host.planner, 'window.onReady').at(-1)).toMatchObject([{ text: '창을 닫아도 단축키를 쓸까요?' }])
     elsewhere.destroy()
     expect(asked('create')).toMatchObject([0, 1].map((round) => ({ id: `new ${round}`, at: `d:${today}`, text: 'j' })))
-    expect(host.desktop.asked('ask')).toMatchObject([[{ text: '창을 닫아도 단축키를 쓸까요?' }]])
   })
 
   test('a press that comes before it is known which planner is open brings the board once it is', async () => {

@@ -10,6 +10,7 @@ import { isAppLocked } from '../lock/gate.ts'
 import type { Bus } from '../services/bus.ts'
 import type { Host } from '../services/host.ts'
 import type { PlannerWindow } from '../windows/planner.ts'
+import type { ReadyThings } from '../windows/ready.ts'
 import { serveBoard } from './board.ts'
 import { createColumn } from './column.ts'
 import { serveFocusRing } from './focus-ring.ts'
@@ -26,6 +27,7 @@ interface Neighbours {
   readonly shared: SharedState
   readonly planner: PlannerWindow
   readonly lock: AppLock | null
+  readonly ready: ReadyThings
   /** Further care that a window with fields needs. */
   readonly attach: (window: DesktopWindow) => void
 }
@@ -33,7 +35,7 @@ interface Neighbours {
 /** Null where windows cannot stand beside the planner's. `end` writes the drafts and gives the keys back. */
 export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Promise<void> } | null {
   const { bridge, desktop, windows } = host
-  const { bus, shared, planner, lock, attach } = neighbours
+  const { bus, shared, planner, lock, ready, attach } = neighbours
   const { manager } = planner
   if (!manager) return null
   const settings = serveQuickMemoSettings(host)
@@ -41,7 +43,7 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
   const texts = createTypedTexts(host, requests)
   const column = createColumn(host, shared, manager)
   const parts = { column, requests, texts, acts: createPadActs(host, column, requests, texts) }
-  const tray = serveTray(host, settings, requests, () => press(false))
+  const tray = serveTray(host, { settings, requests, ready, newPad: () => press(false) })
   const board = serveBoard(host, { ...parts, settings, attach, closed: () => void tray.askFirstClose() })
   const side = serveSide(host, parts, board)
   const shortcut = serveShortcut(host, settings, {

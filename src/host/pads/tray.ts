@@ -5,6 +5,7 @@ import { padText } from '../../core/pads/texts.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import { askUnlocked } from '../lock/gate.ts'
 import type { Host } from '../services/host.ts'
+import type { ReadyThings } from '../windows/ready.ts'
 import type { Requests } from './requests.ts'
 import type { QuickMemoStore } from './settings.ts'
 
@@ -17,7 +18,14 @@ export interface Tray {
   askLoginOnFirstChange(window: DesktopWindow): Promise<void>
 }
 
-export function serveTray(host: Host, settings: QuickMemoStore, requests: Requests, newPad: () => void): Tray {
+interface Neighbours {
+  readonly settings: QuickMemoStore
+  readonly requests: Requests
+  readonly ready: ReadyThings
+  readonly newPad: () => void
+}
+
+export function serveTray(host: Host, { settings, requests, ready, newPad }: Neighbours): Tray {
   const { desktop, windows } = host
   const { can, program } = desktop
   const showPlanner = () => windows.bringUp('main')
@@ -48,14 +56,11 @@ export function serveTray(host: Host, settings: QuickMemoStore, requests: Reques
     else requests.post('notice', { message: text })
   }
 
-  async function agrees(window: DesktopWindow, text: string, yes: string, detail?: string): Promise<boolean> {
-    const question = { kind: 'question' as const, text, detail, buttons: [yes, padText('no')], main: 0, cancel: 1 }
-    return !window.destroyed() && (await askUnlocked(() => window.ask(question), 1)) === 0
-  }
-
   async function askLogin(window: DesktopWindow, detail?: string): Promise<void> {
-    if (!can.loginItem || settings.get().openAtLogin) return
-    if (await agrees(window, padText('loginAsk'), padText('yes'), detail)) settings.set({ openAtLogin: true })
+    if (!can.loginItem || settings.get().openAtLogin || window.destroyed()) return
+    const buttons = [padText('yes'), padText('no')]
+    const question = { kind: 'question' as const, text: padText('loginAsk'), detail, buttons, main: 0, cancel: 1 }
+    if ((await askUnlocked(() => window.ask(question), 1)) === 0) settings.set({ openAtLogin: true })
   }
 
   desktop.on('trayClicked', showPlanner)
@@ -85,8 +90,8 @@ export function serveTray(host: Host, settings: QuickMemoStore, requests: Reques
       const { askedKeepAlive, keepAlive } = settings.get()
       if (!planner || !can.tray || !can.shortcuts || askedKeepAlive || keepAlive) return
       settings.set({ askedKeepAlive: true })
-      showPlanner()
-      if (!(await agrees(planner, padText('keepAliveAsk'), padText('keepAliveYes')))) return
+      // Whoever has left a note in passing is busy with something else again.
+      if (!(await ready.tell({ text: padText('keepAliveAsk'), button: padText('keepAliveYes') }))) return
       settings.set({ keepAlive: true })
       await askLogin(planner)
     },
