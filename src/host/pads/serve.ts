@@ -75,7 +75,8 @@ export function serveDeskPads(host: Host, neighbours: Neighbours): { end(): Prom
       case 'ignore':
         return void (touring && byKey && bus.tell(main, 'tour.hotkey'))
       case 'waitForBook':
-        return board.whenKnown(() => void press(byKey))
+        // The words for it may follow at once.
+        return new Promise((done) => board.whenKnown(() => done(press(byKey) ?? null)))
       case 'openBoard':
         return board.open()
       case 'closeBoard':
