@@ -275,8 +275,8 @@ let wentFrom: { readonly line: Element; readonly at: number } | null = null
 
 /** Before the writing goes on in the next free line. */
 export function noteLineGoes(): void {
-  const line = writing.field instanceof Element ? writing.field.closest(LINE) : null
-  wentFrom = line && { line, at: performance.now() }
+  const line = (writing.field as Element | null)?.closest(LINE)
+  wentFrom = line ? { line, at: performance.now() } : null
 }
 
 /** Whoever then presses the amount, say, of the old line means that of their own: the first press counts so, while they still write there. */
