@@ -467,4 +467,14 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
   await page.keyboard.type('잼')
   await expect.poll(field).toEqual(['li2', '', true])
   expect(await live('[data-ledger-row="1"]').textContent()).toBe('빵식비−3,200원')
+
+  // Whether it is money in or out is seen and said beside the amount, which goes on there.
+  await page.keyboard.press('Enter')
+  await expect.poll(field).toEqual(['la2', 'numeric', true])
+  await page.keyboard.type('100')
+  await tap(live('[data-beside-text][data-ledger-kind="e"]'))
+  await live('[data-beside-text][data-ledger-kind="i"]').waitFor()
+  await page.keyboard.type('0')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => live('[data-ledger-row="2"]').textContent()).toBe('잼+1,000원')
 })

@@ -1,7 +1,7 @@
 // Buttons: the flat ones of the desktop windows and the rounder ones of the touch forms.
 import type { CSSProperties, MouseEventHandler, ReactNode, Ref } from 'react'
 import { Icon, type IconName, type IconWeight, KitIcon, Spinner } from '../icons/icon.tsx'
-import { keepFocusPress } from '../input/press.ts'
+import { besideText } from '../input/press.ts'
 import './buttons.css'
 
 type Click = MouseEventHandler<HTMLButtonElement>
@@ -130,8 +130,7 @@ export function TouchIconButton(props: TouchIconButtonProps) {
       className={`qm-ui ph-ib ph-press ${className}`}
       aria-label={label}
       disabled={disabled}
-      onMouseDown={keep ? (event) => event.preventDefault() : undefined}
-      onClick={(event) => (keep ? keepFocusPress(event, onClick) : onClick())}
+      {...(keep ? besideText(onClick) : { onClick: () => onClick() })}
     >
       <Icon name={name} font={size} weight={weight} />
       {children}

@@ -13,11 +13,11 @@ export const isWritten = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(`${BUTTON}, ${WRITTEN}`)?.matches(WRITTEN) === true
 
 /**
- * What lies over the page has keys of its own. The bar over a soft keyboard and the question about a diary's second page belong to what is
- * written. The notices of the touch forms lie above that keyboard, and would go from under the finger with it.
+ * What lies over the page has keys of its own. The bar over a soft keyboard, the question about a diary's second page and what lies beside a text
+ * belong to what is written. The notices of the touch forms lie above that keyboard, and would go from under the finger with it.
  */
 const BESIDE_PAPER =
-  '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar, .ph-toast, .tb-toast, [data-diary-ask]'
+  '[role="menu"], [role="dialog"], [data-keep-focus], .qm-catch, .ph-kbar, .ph-toast, .tb-toast, [data-diary-ask], [data-beside-text]'
 
 /**
  * Nothing else that is written lies between them, as with the highlighter of a task. A button does something else with what stands there, but
@@ -85,6 +85,13 @@ export function keepFocusPress(press: Press, action: () => void, placeAt?: Place
     if (field?.isConnected) field.focus({ preventScroll: true })
   } else if (placeAt) selectOn(press, placeAt)
 }
+
+/** The properties of a button that changes the text that somebody writes, such as the sign of an amount: they go on there. */
+export const besideText = (action: () => void) => ({
+  'data-beside-text': '',
+  onMouseDown: (press: Press) => press.preventDefault(),
+  onClick: (press: Press) => keepFocusPress(press, action),
+})
 
 /** A hand moves so far before it means more than a place. */
 const SELECTS_PX = 6

@@ -10,7 +10,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
-import { rectXYWH } from '../../../core/base/rect.ts'
+import { type Rect, rectXYWH } from '../../../core/base/rect.ts'
 import { cutInsertValue } from '../../../core/inserts/kinds.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
@@ -48,6 +48,7 @@ import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { tellFull } from '../../../ui/input/limits.ts'
+import { besideText } from '../../../ui/input/press.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import {
   afterSyllable,
@@ -59,7 +60,7 @@ import {
   wasWritten,
   writing,
 } from '../../../ui/state/editing.ts'
-import { isTouchForm } from '../../../ui/state/device.ts'
+import { formFactor, isTouchForm } from '../../../ui/state/device.ts'
 import { isOthersLine } from '../../../ui/state/edit-marks.ts'
 import { ledgerToolsStore } from '../../../ui/state/ledger-tools.ts'
 import { ONE_LINE_FLOOR } from '../../fields/ruled-slots.ts'
@@ -87,6 +88,8 @@ const PICK = { x: LEDGER_COLUMNS.amount - 34, width: 30 }
 /** Over the ends of both fields beside it, which take whatever a finger touches there. */
 const fingerBox = (top: number) => rectXYWH(PICK.x - 12, top, PICK.width + 24, pitch)
 const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
+/** Beside the amount that is being written. */
+const SIGN = { x: LEDGER_COLUMNS.amount + 36, width: 54 }
 
 /** The field from which a key has led to this one. Whoever has pressed it knows where they write. */
 const ledFrom = () => (typeof writing.caret === 'number' ? null : writing.from)
@@ -122,6 +125,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const inCategory = useIsEditing(insertEditKey(pageId, `lc${row}`))
   const column: LedgerColumn | null = typing ? 'la' : inItem ? 'li' : inCategory ? 'lc' : null
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
+  // The row's own sign lies beyond the side of the screen then.
+  const signBeside = live && typing && formFactor() === 'phone'
   const uncountedText = (text: string) => {
     // It may have settled the currency itself.
     const { cur } = ledgerConfigOf(planner.getState().data)
@@ -336,6 +341,19 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (why) showInfo(why)
   })
 
+  const signPress = (box: Rect, whileWriting = {}) => (
+    <Press
+      box={box}
+      name={ledgerText(kind === 'i' ? 'kindI' : 'kindE')}
+      hint={ledgerText('ledgerKindTap')}
+      data-ledger-kind={kind}
+      // Whoever is about to write the amount goes on.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={toggleKind}
+      {...whileWriting}
+    />
+  )
+
   return (
     <div
       data-ledger-row={row}
@@ -350,7 +368,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         <PageDrawing>
           {/* The other rows pass beneath a lifted one. */}
           {lifted && <rect x={left} y={top + 2} width={right - left} height={pitch - 4} fill={PAPER_INK.paper} />}
-          <KindChip kind={kind} plus={plus} written={written} y={top + pitch / 2} />
+          <KindChip kind={kind} plus={plus} written={written} x={CHIP_X} y={top + pitch / 2} />
+          {signBeside && <KindChip kind={kind} plus={plus} written x={SIGN.x} y={top + pitch / 2} />}
           {cat.trim() && (
             <CategoryBand name={catName} colour={categoryHighlight(categories, cat)} region={catField.region} />
           )}
@@ -368,7 +387,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       <div {...(live && amountPlace)} onInput={hearAmount}>
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
-          {...field('la', 0, bad ? 12 : 0)}
+          {...field('la', 0, signBeside ? SIGN.width : bad ? 12 : 0)}
           isValue={cents !== null}
           storedOf={storedAmount}
           keyboard={amountKeyboard(currency)}
@@ -377,15 +396,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         />
         {live && (
           <>
-            <Press
-              box={rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12)}
-              name={ledgerText(kind === 'i' ? 'kindI' : 'kindE')}
-              hint={ledgerText('ledgerKindTap')}
-              data-ledger-kind={kind}
-              // Whoever is about to write the amount goes on.
-              onMouseDown={(event) => event.preventDefault()}
-              onClick={toggleKind}
-            />
+            {signPress(rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12))}
+            {signBeside && signPress(rectXYWH(SIGN.x - SIGN.width / 2, top, SIGN.width, pitch), besideText(toggleKind))}
             {categories.length > 0 && (
               <Press
                 box={isTouchForm() ? fingerBox(top) : rectXYWH(PICK.x, top + 14, PICK.width, pitch - 28)}
@@ -412,15 +424,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 })
 
 /** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
-function KindChip({ kind, plus, written, y }: { kind: LedgerKind; plus: boolean; written: boolean; y: number }) {
+function KindChip(props: { kind: LedgerKind; plus: boolean; written: boolean; x: number; y: number }) {
+  const { kind, plus, written, x, y } = props
   const income = kind === 'i'
   const line = { fill: 'none', strokeLinecap: 'round' } as const
-  if (!written && !income)
-    return <path d={`M${CHIP_X - 8} ${y}h16`} {...line} stroke={PAPER_INK.faint} strokeWidth={1.6} />
+  if (!written && !income) return <path d={`M${x - 8} ${y}h16`} {...line} stroke={PAPER_INK.faint} strokeWidth={1.6} />
   return (
     <g opacity={written ? 1 : 0.55}>
-      <circle cx={CHIP_X} cy={y} r={20} fill={income ? '#FBE4E4' : '#E3ECFA'} />
-      <path d={`M${CHIP_X - 8} ${y}h16${plus ? 'm-8 -8v16' : ''}`} {...line} stroke={KIND_INKS[kind]} strokeWidth={3} />
+      <circle cx={x} cy={y} r={20} fill={income ? '#FBE4E4' : '#E3ECFA'} />
+      <path d={`M${x - 8} ${y}h16${plus ? 'm-8 -8v16' : ''}`} {...line} stroke={KIND_INKS[kind]} strokeWidth={3} />
     </g>
   )
 }
