@@ -35,8 +35,9 @@ export function classifyGesture(aims: CameraAims, shown: CameraView, pose: Camer
   const turn = mayTurn ? 'turn' : 'none'
   const across = sideways > (view === 'page' ? 1.2 : 1.8) * upright
   if (aims.isDay) {
-    // At the end of its rows a ledger turns, too.
-    if (across && aims.movesSideways(view) && panned(aims, view, pose, way, 0).x !== pose.x) return 'pan'
+    // At the end of its rows a ledger turns, too. It rests on whole pixels, which may be a little before that.
+    const rows = across && aims.movesSideways(view) ? panned(aims, view, pose, way, 0).x - pose.x : 0
+    if (Math.abs(rows) >= 1) return 'pan'
     if (across) return turn
     if (view === 'write') return horizontal && !mayTurn ? 'none' : 'pan'
     const height = (view === 'time' ? P.gridBottom - P.gridTop : PAGE_BOX.daily.height) * pose.u

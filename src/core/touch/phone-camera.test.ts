@@ -109,7 +109,8 @@ test('a ledger is written as near as the tasks, and a drag shows its amounts bef
   const drag = { start: { x: 200, y: 300 }, edge: false, edgeY: false, mayTurn: true, way: left }
   expect([items, amounts].map((pose) => classifyGesture(ledger, 'write', pose, drag))).toEqual(['pan', 'pan'])
   const end = panned(ledger, 'write', amounts, { x: -900, y: 0 }, 0)
-  expect(classifyGesture(ledger, 'write', end, drag)).toBe('turn')
+  const onWholePixels = { ...end, x: end.x + 0.02 }
+  expect([end, onWholePixels].map((pose) => classifyGesture(ledger, 'write', pose, drag))).toEqual(['turn', 'turn'])
   for (const screen of [lying, { ...lying, width: 640, height: 360 }]) {
     const wide = aimsOf({ screen }, { face: 'ledger', hours: false })
     const { u, x } = wide.targetFor('write', wide.whole, 0)

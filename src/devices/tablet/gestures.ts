@@ -32,6 +32,7 @@ import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { penModeStore, penRefusal } from '../../ui/input/pen-mode.ts'
+import { endEdit } from '../../ui/state/editing.ts'
 import { takeBackTouch } from '../touch/take-back.ts'
 import { shownPagesKey } from './desk-keys.ts'
 import { createPaperShift } from './paper-shift.ts'
@@ -46,7 +47,7 @@ interface Touch {
   readonly view: ZoomView
   readonly region: TouchRegion
   readonly pages: string
-  /** Set where a swipe would turn the page if it were not zoomed in. */
+  /** Set where a swipe would turn the page if it were not zoomed in, or if nobody wrote there. */
   readonly flingFrom: Point | null
   turn: HeldTurn | 'later' | 'never'
   moved: boolean
@@ -129,7 +130,7 @@ export function bindTouchGestures(
     const rights = { turns, pans: moves && enabled, twoFingerTurns: isFitView(view) }
     arbiter.down(sample, region, editing, bindingAxis(paper.kind), rights)
     const wouldTurn = spot === 'page' || spot === 'memo' || (spot === 'timetable' && arbiter.penActive)
-    const flingFrom = zoomed && wouldTurn && !editing ? sample : null
+    const flingFrom = (zoomed || editing) && wouldTurn && !kept ? sample : null
     const pages = shownPagesKey()
     touch = { id: sample.id, target, paper, view, region, pages, flingFrom, turn: 'later', moved: false }
   }
@@ -170,8 +171,12 @@ export function bindTouchGestures(
     else carryOut(verdict, event)
     if (alone && lifted && !verdict.claim) {
       tellRefusalOnceSettled(touch)
-      if (flingFrom && isEdgeFling(event.clientX - flingFrom.x, event.clientY - flingFrom.y))
-        zoomController.onEdgeFling?.()
+      const [dx, dy] = flingFrom ? [event.clientX - flingFrom.x, event.clientY - flingFrom.y] : [0, 0]
+      const sideways = isEdgeFling(dx, dy)
+      const writing = isEditableTarget(document.activeElement)
+      if (sideways && !writing) zoomController.onEdgeFling?.()
+      // The words come first: this stroke puts the keyboard away, and the next one turns.
+      if (writing && (sideways || (bindingAxis(touch.paper.kind) === 'v' && isEdgeFling(dy, dx)))) endEdit()
     }
     if (!arbiter.active) touch = null
   }

@@ -17,7 +17,7 @@ import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { penJustUsed, penRefusal } from '../../../ui/input/pen-mode.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
-import { editStore } from '../../../ui/state/editing.ts'
+import { editStore, endEdit } from '../../../ui/state/editing.ts'
 import { paperInk } from '../../../ui/state/paper-tools.ts'
 import { takeBackTouch } from '../../touch/take-back.ts'
 import { beginDrag, type FingerDrag } from './drags.ts'
@@ -160,13 +160,12 @@ export function installCameraGestures(camera: PaperCamera, viewport: HTMLElement
     const touch = down.pointerType !== 'mouse'
     const edge = touch && (start.x < EDGE || start.x > width - EDGE)
     const edgeY = touch && (start.y < insets.top + 8 || start.y > height - Math.max(insets.bottom + 16, EDGE))
-    return classifyGesture(aims, camera.view, camera.stage.pose, {
-      way: wayOf(finger),
-      start,
-      edge,
-      edgeY,
-      mayTurn: mayTurn(),
-    })
+    const drag = { way: wayOf(finger), start, edge, edgeY, mayTurn: true }
+    const mode = classifyGesture(aims, camera.view, camera.stage.pose, drag)
+    if (mayTurn()) return mode
+    // The words come first: this stroke puts the keyboard away, and the next one turns.
+    if (mode === 'turn' || mode === 'swipe') endEdit()
+    return classifyGesture(aims, camera.view, camera.stage.pose, { ...drag, mayTurn: false })
   }
 
   function onUp(event: PointerEvent): void {
