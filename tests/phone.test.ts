@@ -121,6 +121,34 @@ test('on a lying phone the lines that were seen above the keyboard stay below th
   await expect.poll(below).toBe(true)
 })
 
+test('undo leads whoever writes to the line where it takes something back; a swipe puts the keyboard away, and the next one turns', async () => {
+  const { page, live, tap, drag, keyboard, restsIn, day, today } = await open('en')
+  await tap('[data-tap="write"]')
+  await restsIn('write')
+  await tap(live('[data-free-row="3"]'))
+  await page.waitForSelector('.ph-kbar')
+  await keyboard(340)
+  await page.keyboard.type('Milk')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Bread')
+  const field = () => live('[data-daily-field]').inputValue()
+  for (const left of ['', '']) {
+    await tap(page.getByLabel('Undo'))
+    await expect.poll(field).toBe(left)
+  }
+  await page.keyboard.type('Rice')
+  const lines = async () => (await live('[data-daily-day]').textContent())!.match(/Milk|Bread|Rice/g)
+
+  const swipe = () => drag({ x: 330, y: 400 }, { x: 60, y: 405 })
+  await swipe()
+  await page.waitForSelector('.ph-kbar', { state: 'detached' })
+  await keyboard(0)
+  expect([await lines(), await day()]).toEqual([['Rice'], today])
+  await restsIn('write')
+  await swipe()
+  await expect.poll(day).toBe(addDaysToKey(today, 1))
+})
+
 test('a list that the keyboard pastes by itself goes down the lines; one that is deleted comes back while the next is written', async () => {
   const { page, session, live, tap, down, up, keyboard, restsIn } = await open('en')
   await tap('[data-tap="write"]')

@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { Icon, type IconName } from '../../ui/icons/icon.tsx'
+import { besideText } from '../../ui/input/press.ts'
 import { TodayIcon } from '../touch/tool-art.tsx'
 import { KIND_CHOICES, toolbarActions, useTurnAvailability, useUndoTitles } from '../touch/toolbar-actions.ts'
 
@@ -89,8 +90,8 @@ export function UndoButtons({ redo }: { redo: boolean }) {
   const { canUndo, canRedo, undoTitle, redoTitle } = useUndoTitles()
   return (
     <>
-      <ToolButton label={undoTitle} glyph="undo" data-undo disabled={!canUndo} onClick={toolbarActions.undo} />
-      {redo && <ToolButton label={redoTitle} glyph="redo" disabled={!canRedo} onClick={toolbarActions.redo} />}
+      <ToolButton label={undoTitle} glyph="undo" data-undo disabled={!canUndo} {...besideText(toolbarActions.undo)} />
+      {redo && <ToolButton label={redoTitle} glyph="redo" disabled={!canRedo} {...besideText(toolbarActions.redo)} />}
     </>
   )
 }

@@ -19,6 +19,7 @@ import { sendCommand } from '../../ui/commands.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { openWindowMenu } from '../../ui/overlays/window-menu.ts'
+import { editStore, writing } from '../../ui/state/editing.ts'
 import { chooseTool, pickTimetableMarker, takePen, timetableMarker } from '../../ui/state/tool.ts'
 
 export interface KindChoice {
@@ -49,15 +50,8 @@ export const toolbarActions = {
   gallery: (): void => sendCommand('ui.gallery'),
   /** False where the paper cannot tilt just now. */
   shelf: (): boolean => enterDeskSoon() !== 'no',
-  // A field that stayed open would write its words over what the step brought back.
-  undo(): void {
-    finishWriting()
-    plannerStore.undo()
-  },
-  redo(): void {
-    finishWriting()
-    plannerStore.redo()
-  },
+  undo: () => takeStep('undo'),
+  redo: () => takeStep('redo'),
   settings: (pane?: string): void => getBridge().shell.openSettings(pane),
   fold(on: boolean): void {
     hapticFeedback.tap()
@@ -68,6 +62,18 @@ export const toolbarActions = {
     hapticFeedback.tap()
     sendCommand('book.activate', { id })
   },
+}
+
+/** As the keys do it: whoever writes goes on where the step was begun. False where nothing is left to take. */
+function takeStep(way: 'undo' | 'redo'): boolean {
+  const { data } = plannerStore.getState()
+  const inputType = way === 'undo' ? 'historyUndo' : 'historyRedo'
+  const asked = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
+  if (editStore.getState().key !== null && writing.field?.dispatchEvent(asked) === false)
+    return plannerStore.getState().data !== data
+  // A field that stayed open would write its words over what the step brought back.
+  finishWriting()
+  return plannerStore[way]()
 }
 
 export function pickTool(choice: { readonly pen: number } | Exclude<TimetableToolWord, 'pen'>): void {

@@ -3,12 +3,14 @@ import { effectivePens } from '../../../core/pens/pens.ts'
 import type { DayKey } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { countedMinutes } from '../../../core/timetable/day-options.ts'
-import { finishWriting } from '../../../paper/tools/open-date-menu.ts'
+import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { TouchIconButton } from '../../../ui/controls/buttons.tsx'
 import { TouchSegmented } from '../../../ui/controls/switches.tsx'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { editStore } from '../../../ui/state/editing.ts'
 import { usePhoneUi } from '../../../ui/state/phone-ui.ts'
+import { toolbarActions } from '../../touch/toolbar-actions.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
 import { useShowsHours } from '../camera/shown-paper.ts'
 
@@ -23,12 +25,23 @@ export function UndoButton({ way }: { way: 'undo' | 'redo' }) {
       size={16}
       label={translate(way === 'undo' ? '되돌리기' : '다시 하기')}
       disabled={!possible}
+      keep
       onClick={() => {
-        finishWriting()
-        hapticFeedback[plannerStore[way]() ? 'tap' : 'bump']()
+        const place = plannerStore.nextPlace(way)
+        // Its line may go, or come back.
+        showPlace(place)
+        hapticFeedback[toolbarActions[way]() ? 'tap' : 'bump']()
+        requestAnimationFrame(() => showPlace(place))
       }}
     />
   )
+}
+
+/** A zoomed page may hide what has changed. Where somebody writes, the caret leads there. */
+function showPlace(place: string | null): void {
+  if (place === null || editStore.getState().key !== null) return
+  const line = document.querySelector(`.ph-viewport :not([inert] *)[data-writing-place=${CSS.escape(place)}]`)
+  if (line) activePaperCamera()?.reveal(rectOf(line), false, () => null)
 }
 
 const CHOICES = {
