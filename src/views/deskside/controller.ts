@@ -8,6 +8,7 @@ import { PAD_SIDE } from '../../core/pads/geometry.ts'
 import { padMetrics } from '../../core/pads/paper-layout.ts'
 import { MEMO_SPACING, MEMO_TIMING } from '../../core/pads/spacing.ts'
 import { type PadCaret, padCaretAt } from '../../core/pads/text-region.ts'
+import { deviceChoice } from '../../store/device/device-choice.ts'
 import { alignShortcutOf } from '../../paper/fields/align-target.ts'
 import { padRows } from '../../paper/pads/text-box.ts'
 import { pressBelowField, pressHead } from '../../ui/input/below-words.ts'
@@ -44,12 +45,19 @@ export interface SideState extends SideScene {
   readonly fromPaper: WrittenFromPaper | null
   /** Held without moving. */
   readonly peeled: string | null
-  /** The pads that were pressed, the last one on top. */
-  readonly raised: readonly string[]
   readonly toast: SideModel['toast'] | null
   /** On their way into the tab. */
   readonly tucked: readonly DrawnPad[]
 }
+
+/** The pads that were pressed, the last one at the end. Those of other days and planners keep their order. */
+export const pressedPads = deviceChoice<readonly string[]>('quillmoor:padPile', {
+  read: (stored) => stored?.split('\n') ?? [],
+  write: (ids) => ids.join('\n') || null,
+})
+const MOST_PRESSED = 300
+const putOnTop = (id: string) =>
+  pressedPads.set([...pressedPads.get().filter((other) => other !== id), id].slice(-MOST_PRESSED))
 
 const FOCUS_MS = 300
 const NUDGE = { plain: 4, shift: 20 }
@@ -62,7 +70,6 @@ export function createSideController(host: SideHost) {
     picked: null,
     fromPaper: null,
     peeled: null,
-    raised: [],
     toast: null,
     tucked: [],
   }))
@@ -88,7 +95,7 @@ export function createSideController(host: SideHost) {
     if (!model) return hover(false)
     const { tab, toast, edit, reduced } = model
     const came = cameByItself(before.model, model)
-    if (came) set(({ raised }) => ({ raised: [...raised.filter((id) => id !== came && padOf(id)), came] }))
+    if (came) putOnTop(came)
     const tucked = tab?.why === 'collapsed' ? (before.model?.pads.filter(({ id }) => !padOf(id)) ?? []) : []
     if (tucked.length > 0 && before.model?.tab?.why !== 'collapsed' && !reduced && !prefersReducedMotion()) {
       const [dx, dy] = [model.origin.x - before.model!.origin.x, model.origin.y - before.model!.origin.y]
@@ -149,10 +156,8 @@ export function createSideController(host: SideHost) {
   }
 
   function pick(id: string | null): void {
-    set(({ raised }) => ({
-      picked: id,
-      raised: id ? [...raised.filter((other) => other !== id && padOf(other)), id] : raised,
-    }))
+    set({ picked: id })
+    if (id) putOnTop(id)
   }
 
   function caretAt(pad: DrawnPad, at: Point): PadCaret {

@@ -2,10 +2,11 @@
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { getBridge } from '../../bridge/current.ts'
+import { pileOf } from '../../core/pads/desk/pile.ts'
 import { applyBookHandFont } from '../../paper/text/hand-font-loader.ts'
 import { Boundary } from '../../ui/boundary.tsx'
 import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
-import { createSideController, type SideHost } from './controller.ts'
+import { createSideController, pressedPads, type SideHost } from './controller.ts'
 import { Carried, Guide, Note, Tab } from './marks.tsx'
 import { watchOutline } from './outline.ts'
 import { DeskPadCard } from './pad-card.tsx'
@@ -30,14 +31,16 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
   const [side] = useState(() => createSideController(host))
   useEffect(() => side.start(), [side])
   useEffect(() => (side.cut ? watchOutline((parts) => host.outline(parts)) : undefined), [side, host])
-  const { model, cues, picked, fromPaper, peeled, raised, toast, tucked } = useStore(side.store)
+  const { model, cues, picked, fromPaper, peeled, toast, tucked } = useStore(side.store)
   const written = useStore(side.writer.store, ({ writing }) => writing?.id)
+  const pressed = pressedPads.use()
   const hand = model?.hand
   useEffect(() => void (hand !== undefined && applyBookHandFont(hand)), [hand])
   if (!model) return null
 
   const { pads, guide, carry, tab, origin, reduced } = model
   const resting = pads.filter(({ held }) => !held).map(side.writer.newest)
+  const pile = pileOf(resting, pressed, written ?? fromPaper?.id)
   const toasted = resting.find(({ id }) => id === toast?.id)
   return (
     <div className={side.cut ? 'ds-column cut' : 'ds-column'}>
@@ -46,7 +49,7 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
         <Boundary key={pad.id} name="DeskPadCard">
           <DeskPadCard
             {...{ pad, side, reduced }}
-            z={2 + raised.indexOf(pad.id)}
+            z={2 + pile.indexOf(pad.id)}
             cue={cues[pad.id]}
             writing={pad.id === written}
             fromPaper={pad.id === fromPaper?.id ? fromPaper : null}
