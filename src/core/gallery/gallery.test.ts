@@ -146,6 +146,11 @@ test.each([
   [`${'a'.repeat(99)}b`, 'b', `…${'a'.repeat(23)}[b]`],
   ['회의록 정리', '의록 회의', '[회의록] 정리'],
   ['İ ΟΔΟΣ X', 'οσ x', 'İ ΟΔ[ΟΣ] [X]'],
+  [
+    `Cash 12,500 for tickets and ${'x'.repeat(22)} 010-1234`,
+    'tickets',
+    `… 12,500 for [tickets] and ${'x'.repeat(22)} 010-1234`,
+  ],
   ['Dvořák, Faure', 'dvorak fauré', '[Dvořák], [Faure]'],
   [family.repeat(60), '👧', `[${family}]${family.repeat(47)}…`],
 ])('the snippet of %s', (text, query, expected) => {

@@ -1,5 +1,6 @@
 // Finding the words of a query in a text, and the piece of it that shows them.
 import { characterStarts } from '../base/characters.ts'
+import { partBetween } from '../lettering/cut.ts'
 
 export type TextRange = readonly [start: number, end: number]
 
@@ -60,8 +61,9 @@ export function searchSnippet(text: string, ranges: readonly TextRange[]): Snipp
   const offsetOf = (character: number) => (starts ? (starts[character] ?? text.length) : character)
 
   const { before, length, atEnd } = SNIPPET_WINDOW
-  const first = Math.max(0, Math.min(characterAt(ranges[0]?.[0] ?? 0) - before, count - atEnd))
-  const last = Math.min(count, first + length)
+  const start = Math.max(0, Math.min(characterAt(ranges[0]?.[0] ?? 0) - before, count - atEnd))
+  const part = partBetween(text, offsetOf(start), offsetOf(Math.min(count, start + length)))
+  const [first, last] = [characterAt(part.from), part.to === text.length ? count : characterAt(part.to)]
   const parts: { text: string; hit: boolean }[] = []
   const add = (piece: string, hit: boolean) => {
     const previous = parts.at(-1)
@@ -76,12 +78,12 @@ export function searchSnippet(text: string, ranges: readonly TextRange[]): Snipp
     reached = end
   }
 
-  if (first > 0) add('…', false)
+  add(part.before, false)
   for (const [start, end] of ranges) {
     addUpTo(characterAt(start), false)
     addUpTo(characterAt(end - 1) + 1, true)
   }
   addUpTo(last, false)
-  if (last < count) add('…', false)
+  add(part.after, false)
   return parts
 }

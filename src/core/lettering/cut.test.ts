@@ -4,7 +4,10 @@ import { cutToFit, cutToLength } from './cut.ts'
 const cases: [text: string, most: number, cut: string][] = [
   ['Minibar $205.00', 15, 'Minibar $205.00'],
   ['Minibar $205.00 paid', 12, 'Minibar…'],
-  ['Minibar $205.00 paid', 16, 'Minibar $205.00…'],
+  ['Minibar $205.00 paid', 16, 'Minibar…'],
+  ['Minibar $205.00 paid', 17, 'Minibar $205.00 …'],
+  ['춘희 11 월요일까지', 7, '춘희 11 …'],
+  ['춘희 11만원 월요일까지', 8, '춘희 11만원…'],
   ['Minibar −$1,205', 13, 'Minibar…'],
   ['Wake 05:30 and 06:45', 8, 'Wake…'],
   ['Wake 5:30 pm', 11, 'Wake…'],
@@ -12,7 +15,7 @@ const cases: [text: string, most: number, cut: string][] = [
   ['Lend 10k to Ann', 8, 'Lend…'],
   ['회식 1만 2천원 보내기', 6, '회식…'],
   ['회의 3시 30분', 7, '회의…'],
-  ['Rooms 214, 215, 216', 14, 'Rooms 214,…'],
+  ['Rooms 214, 215, 216', 14, 'Rooms 214, …'],
   ['2027-01-05', 8, '…'],
   ['Hollingsworth', 8, 'Holling…'],
 ]

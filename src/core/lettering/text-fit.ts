@@ -2,7 +2,7 @@
 // Sizes are nominal: each handwriting multiplies them by its own scale.
 
 import { handFontOf, handLineFactor, type HandFontId } from './hand-fonts.ts'
-import { cutToFit } from './cut.ts'
+import { cutToFit, endLine } from './cut.ts'
 import { contextOf } from './measure.ts'
 import { drawnSize, lineRanges, widthIn, wrapText } from './wrap.ts'
 
@@ -138,7 +138,7 @@ function wrappedItem(
   const smaller = wrapText(text, size * fit, room, font)
   if (smaller.length <= most) return { row, lines: smaller, fit, span: smaller.length }
   const kept = smaller.slice(0, most)
-  kept[most - 1] += '…'
+  kept[most - 1] = endLine(kept[most - 1]!, smaller[most])
   return { row, lines: kept, fit, span: most, truncated: true }
 }
 

@@ -8,6 +8,7 @@ import { bookmarkText as text } from '../../core/bookmarks/texts.ts'
 import { useNav } from '../../store/nav/nav-store.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { useToday } from '../../ui/state/today.ts'
@@ -94,7 +95,9 @@ export function BookmarkList({ book, bookmarks }: { book: string; bookmarks: rea
                 onClick={() => jumpToBookmark(id)}
               >
                 <i style={{ background: face, borderColor: edge }} />
-                <b>{name}</b>
+                <b>
+                  <CutWords text={name} />
+                </b>
                 <small>{bookmarkTargetLine(data, at, period, today)}</small>
               </button>
               <button

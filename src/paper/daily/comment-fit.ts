@@ -2,6 +2,7 @@
 // that a comment written in one of them still fits when the page is shown in the other.
 
 import { DailyPageGeometry as P, headerBoxInner, paperHeaderGeometry } from '../../core/daily/layout.ts'
+import { endLine } from '../../core/lettering/cut.ts'
 import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { wrapKeepWords } from '../../core/lettering/wrap.ts'
@@ -41,7 +42,9 @@ export function commentFit(comment: string, editing: boolean, own: HandFontId): 
   if (editing || fitsAtFloor(comment, own)) return { text: null, scale }
   const lines = TextFit.wrap(comment, size * floor, width, 'classic')
   if (lines.length <= commentLineLimit) return { text: null, scale }
-  return { text: `${lines.slice(0, commentLineLimit).join('\n')}…`, scale }
+  const shown = lines.slice(0, commentLineLimit)
+  shown.push(endLine(shown.pop()!, lines[commentLineLimit]))
+  return { text: shown.join('\n'), scale }
 }
 
 /** The lines as they are drawn: words stay whole where there is room for that, and the lines are about equally long. */

@@ -6,6 +6,7 @@ import { draftFromRepeatRule, isDraftComplete, repeatRuleFromDraft } from '../..
 import { ddayText } from '../../core/ddays/texts.ts'
 import type { DDay, RepeatRule } from '../../core/records/types.ts'
 import { repeatLineText } from '../../core/repeats/rule-texts.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { useEscape } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -45,7 +46,9 @@ export function LibraryRepeatEditor({ dday, inline = false, onSave, onDone }: Li
       {!inline && (
         <h4>
           {ddayText('repeat')}
-          <span className="rp-cut">{ddayName(dday)}</span>
+          <span className="rp-cut">
+            <CutWords text={ddayName(dday)} />
+          </span>
         </h4>
       )}
       {hasUnreadableRule(dday) && (

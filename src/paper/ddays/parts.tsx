@@ -2,6 +2,7 @@
 import { ddayShortDateText, ddayText } from '../../core/ddays/texts.ts'
 import type { DayKey, RepeatRule } from '../../core/records/types.ts'
 import { repeatLine } from '../../core/repeats/rule-texts.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitDateChip } from '../../ui/adaptive.tsx'
 import { RollingText } from '../../ui/controls/rolling-text.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
@@ -25,7 +26,9 @@ export function DDayRuleSummary({ rule, from, wraps }: { rule: RepeatRule; from:
   return (
     <span className="dd-rule" title={line} data-repeat-badge="">
       <RepeatingMark />
-      <span className={wraps ? 'rp-cut-two' : 'rp-cut'}>{line}</span>
+      <span className={wraps ? 'rp-cut-two' : 'rp-cut'}>
+        <CutWords text={line} />
+      </span>
     </span>
   )
 }

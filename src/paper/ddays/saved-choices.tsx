@@ -8,6 +8,7 @@ import { ddayDateText, ddayShortDateText, ddayText } from '../../core/ddays/text
 import type { DayKey, DDay } from '../../core/records/types.ts'
 import { repeatLine } from '../../core/repeats/rule-texts.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { DDayRuleSummary, UNKNOWN } from './parts.tsx'
@@ -68,7 +69,9 @@ const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: Choic
     >
       <KitIcon name="plusCircleFill" size={20} />
       <span className="dd-choice-words">
-        <span className="rp-cut">{name}</span>
+        <span className="rp-cut">
+          <CutWords text={name} />
+        </span>
         <small>{rule ? <DDayRuleSummary rule={rule} from={day} wraps /> : ddayShortDateText(date)}</small>
       </span>
       <b>{count}</b>

@@ -14,6 +14,7 @@ import { rowsAroundPhotos } from '../../core/diary/stored.ts'
 import { diaryText } from '../../core/diary/texts.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
+import { endLine } from '../../core/lettering/cut.ts'
 import { wordAround } from '../../core/lettering/caret.ts'
 import { alignOf, rowAtY } from '../../core/lettering/ruled-text.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -72,7 +73,7 @@ export function DiaryBody({ page }: InsertProps) {
             key={index}
             left={x}
             top={body.top + row * body.pitch}
-            text={runsOver && !printed && index === lines.length - 1 ? `${text.trimEnd()}…` : text}
+            text={runsOver && !printed && index === lines.length - 1 ? endLine(text) : text}
             goesOn={movedOn && index === 0}
           />
         ))}

@@ -1,6 +1,7 @@
 // Text on the ruled rows of a page. A press turns it into an editor at the pressed row, written or not.
 import { type CSSProperties, type MouseEvent, useEffect } from 'react'
 import { wholeLine } from '../../core/lettering/caret.ts'
+import { endLine } from '../../core/lettering/cut.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
@@ -119,7 +120,7 @@ function RuledTextView(props: RuledTextFieldProps) {
   const last = lines.at(-1)
   if (first > above) lines[0] = { ...lines[0]!, text: lines[0]!.text.replace(/^\S+(?=\s)/, '…') }
   if (last && all.length > first + lines.length && (title || clip || ellipsis))
-    lines[lines.length - 1] = { ...last, text: cut(`${last.text.trimEnd()}…`) }
+    lines[lines.length - 1] = { ...last, text: cut(endLine(last.text, all[first + lines.length]!.text)) }
   const aligns = alignsOf(al, (last?.para ?? 0) + 1)
 
   const row = (index: number, align: LineAlign | undefined, color: string): CSSProperties => ({

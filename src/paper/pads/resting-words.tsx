@@ -1,4 +1,5 @@
 // The words of a pad that nobody writes in.
+import { linesOnRows } from '../../core/lettering/ruled-text.ts'
 import { padTextRegion, type PadWords, type TextSize } from '../../core/pads/text-region.ts'
 import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { padTextBoxStyle, type TextBoxOptions } from './text-box.ts'
@@ -14,6 +15,10 @@ interface RestingWordsProps extends Pick<TextBoxOptions, 'face' | 'fold' | 'hand
 export function RestingWords({ pad, k, face, fold, fit, hand, className }: RestingWordsProps) {
   const { look, sz, text, al, tsz } = pad
   const words = text.replace(/^\n+/, '')
+  const region = padTextRegion(look, sz, face, tsz)
+  const lines = fold || fit ? [] : linesOnRows(words, region, hand.id)
+  /** Where the last line begins that shows of a longer text. */
+  const last = lines.length > region.count ? lines[region.count - 1]!.location : words.length
   const box = padTextBoxStyle(look, sz, k, { face, tsz, al, fold, fit: fit ? text : undefined, hand })
   return (
     <div className={className} style={{ ...box, display: 'flex', flexDirection: 'column' }}>
@@ -28,11 +33,12 @@ export function RestingWords({ pad, k, face, fold, fit, hand, className }: Resti
             : {
                 display: '-webkit-box',
                 WebkitBoxOrient: 'vertical',
-                WebkitLineClamp: padTextRegion(look, sz, face, tsz).count,
+                WebkitLineClamp: region.count,
               }),
         }}
       >
-        {fold ? <CutWords text={words.split('\n', 1)[0]!} /> : words}
+        {fold ? null : words.slice(0, last)}
+        <CutWords text={fold ? words.split('\n', 1)[0]! : words.slice(last)} />
       </div>
     </div>
   )

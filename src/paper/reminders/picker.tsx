@@ -25,6 +25,7 @@ import { taskDayLabel } from '../../core/texts/dates.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { ClockField } from '../../ui/controls/clock-field.tsx'
 import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
@@ -136,7 +137,10 @@ function ReminderPicker({ day, id, onClose }: ReminderAsk & { onClose: () => voi
           {reminderPickerText('title')}
         </h2>
         <p className="rm-task">
-          <span>{taskText('quoted', { text: task.text.trim() })}</span> · {taskDayLabel(day)}
+          <span>
+            <CutWords text={taskText('quoted', { text: task.text.trim() })} />
+          </span>{' '}
+          · {taskDayLabel(day)}
         </p>
         {present}
         {(hasNote || !wasSet) && (

@@ -9,6 +9,7 @@ import { isBiweeklyMix } from '../../core/repeats/rule-texts.ts'
 import { isValidRepeatRule, nextOccurrences } from '../../core/repeats/rules.ts'
 import { dayChoiceText, repeatDayLabel, repeatPreview, repeatText } from '../../core/repeats/texts.ts'
 import { useWeekStart } from '../../store/device/week-start.ts'
+import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitCheck, KitDateChip, KitSegmented } from '../../ui/adaptive.tsx'
 import { GlassButton } from '../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
@@ -97,7 +98,7 @@ export function RepeatEditorBody(props: RepeatEditorProps) {
         <KitIcon name="refresh" size={touch ? 18 : 15} />
         {!touch && <h2>{repeatText('editorTitle')}</h2>}
         <span className={touch ? 'rp-cut-two' : 'rp-cut'} data-repeat-task="">
-          {title}
+          <CutWords text={title} />
         </span>
       </header>
       {unreadable && (

@@ -24,6 +24,7 @@ import { recordOf } from '../../../paper/pads/writing.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { Segmented } from '../../../ui/controls/switches.tsx'
+import { CutWords } from '../../../ui/controls/cut-words.tsx'
 import { ActionRow, Row, RowText, Section } from '../../../ui/lists/grouped.tsx'
 import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
 import { NavBar, Sheet } from '../../../ui/overlays/sheet.tsx'
@@ -130,7 +131,7 @@ const TouchPadRow = memo(function TouchPadRow({ entry, open, onOpen }: PadRowPro
     return (
       <Row chevron label={`${title}, ${where} — ${goTo}`} style={style} onClick={() => goToPad(entry)}>
         <PadSwatch look={entry.look} />
-        <RowText title={title} detail={`${where} · ${goTo}`} />
+        <RowText title={<CutWords text={title} />} detail={`${where} · ${goTo}`} />
       </Row>
     )
   return (
@@ -143,7 +144,7 @@ const TouchPadRow = memo(function TouchPadRow({ entry, open, onOpen }: PadRowPro
         onClick={() => onOpen(open ? null : entry.id)}
       >
         <PadSwatch look={entry.look} />
-        <RowText title={title} detail={where} />
+        <RowText title={<CutWords text={title} />} detail={where} />
       </Row>
       {open && <TouchPadEditor entry={entry} />}
     </>

@@ -14,6 +14,7 @@ import { dayLabel } from '../../../core/texts/dates.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { openDay } from '../../../store/nav/open.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { CutWords } from '../../../ui/controls/cut-words.tsx'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { type CalendarDay, MonthCalendarPicker } from '../../../ui/controls/month-calendar.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
@@ -77,7 +78,11 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
       >
         <h2>{title}</h2>
         <p className="tk-move-what">
-          <span>{ids.length > 1 ? taskActionText('movingMany', { n: ids.length }) : taskText('quoted', { text })}</span>
+          <span>
+            <CutWords
+              text={ids.length > 1 ? taskActionText('movingMany', { n: ids.length }) : taskText('quoted', { text })}
+            />
+          </span>
           · {dayLabel(day)}
         </p>
         {kind === 'carry' && (

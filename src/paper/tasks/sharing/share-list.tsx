@@ -7,6 +7,7 @@ import { plannerLabel } from '../../../core/tasks/shared.ts'
 import { taskDayLabel } from '../../../core/texts/dates.ts'
 import { plannerPeriodLabel } from '../../../core/texts/planner-period.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
+import { CutWords } from '../../../ui/controls/cut-words.tsx'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { Switch } from '../../../ui/controls/switches.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
@@ -113,7 +114,7 @@ function ShareTaskList({ day, id, x, y, onClose }: ShareTaskListProps) {
       >
         <h2>{sharedTaskText('title')}</h2>
         <p className="sl-task" style={{ color: accent }}>
-          {taskDayLabel(day)} · {text}
+          <CutWords text={`${taskDayLabel(day)} · ${text}`} />
         </p>
         {choice.targets?.length === 0 && <p className="sl-note">{sharedTaskText('none')}</p>}
         <div className="sl-rows">
