@@ -7,6 +7,7 @@ import type { ExtBag, PlannerData } from '../records/types.ts'
 import { padSideFor, placePadDrop, stickerSide } from './geometry.ts'
 import { viewPadsAndDecos } from './on-page.ts'
 import { addPad, mergeLoc, normalizePad, type PadLoc, padEditTarget, patchPadRecord } from './records.ts'
+import { addRowsBelow, withoutRowsBelow } from './text-region.ts'
 
 const planner = (ext: ExtBag): PlannerData => ({ ...emptyPlannerData(), ext })
 const place = (loc: unknown) => {
@@ -78,6 +79,13 @@ test('a view shows its own items from the bottom up, and names those on the othe
     },
     marks: { daily: ['2026-03-03'] },
   })
+})
+
+test('the end of the words lies before the empty lines that were added below them, until something is written there', () => {
+  const pressed = addRowsBelow({ value: 'milk', base: '', fill: 0 }, 3)
+  expect(pressed).toEqual({ value: 'milk\n\n\n', base: 'milk', fill: 3, caret: 7 })
+  expect(withoutRowsBelow(pressed)).toEqual({ value: 'milk', base: 'milk', fill: 0, caret: 4 })
+  expect(withoutRowsBelow({ ...pressed, value: `${pressed.value}eggs` })).toBeNull()
 })
 
 test('what another version wrote into a placement survives a move on the same surface', () => {

@@ -81,6 +81,24 @@ export function dropFillLines(saved: string, fill: number, current: string): str
   return current === saved + '\n'.repeat(fill) ? saved : trimLineEnd(current)
 }
 
+/** A text while it is written. */
+export interface RowsBelow {
+  readonly value: string
+  /** Its words when a press or Down has last added empty lines below them, or the stored ones. */
+  readonly base: string
+  readonly fill: number
+}
+
+export function addRowsBelow({ value, base, fill }: RowsBelow, rows: number): RowsBelow & { readonly caret: number } {
+  const words = dropFillLines(base, fill, value)
+  const next = value + '\n'.repeat(rows)
+  return { value: next, base: words, fill: next.length - words.length, caret: next.length }
+}
+
+/** For whoever goes back to the end of the words: nothing was written in the lines below them, and they go. Null without any. */
+export const withoutRowsBelow = ({ value, base, fill }: RowsBelow): (RowsBelow & { readonly caret: number }) | null =>
+  fill > 0 && value === base + '\n'.repeat(fill) ? { value: base, base, fill: 0, caret: base.length } : null
+
 /** Those that were begun below the words. They are no part of the text, and stay when others change it. */
 export const emptyRowsBelow = (current: string): number => current.length - trimLineEnd(current).length
 

@@ -194,6 +194,9 @@ export class DiaryEditor {
 
   /** For whoever comes back to the end, which may lie out of sight. */
   selectEnd(): void {
+    const { text } = this.stored()
+    // Nothing was written in the rows that a press or Down has added.
+    if (this.field.value.replace(/\n+$/, '') === text) this.field.value = text
     this.addBlankRows(isLineEnded(this.field.value) ? 1 : 0)
   }
 

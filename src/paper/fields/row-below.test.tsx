@@ -55,6 +55,13 @@ test.each(places)(
   },
 )
 
+test.each(places)('in %s Ctrl+End leads from an empty line back to the end of the words', async (_, page, at) => {
+  const key = await open(page, at)
+  flushSync(() => beginEdit(key, 'press'))
+  await userEvent.keyboard('sun{ArrowDown}{Control>}{End}{/Control}ny{Escape}')
+  expect(stored()).toContain('"sunny"')
+})
+
 test.each(places)('words that Tab leads to %s begin a line of their own', async (_, page, at) => {
   const stop = followTab()
   const key = await open(page, at)

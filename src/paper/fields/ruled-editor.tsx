@@ -23,6 +23,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { isAmount } from '../../store/edit-keys.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
+import { asksForEnd } from '../../ui/input/key-code.ts'
 import { refuseLine, tellFull, tellUnseen } from '../../ui/input/limits.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { putCaret } from '../../ui/input/text-height.ts'
@@ -223,6 +224,13 @@ export function RuledTextEditor(props: RuledTextFieldProps) {
     if (isEscapeKey(event)) {
       take()
       return (onEscape ?? endEdit)()
+    }
+    if (blank && !writing.composing && asksForEnd(event)) {
+      take()
+      setPressedRow(null)
+      setBegunRow(null)
+      caret.current = value.length
+      return
     }
     const down = event.key === 'ArrowDown' ? wayDown() : undefined
     const leads = () => down !== undefined

@@ -4,10 +4,19 @@ import { flushSync } from 'react-dom'
 import { alignOf, padFillRows } from '../../core/lettering/ruled-text.ts'
 import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
-import { dropFillLines, emptyRowsBelow, leadsBelowPad, type PadWords } from '../../core/pads/text-region.ts'
+import {
+  addRowsBelow,
+  dropFillLines,
+  emptyRowsBelow,
+  leadsBelowPad,
+  type PadWords,
+  type RowsBelow,
+  withoutRowsBelow,
+} from '../../core/pads/text-region.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { isComposing, isEnterKey, isEscapeKey } from '../../ui/input/composition.ts'
 import { isOverlayOpen } from '../../ui/input/focus.ts'
+import { asksForEnd } from '../../ui/input/key-code.ts'
 import { nowMs } from '../../ui/input/motion.ts'
 import { putCaret } from '../../ui/input/text-height.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
@@ -39,15 +48,8 @@ export interface PadTextEditorProps {
   readonly label?: string
 }
 
-interface Draft {
-  readonly value: string
-  /** The stored words that it began with, and the empty lines added below them. */
-  readonly base: string
-  readonly fill: number
-}
-
-const draftOf = (base: string, fill = 0): Draft => ({ value: base + '\n'.repeat(fill), base, fill })
-const wordsOf = ({ value, base, fill }: Draft) => dropFillLines(base, fill, value)
+const draftOf = (base: string, fill = 0): RowsBelow => ({ value: base + '\n'.repeat(fill), base, fill })
+const wordsOf = ({ value, base, fill }: RowsBelow) => dropFillLines(base, fill, value)
 const FRESH_PRESS_MS = 1000
 
 export function PadTextEditor({
@@ -67,7 +69,7 @@ export function PadTextEditor({
   const align = alignOf(read.al)
   const hand = useHand()
 
-  const setDraft = useLatest((next: Draft, caretAt: number | null = null) => {
+  const setDraft = useLatest((next: RowsBelow, caretAt: number | null = null) => {
     typed.current = next
     caret.current = caretAt
     showDraft(next)
@@ -128,8 +130,8 @@ export function PadTextEditor({
 
   const region = () => padRows(read, k, hand, face)
   const goBelow = useLatest((rows: number) => {
-    const value = draft.value + '\n'.repeat(rows)
-    setDraft.current({ ...draft, value, fill: draft.fill + rows }, value.length)
+    const next = addRowsBelow(draft, rows)
+    setDraft.current(next, next.caret)
   })
   const isAbove = () => leadsBelowPad(draft.value, region(), field.current!.selectionEnd, hand.id)
 
@@ -138,7 +140,9 @@ export function PadTextEditor({
     if (stepsBelow(event, isAbove, () => flushSync(() => goBelow.current(1)))) return event.preventDefault()
     if (isComposing(event)) return
     const chosen = alignShortcutOf(event)
-    if (chosen) setPadAlign(pad, chosen)
+    const atEnd = asksForEnd(event) ? withoutRowsBelow(draft) : null
+    if (atEnd) setDraft.current(atEnd, atEnd.caret)
+    else if (chosen) setPadAlign(pad, chosen)
     else if (isEscapeKey(event)) endEditIf(key)
     else if (isEnterKey(event) && (event.ctrlKey || event.metaKey)) askToTasks(pad)
     else return
@@ -190,6 +194,7 @@ export function PadTextEditor({
       style={{
         ...BARE_FIELD,
         ...padTextBoxStyle(read.look, read.sz, k, { face, tsz: read.tsz, al: read.al, hand }),
+        overflow: 'visible',
         ...(waiting ? { opacity: 0, pointerEvents: 'none' } : { pointerEvents: 'auto', userSelect: 'text' }),
       }}
     />

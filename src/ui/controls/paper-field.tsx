@@ -12,6 +12,7 @@ import { showIn } from '../input/others-words.ts'
 import { putCaret } from '../input/text-height.ts'
 import { goesAlong, takeAheadField } from '../input/type-ahead.ts'
 import { useLatest } from '../overlays/floating.tsx'
+import { MoreText } from './more-text.tsx'
 import { isTouchForm } from '../state/device.ts'
 import { followWord, gapFor, lettersAreIn, wasWritten, writeIn, writing } from '../state/editing.ts'
 
@@ -260,6 +261,8 @@ export function PaperField({
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())
       }}
-    />
+    >
+      {scrolls && <MoreText />}
+    </div>
   )
 }

@@ -16,6 +16,9 @@ export function combinationOf(event: Key): string {
   return keys.filter(Boolean).join('+')
 }
 
+/** To the end of a whole text. */
+export const asksForEnd = (event: Key): boolean => combinationOf(event) === 'Ctrl+End'
+
 const undoKeys: Readonly<Record<string, 'undo' | 'redo'>> = {
   'Ctrl+KeyZ': 'undo',
   'Ctrl+KeyY': 'redo',

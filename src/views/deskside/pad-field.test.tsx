@@ -5,7 +5,7 @@ import type { DrawnPad } from '../../core/pads/desk/records.ts'
 import { WordsFromPaper } from './pad-field.tsx'
 import './side.css'
 
-test('a pad that is written from the planner window shows the whole row of its caret', () => {
+test('a pad that is written from the planner window shows the whole row of its caret, and where more words follow', async () => {
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)
   onTestFinished(() => (root.unmount(), place.remove()))
@@ -16,13 +16,16 @@ test('a pad that is written from the planner window shows the whole row of its c
     const row = parseFloat(getComputedStyle(words).lineHeight)
     return { first: words.scrollTop / row, rows: Math.round(words.clientHeight / row) }
   }
+  const arrows = () => Array.from(place.querySelectorAll('.qm-more-text span'), ({ className }) => className)
   const { rows } = show('')
   const full = 'a\n'.repeat(rows - 1)
   expect(show(`${full}a`).first).toBe(0)
+  expect(arrows()).toEqual([])
   expect(show(`${full}a\n`).first).toBeCloseTo(1, 1)
   expect(show(`${full}a\na`).first).toBeCloseTo(1, 1)
   expect(show(`${full}a\na\n\n`).first).toBeCloseTo(3, 1)
   expect(show(`${full}a\na\n\n`, 2).first).toBeCloseTo(1, 1)
+  await expect.poll(arrows).toEqual(['above', 'below'])
 })
 
 test('what found no room in a pad that is written from the planner window is told at the pad, until it is made shorter', async () => {

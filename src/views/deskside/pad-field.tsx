@@ -10,7 +10,10 @@ import { PAD_LIMITS } from '../../core/pads/records.ts'
 import { leadsBelowPad } from '../../core/pads/text-region.ts'
 import { BARE_FIELD } from '../../paper/fields/field-focus.ts'
 import { stepsBelow } from '../../paper/fields/key-machine.ts'
+import { MoreText } from '../../ui/controls/more-text.tsx'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
+import { isComposing } from '../../ui/input/composition.ts'
+import { asksForEnd } from '../../ui/input/key-code.ts'
 import { tellFull } from '../../ui/input/limits.ts'
 import { putCaret } from '../../ui/input/text-height.ts'
 import { endNote } from '../../ui/overlays/note.ts'
@@ -62,11 +65,15 @@ export function DeskPadField({ pad, writer }: { readonly pad: DrawnPad; readonly
       onChange={writer.type}
       onMouseDown={onMouseDown}
       onKeyDown={(event) => {
-        if (stepsBelow(event, isAbove, () => flushSync(() => writer.addLines(1)))) event.preventDefault()
+        const isDone = asksForEnd(event)
+          ? !isComposing(event) && writer.leaveLines()
+          : stepsBelow(event, isAbove, () => flushSync(() => writer.addLines(1)))
+        if (isDone) event.preventDefault()
       }}
       style={{
         ...BARE_FIELD,
         ...padTextBoxStyle(look, sz, k, { tsz, al, hand }),
+        overflow: 'visible',
       }}
     />
   )
@@ -85,14 +92,17 @@ export function WordsFromPaper({ pad, written }: { readonly pad: DrawnPad; reado
     else endNote(words)
   }, [refused])
   return (
-    <div className="ds-words" style={padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand })}>
-      {text.slice(0, from)}
-      <mark ref={caret} data-caret={from === to ? '' : undefined}>
-        {text.slice(from, to)}
-      </mark>
-      {text.slice(to)}
-      {/* Without it a last row that is empty has no height. */}
-      <br />
+    <div style={{ ...padTextBoxStyle(look, sz, s / PAD_SIDE[sz], { tsz, al, hand }), overflow: 'visible' }}>
+      <div className="ds-words" data-scroller="">
+        {text.slice(0, from)}
+        <mark ref={caret} data-caret={from === to ? '' : undefined}>
+          {text.slice(from, to)}
+        </mark>
+        {text.slice(to)}
+        {/* Without it a last row that is empty has no height. */}
+        <br />
+      </div>
+      <MoreText />
     </div>
   )
 }

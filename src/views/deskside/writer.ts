@@ -1,7 +1,14 @@
 // The time from the first key in a pad of the column to leaving it.
 import { createStore } from 'zustand/vanilla'
 import type { SideAct } from '../../core/pads/desk/records.ts'
-import { dropFillLines, emptyRowsBelow, type PadCaret } from '../../core/pads/text-region.ts'
+import {
+  addRowsBelow,
+  dropFillLines,
+  emptyRowsBelow,
+  type PadCaret,
+  type RowsBelow,
+  withoutRowsBelow,
+} from '../../core/pads/text-region.ts'
 import {
   beginTyped,
   changedElsewhere,
@@ -11,12 +18,8 @@ import {
   typeOn,
 } from '../../paper/pads/desk/text-order.ts'
 
-export interface Writing {
+export interface Writing extends RowsBelow {
   readonly id: string
-  /** The words that it began with, and the empty lines that presses below them have added. */
-  readonly base: string
-  readonly fill: number
-  readonly value: string
   /** Set only when the caret is to be put there. */
   readonly caret?: number
 }
@@ -68,8 +71,14 @@ export function createPadWriter(send: (act: SideAct) => void) {
     },
     addLines(count: number) {
       const writing = now()!
-      const value = writing.value + '\n'.repeat(count)
-      store.setState({ writing: { ...writing, value, fill: writing.fill + count, caret: value.length } })
+      store.setState({ writing: { ...writing, ...addRowsBelow(writing, count) } })
+    },
+    /** Whether there were empty lines to leave. */
+    leaveLines(): boolean {
+      const writing = now()!
+      const atEnd = withoutRowsBelow(writing)
+      if (atEnd) store.setState({ writing: { ...writing, ...atEnd } })
+      return atEnd !== null
     },
     /** The pad with what was typed here last. */
     newest<Pad extends KnownText & { id: string }>(pad: Pad): Pad {
