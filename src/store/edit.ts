@@ -4,6 +4,7 @@ import { produce, produceWith } from '../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import type { StepLabel } from './history/step-label.ts'
 import { onlyBeginsLine, pushHistoryStep, withLineBegun } from './history/steps.ts'
+import { withoutPress } from './as-seen.ts'
 import type { Kernel } from './kernel.ts'
 import { undoLabel } from './history/labels.ts'
 import type { CrossEffect } from './types.ts'
@@ -64,7 +65,8 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
   const listeners = new Set<EditListener>()
 
   function edit<Result>(mutation: Mutation<Result>, options: EditOptions<Result>): Result {
-    const before = kernel.get().data
+    const found = kernel.get().data
+    let before = found
     const { data: changed, result } = applied(before, mutation)
     if (options.accepts && !options.accepts(result)) return result
     let after = changed
@@ -72,6 +74,11 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
       after = produce(after, (draft) => {
         for (const followUp of parts.followUps) followUp(before, draft as PlannerDraft)
       })
+    if (!options.typing && !options.merge) {
+      before = withoutPress(kernel, after, (data) => applied(data, mutation).data)
+      kernel.snapshots.move(found, before)
+      if (after === found && before !== found) after = { ...found }
+    }
     if (after === before) return result
 
     parts.onEdit(before, after)
@@ -93,7 +100,7 @@ export function createEditing(kernel: Kernel, parts: EditingParts) {
     kernel.history = pushed.history
     kernel.commit({ data: pushed.data })
     parts.scheduleSave()
-    notifyEdits(before, pushed.data)
+    notifyEdits(found, pushed.data)
     return result
   }
 

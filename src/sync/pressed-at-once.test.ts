@@ -64,7 +64,7 @@ const cases: Case[] = [
 ]
 
 for (const [what, press, isOn] of cases)
-  test(`two who press ${what} at once leave it on, and whoever has seen that takes it off`, async () => {
+  test(`two who press ${what} at once leave it on; undo takes back that press, and whoever has seen it takes it off`, async () => {
     const { devices } = await groupOf(2)
     const [one, other] = devices
     const both = () => devices.map(({ data }: TestDevice) => isOn(data))
@@ -76,11 +76,19 @@ for (const [what, press, isOn] of cases)
       extSet(data, `month-${MONTH}`, 'h1', { name: 'rice' })
     })
     await syncAll(devices)
+    other.edit((data) => editDayRecord(data, DAY, (day) => void (day.comment = 'older')))
+    await settleLines()
     other.aheadMs = 60_000
     press(one.store)
     await settleLines()
     expect(both()).toEqual([true, true])
     press(other.store)
+    await settleLines()
+    expect(both()).toEqual([true, true])
+    other.store.undo()
+    await settleLines()
+    expect([both(), other.data.days[DAY]!.comment]).toEqual([[false, false], 'older'])
+    other.store.redo()
     await settleLines()
     expect(both()).toEqual([true, true])
     other.aheadMs += 60_000

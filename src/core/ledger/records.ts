@@ -115,15 +115,18 @@ const NOTE_MAX = 200
 
 export interface MonthChange {
   readonly toggle?: string
+  /** Whether that payment is ticked then; without it the other way round than before. */
+  readonly on?: boolean
   readonly next?: string
   /** Anything but an amount above 0 takes the month's own budget away. */
   readonly mb?: number | null
 }
 
-export function writeLedgerMonth(old: ExtRecord | null, { toggle, next, mb }: MonthChange, t: IsoTime): ExtRecord {
+export function writeLedgerMonth(old: ExtRecord | null, { toggle, on, next, mb }: MonthChange, t: IsoTime): ExtRecord {
   const record: Record<string, unknown> = { ...ofKind(old, 'lm'), t }
   const { paid } = parseLedgerMonth(old)
-  if (toggle) record.paid = paid.includes(toggle) ? paid.filter((id) => id !== toggle) : [...paid, toggle].sort()
+  const others = paid.filter((id) => id !== toggle)
+  if (toggle) record.paid = (on ?? others.length === paid.length) ? [...others, toggle].sort() : others
   if (next !== undefined) record.next = cutCodeUnits(next, NOTE_MAX)
   if (positive(mb)) record.mb = mb
   else if (mb !== undefined) delete record.mb

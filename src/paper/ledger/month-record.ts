@@ -10,16 +10,13 @@ import type { PlannerData } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 
 export function changeLedgerMonth(planner: PlannerStore, book: string, month: string, change: MonthChange): void {
-  const id = ledgerMonthKey(month)
-  const record = writeLedgerMonth(ledgerRecord(planner.getState().data, id), change, new Date().toISOString())
-  planner.inserts.saveLedgerRec(book, id, record)
+  const time = new Date().toISOString()
+  planner.inserts.saveLedgerRec(book, ledgerMonthKey(month), (old) => writeLedgerMonth(old, change, time))
 }
 
 /** For a press on the box of a regular payment. */
 export function tickPayment(planner: PlannerStore, book: string, month: string, payment: string): void {
   const isPaid = (data: PlannerData) =>
     parseLedgerMonth(ledgerRecord(data, ledgerMonthKey(month))).paid.includes(payment)
-  // Somebody else may have done just that.
-  if (planner.asSeen(isPaid) === isPaid(planner.getState().data))
-    changeLedgerMonth(planner, book, month, { toggle: payment })
+  changeLedgerMonth(planner, book, month, { toggle: payment, on: !planner.asSeen(isPaid) })
 }

@@ -11,7 +11,8 @@ import {
 } from '../../core/bookmarks/bookmarks.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { ensurePlanPage, type PageRequest } from '../../core/inserts/pages.ts'
-import type { PageKey, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import type { HasExt } from '../../core/records/ext-bag.ts'
+import type { PageKey, PlannerDraft } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { usageCount, usageFirstUse } from '../../core/usage/usage.ts'
 import { stepLabels } from '../history/step-label.ts'
@@ -49,12 +50,13 @@ export function bookmarkActions(context: ActionContext) {
     /** `id` is that of a new bookmark. */
     toggle(book: string, page: PageKey | PromisedPage, id: string): ToggleResult {
       const now = new Date(kernel.env.now())
-      const isMarked = (data: PlannerData) => readBookmarks(data).some(({ at }) => at === page)
-      const marked = asSeen(kernel, isMarked)
-      // Somebody else has done just that.
-      if (marked !== isMarked(kernel.get().data)) return 'none'
+      const bookmarkOf = (data: HasExt) => readBookmarks(data).find(({ at }) => at === page)
+      const marked = asSeen(kernel, (data) => bookmarkOf(data) !== undefined)
+      const there = bookmarkOf(kernel.get().data)
       const toggle = (data: PlannerDraft): ToggleResult => {
-        const made = { id, language: currentLanguage(), now: toIsoSeconds(now) }
+        if ((bookmarkOf(data) !== undefined) !== marked) return 'none'
+        // Where somebody else has just marked that page, too, it is the same one.
+        const made = { id: there?.id ?? id, language: currentLanguage(), now: there?.t ?? toIsoSeconds(now) }
         if (typeof page === 'string') return toggleBookmarkIn(data, page, made)
         const stored = ensurePlanPage(data, page.request, now, page.id)
         return stored.ok ? toggleBookmarkIn(data, `i:${stored.id}`, made) : stored.refused

@@ -1,4 +1,5 @@
 // Everything that is written on inserted pages: notes, lists, plans and the budget. The first writing makes the page.
+import { settled } from '../../core/base/produce.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { addTaskFromText, carryTaskTo } from '../../core/edits/move.ts'
 import {
@@ -29,6 +30,7 @@ import {
   type MadePage,
   type PageRequest,
 } from '../../core/inserts/pages.ts'
+import { ledgerRecord } from '../../core/ledger/records.ts'
 import { isDayForcedShown, setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
@@ -102,12 +104,13 @@ export function insertActions(context: ActionContext) {
 
   const saveRecord =
     (label: Parameters<typeof insertLabel>[0]) =>
-    (book: string, id: string, record: ExtRecord, typing = false): boolean =>
+    (book: string, id: string, change: ExtRecord | ((old: ExtRecord | null) => ExtRecord), typing = false): boolean =>
       step(
         book,
         label,
         false,
         (data) => {
+          const record = typeof change === 'function' ? change(settled(ledgerRecord(data, id))) : change
           const settings = record.amt || record.mb ? firstAmountSettings() : null
           if (settings) saveLedgerConfig(data, settings, toIsoSeconds(new Date(kernel.env.now())))
           return setLedgerRecord(data, id, record)

@@ -8,6 +8,8 @@ import {
   removeNotesIn,
   updateNoteIn,
 } from '../../core/edits/notes.ts'
+import { dayRecordOf } from '../../core/page-plan/written-days.ts'
+import { emptyDay } from '../../core/records/day.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
 import {
@@ -53,7 +55,7 @@ export function timetableActions({ edit, stepEdit, newId, kernel }: ActionContex
       usageCount('timetable.paint')
       const erases = isEraseStroke(stroke)
       stepEdit(undoLabel(erases ? 'erase' : 'paint'), (data) => {
-        const { slots } = kernel.get().day(day)
+        const { slots } = dayRecordOf(data, day) ?? emptyDay()
         const painted = strokeAt(slots, stroke)
         const pieces = stroke.clock.storedPieces(strokeRange(stroke))
         if (painted !== slots) paintByHand(data, day, painted, pieces.flatMap(slotsOfRange))
