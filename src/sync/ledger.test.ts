@@ -190,9 +190,11 @@ test.each([
   { first: 1, begins: 'en', laterMs: 60_000 },
   { first: 0, begins: 'en', laterMs: 300 },
   { first: 0, begins: 'ko', laterMs: 300 },
-] as const)(
+  { first: 0, begins: 'en', laterMs: 60_000, fastMs: 600_000 },
+  { first: 1, begins: 'ko', laterMs: 60_000, fastMs: 600_000 },
+] satisfies { first: number; begins: Language; laterMs: number; fastMs?: number }[])(
   'a ledger keeps the currency and the categories with which it was first written, and who has begun it in others is told (%o)',
-  async ({ first, begins, laterMs }) => {
+  async ({ first, begins, laterMs, fastMs = 0 }) => {
     const { devices: both } = await groupOf(2, { 1: emptyPlannerData() })
     const devices = begins === 'ko' ? both.toReversed() : both
     const [one, other] = devices as [TestDevice, TestDevice]
@@ -202,6 +204,10 @@ test.each([
     const [kept, changed] = begins === 'ko' ? ['KRW', 'USD'] : ['USD', 'KRW']
     const currencies = () => devices.map(({ data }) => ledgerConfigOf(data).cur)
     const told = () => devices.map(({ store }) => store.getState().notices.length)
+    // Its clock is wrong, and the other one has heard of that.
+    one.aheadMs = fastMs
+    one.edit((data) => editDayRecord(data, '2026-03-02', (day) => void (day.comment = 'rice')))
+    await syncAll(devices)
     for (const { line } of devices) line.setUp(false)
     await settleLines()
     settle(one, early)

@@ -100,12 +100,20 @@ export class Hlc implements StampSource {
   readonly #wall: () => number
   #time = 0
   #counter = 0
+  /** How far another device's clock was seen to run ahead of this one. */
+  #behindMs = 0
 
   constructor(node: string, last: HlcStamp | null, wall: () => number) {
     if (!isNodeId(node)) throw new Error(`not a node id: ${String(node)}`)
     this.node = node
     this.#wall = wall
     this.observe(last)
+    this.#behindMs = Math.max(0, this.#behindMs - STORED_AHEAD_MS)
+  }
+
+  /** This moment by the clock of the group that runs furthest ahead: who was first does not go by whose clock is right. */
+  get moment(): HlcStamp {
+    return makeStamp(Math.min(this.#now() + this.#behindMs, HLC_MAX_TIME), 0, this.node)
   }
 
   /** The latest stamp that was given or seen, as this device's. */
@@ -122,10 +130,12 @@ export class Hlc implements StampSource {
   /** Later stamps come after this one. True when it lay too far ahead to be followed all the way. */
   observe(stamp: unknown): boolean {
     if (!isStamp(stamp)) return false
-    const limit = Math.min(this.#now() + MAX_DRIFT_MS, HLC_MAX_TIME)
+    const now = this.#now()
+    const limit = Math.min(now + MAX_DRIFT_MS, HLC_MAX_TIME)
     const seen = parseStamp(stamp)
     const isAhead = seen.t > limit
     const { t, c } = isAhead ? { t: limit, c: 0 } : seen
+    this.#behindMs = Math.max(this.#behindMs, t - now)
     if (t > this.#time || (t === this.#time && c > this.#counter)) [this.#time, this.#counter] = [t, c]
     return isAhead
   }

@@ -127,7 +127,7 @@ export function originIn(
 ): Origin | undefined {
   if (pk.kind === 'ext' && pk.ns === LEDGER_NS)
     return (_, item) => {
-      const f = firstCurrency(item, clock.last)
+      const f = firstCurrency(item, clock.moment)
       return f && { f }
     }
   if (pk.kind !== 'day' || !data) return undefined
