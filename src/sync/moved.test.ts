@@ -3,8 +3,10 @@ import { afterEach, expect, test } from 'vitest'
 import { editDayRecord } from '../core/edits/day.ts'
 import { carryTaskTo } from '../core/edits/move.ts'
 import { redateDay } from '../core/edits/redate.ts'
+import { patchInsertPage } from '../core/inserts/fields.ts'
+import { deleteInsertPage } from '../core/inserts/pages.ts'
 import { writeMonthEvent } from '../core/monthly/events.ts'
-import { extList, extPatch } from '../core/records/ext-bag.ts'
+import { extList, extPatch, extSet } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { taskEditKey } from '../store/edit-keys.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
@@ -14,7 +16,7 @@ import { onDay } from './moving-pages.ts'
 import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
-const [DAY, LATER, TASK] = ['2026-03-02', '2026-03-05', bookId(80)]
+const [DAY, LATER, TASK, PAGE] = ['2026-03-02', '2026-03-05', bookId(80), bookId(82)]
 afterEach(endDevices)
 
 type Move = (data: PlannerDraft) => unknown
@@ -215,9 +217,10 @@ test("a memo's tag keeps its words when somebody who was away has moved its page
   for (const { data } of devices) expect([DAY, LATER].map((day) => read(data, day) ?? '').join('')).toBe('rice kimchi')
 })
 
-test('whoever writes on a page that somebody else moves goes on there, and is told', async () => {
-  const { devices } = await groupOf(2)
-  const [one, other] = devices
+test('whoever writes on a page that somebody else moves goes on there, and is told, as is whoever looks at it', async () => {
+  const { devices } = await groupOf(3)
+  const [one, other, looks] = devices
+  for (const device of [one, looks]) device.open = [`d:${DAY}`]
   const write = (text: string) =>
     one.edit((data) =>
       editDayRecord(
@@ -246,9 +249,28 @@ test('whoever writes on a page that somebody else moves goes on there, and is to
   one.focus(null)
   await syncAll(devices, 3)
   const onDays = ({ data: { days } }: TestDevice) => [DAY, LATER].map((day) => days[day]?.tasks.map(({ text }) => text))
-  expect(devices.map(onDays)).toEqual(Array(2).fill([['rice and tofu'], ['rice']]))
+  expect(devices.map(onDays)).toEqual(Array(3).fill([['rice and tofu'], ['rice']]))
   expect(devices.map(({ store }) => store.getState().notices.map(({ message }) => message))).toEqual([
-    [leftPageNotice()],
+    [leftPageNotice(true)],
     [],
+    [leftPageNotice(false)],
   ])
 })
+
+test.each([
+  ['deletes', (data: PlannerDraft) => deleteInsertPage(data, PAGE), 1],
+  ['moves', (data: PlannerDraft) => patchInsertPage(data, PAGE, { at: `d:${LATER}` }), 1],
+  ['writes on', (data: PlannerDraft) => patchInsertPage(data, PAGE, { text: 'rice' }), 0],
+] as const)(
+  'whoever looks at an inserted page that somebody else %s is told where it goes',
+  async (_, change, told) => {
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    one.edit((data) => extSet(data, 'ins-2026-03', PAGE, { k: 'diary', at: `d:${DAY}`, pos: 'after' }))
+    await syncAll(devices)
+    for (const device of devices) device.open = [`i:${PAGE}`]
+    other.edit(change)
+    await syncAll(devices)
+    expect(devices.map(({ store }) => store.getState().notices.length)).toEqual([told, 0])
+  },
+)

@@ -5,7 +5,7 @@ import type { SyncCredentials } from '../bridge/records.ts'
 import { isUuid } from '../core/base/ids.ts'
 import { libraryToText, parseLibraryText } from '../core/records/library.ts'
 import { bookToText, emptyPlannerData, parseBookText } from '../core/records/planner.ts'
-import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
+import type { PageKey, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import type { SyncView } from '../core/sync/view.ts'
 import { undoLabel } from '../store/history/labels.ts'
 import { createPlannerStore, type PlannerStore } from '../store/planner-store.ts'
@@ -59,6 +59,8 @@ export class TestDevice {
   controller!: SyncController
   gate!: CatchUpGate
   readonly published: SyncView[] = []
+  /** The pages that its person looks at. */
+  open: readonly PageKey[] = []
   #life: { isOver: boolean } = { isOver: true }
   #editKey: string | null = null
   readonly #editListeners = new Set<() => void>()
@@ -171,6 +173,7 @@ export class TestDevice {
         },
       },
       editingKey: () => this.#editKey,
+      pagesInSight: () => this.open,
       onEditingChange: (listener) => (
         this.#editListeners.add(listener),
         () => void this.#editListeners.delete(listener)

@@ -129,7 +129,7 @@ interface PageInSight {
 }
 
 /** Two pages may lie side by side, and others wait behind them. */
-function pagesInSight(): PageInSight[] {
+export function pagesInSight(): PageInSight[] {
   const pages = document.querySelectorAll<HTMLElement>('[data-page-pos]:not([inert] *)')
   return Array.from(pages, (page) => pageAt(page.dataset.pagePos!))
 }

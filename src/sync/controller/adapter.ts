@@ -17,6 +17,7 @@ import {
 } from '../../store/shared/settings.ts'
 import type { StorageAdapter } from '../../store/types.ts'
 import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
+import { type OpenPages, tellOfLeftPage } from './left-page.ts'
 import type { Yielding } from './yielding.ts'
 
 /** Raise it when days, weeks or preferences get a new member, so that what other devices sent for it is applied. */
@@ -25,7 +26,7 @@ const NOTICE_MS = 4000
 
 export type SyncBackend = StorageAdapter & SettingsStorage & Pick<Bridge['storage'], 'snapshotNow' | 'prepareBook'>
 
-export interface AdapterParts {
+export interface AdapterParts extends OpenPages {
   readonly store: PlannerStore
   /** The plain one: what is written here is not reported back as an edit. */
   readonly backend: SyncBackend
@@ -33,7 +34,8 @@ export interface AdapterParts {
   readonly shared?: SharedUpdateOptions
 }
 
-export function createSyncHost({ store, backend, log, shared }: AdapterParts, yielding: Yielding): SyncHost {
+export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHost {
+  const { store, backend, log, shared } = parts
   const state = store.getState
   const isReady = () => state().status === 'ready' && state().blocked === null
   const isOpen = (id: string) => state().dataOf?.toUpperCase() === id.toUpperCase()
@@ -72,6 +74,7 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     const data = change({ value: isMissing(id) ? null : state().data, onDisk: store.isSaved(), inMemory: true })
     if (!data) return 'skipped'
     const before = state().data
+    tellOfLeftPage(store, parts, before, data)
     const saved = store.syncApplyOpenBook(() => data)
     tellCurrency(id, before, data)
     store.syncNoteMissing(id)
@@ -134,7 +137,11 @@ export function createSyncHost({ store, backend, log, shared }: AdapterParts, yi
     applyLive(id, change) {
       const found = readOpenBook(id)
       if (found === null) return false
-      const isApplied = store.syncApplyLive(() => change(found))
+      const isApplied = store.syncApplyLive(() => {
+        const data = change(found)
+        tellOfLeftPage(store, parts, found.value, data)
+        return data
+      })
       tellCurrency(id, found.value, state().data)
       return isApplied
     },

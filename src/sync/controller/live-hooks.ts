@@ -17,7 +17,6 @@ import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { answerOthersStart } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
-import { tellOfLeftPage } from './left-page.ts'
 
 /** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
 const COMPOSING_RENEW_MS = 2000
@@ -77,7 +76,6 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       (now, before) => (now.dataOf !== before.dataOf || now.editingDDay !== before.editingDDay) && follow(),
     ),
     keys.onEditingChange(follow),
-    tellOfLeftPage(store, keys.editingKey),
   ]
 
   return {

@@ -2,6 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { writtenBeside } from '../../paper/pads/desk/text-order.ts'
+import { pagesInSight } from '../../paper/tools/show-restored.ts'
 import { setBeforeClose } from '../../store/files/closing.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { busListen, busPost } from '../../store/shared/bus.ts'
@@ -21,6 +22,7 @@ export function startController(): SyncController {
     bridge,
     gate: catchUpGate,
     editingKey: () => editStore.getState().key ?? writtenBeside.getState().key,
+    pagesInSight: () => pagesInSight().flatMap(({ keys }) => keys),
     onEditingChange(listener) {
       const stops = [onEditKeyChange(listener, { first: true }), writtenBeside.subscribe(listener)]
       return () => stops.forEach((stop) => stop())
