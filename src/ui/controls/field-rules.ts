@@ -15,5 +15,5 @@ export function resolveFieldCommit(typed: string, value: string, last: string, b
   return { commit: typed === value ? null : typed, shown: typed }
 }
 
-/** Milliseconds from the last key to handing over the text while typing. */
+/** Milliseconds from a key to handing over the text while typing. */
 export const LIVE_COMMIT_MS = 250

@@ -4,6 +4,7 @@ import {
   type InputHTMLAttributes,
   type KeyboardEvent,
   type RefObject,
+  useCallback,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -11,7 +12,6 @@ import {
   useState,
 } from 'react'
 import { withoutBreaks } from '../../core/base/text.ts'
-import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { useLatest } from '../overlays/floating.tsx'
 import { isTouchForm } from '../state/device.ts'
@@ -60,32 +60,29 @@ function Field(props: TextFieldProps & { look: string }) {
   }
   const latest = useLatest({ value, hand, typed, live })
   const settle = (text: string) => {
-    clearTimeout(timer.current)
     const { commit, shown } = resolveFieldCommit(text, value, last.current, before.current)
     if (commit !== null) hand(commit)
     return shown
   }
-  const later = (text: string) => {
-    clearTimeout(timer.current)
-    const give = () => text !== latest.current.value && latest.current.hand(text)
-    // Whoever pauses in mid-syllable may be done.
-    timer.current = setTimeout(give, writing.composing ? SYLLABLE_MS : LIVE_COMMIT_MS)
-  }
+  const giveNow = useCallback(
+    (isLeft: boolean) => {
+      clearTimeout(timer.current)
+      timer.current = undefined
+      const { typed: text, value: current, live: open, hand: give } = latest.current
+      if ((open || isLeft) && text !== null && text !== last.current && text !== current) give(text)
+    },
+    [latest],
+  )
 
   // Neither a sheet that closes over a half-typed field nor a phone that is put away and then ends the program may lose the text.
   useEffect(() => {
-    const giveNow = (isLeft: boolean) => {
-      clearTimeout(timer.current)
-      const { typed: text, value: current, live: open, hand: give } = latest.current
-      if ((open || isLeft) && text !== null && text !== last.current && text !== current) give(text)
-    }
     const onAway = () => document.hidden && giveNow(false)
     addEventListener('visibilitychange', onAway, true)
     return () => {
       removeEventListener('visibilitychange', onAway, true)
       giveNow(true)
     }
-  }, [latest])
+  }, [giveNow])
 
   return (
     <Line
@@ -98,7 +95,8 @@ function Field(props: TextFieldProps & { look: string }) {
       }}
       onChange={(text) => {
         setTyped(text)
-        if (live) later(text)
+        // Not only after a pause: whoever writes on without one would lose all of it in a sudden end.
+        timer.current ??= setTimeout(() => giveNow(false), LIVE_COMMIT_MS)
       }}
       onKeyDown={(event) => {
         if (!isEnterKey(event)) return

@@ -1,10 +1,12 @@
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { setSingleWindow } from '../../bridge/single-window.ts'
 import { rectXYWH } from '../../core/base/rect.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { LIVE_COMMIT_MS } from '../controls/field-rules.ts'
 import { TextField } from '../controls/fields.tsx'
 import { restingField } from '../input/type-ahead.ts'
 import { DeskModal, KitSheet } from './dialogs.tsx'
@@ -411,6 +413,20 @@ test('a field keeps what was typed when its sheet is closed over it, and when th
     root.unmount()
   }
   setSingleWindow(false)
+})
+
+test('a field hands over what is typed also while its person makes no pause', async () => {
+  const commit = vi.fn()
+  const { root } = show(<TextField maxLength={40} value="" label="name" autoFocus onCommit={commit} />)
+  await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  for (const letter of 'abcd') {
+    flushSync(() => void document.execCommand('insertText', false, letter))
+    vi.advanceTimersByTime(LIVE_COMMIT_MS / 2)
+  }
+  vi.useRealTimers()
+  expect(commit.mock.calls).toEqual([['ab'], ['abcd']])
+  root.unmount()
 })
 
 test('what a dialog holds has its whole width, also in a sheet', async () => {
