@@ -5,7 +5,7 @@ import { sameItems } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import { ddayShowsOnDays } from '../ddays/ddays.ts'
-import { isDayHidden, isSkipped } from '../page-plan/hidden-days.ts'
+import { isDayHidden, SKIPPED } from '../page-plan/hidden-days.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { extNamespace } from '../records/ext-bag.ts'
 import type { Day, DayKey, PlannerData } from '../records/types.ts'
@@ -59,7 +59,9 @@ export function openedDay(
 
 /** All that `placeRepeatsOnDay` reads beside the day itself; writing elsewhere, such as in the plan of a month, is not among it. */
 function whatFillsDays(data: PlannerData, period: PeriodSource | null, day: DayKey): unknown[] {
-  const namespaces = [REPEATING_TASKS, madeNamespaceOf(day), PARTNER_ITEMS].map((name) => extNamespace(data, name))
+  const namespaces = [REPEATING_TASKS, madeNamespaceOf(day), SKIPPED, PARTNER_ITEMS].map((name) =>
+    extNamespace(data, name),
+  )
   const hasPage = hasPageForRepeats(data, period, day)
-  return [data.prefs, ...namespaces, hasPage, isSkipped(data, day), isDayHidden(data, day, period)]
+  return [data.prefs, ...namespaces, hasPage, isDayHidden(data, day, period)]
 }

@@ -19,13 +19,14 @@ import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
-import { markOccurrenceMade, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
+import { listRepeatingTasks, markOccurrenceMade, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
 import { carriesOver, carriesUnder } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy, type TaskPlace } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
+import { standsForDay } from './moved-repeats.ts'
 import { dropOccurrences } from './repeats.ts'
 import { keepDayForm, swapRuleId } from './swap.ts'
 
@@ -193,9 +194,11 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
   }
   record.ddays = [...ddays, ...stamped].slice(0, MAX_DDAYS) as DayDraft['ddays']
   // A repeated task that comes along, as it is done, is that of its new day.
-  const coming = new Set(record.tasks.map((task) => ruleOfOccurrence(data, from, task)?.id))
-  for (const id of coming) if (id) markOccurrenceMade(data, id, to)
-  const own = repeats.filter((task) => !coming.has(ruleOfOccurrence(data, to, task)?.id ?? ''))
+  const coming = listRepeatingTasks(data).filter((rule) =>
+    record.tasks.some((task) => standsForDay(data, from, task, rule)),
+  )
+  for (const { id } of coming) markOccurrenceMade(data, id, to)
+  const own = repeats.filter((task) => !coming.some((rule) => rule === ruleOfOccurrence(data, to, task)))
   delete data.days[from]
   delete data.days[to]
   editDayRecord(data, to, (day) => {

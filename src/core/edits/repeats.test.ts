@@ -7,7 +7,9 @@ import { emptyPlannerData } from '../records/planner.ts'
 import type { DayKey, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import { followsRule, listRepeatingTasks, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
+import { carryToDayIn } from './carry.ts'
 import { editDayRecord, taskOn } from './day.ts'
+import { carryTaskTo } from './move.ts'
 import { redateDay } from './redate.ts'
 import {
   becomesOrdinary,
@@ -99,14 +101,64 @@ for (const [what, edit, lines] of changes)
     expect(linesOf(produce(planner, (data) => void edit(data)))).toEqual(lines)
   })
 
-test.each([true, false])('a ticked one stands once where its page is moved to (opened before: %s)', (isOpen) => {
-  const to = '2026-03-15'
-  const moved = produce(planner, (data) => {
-    if (isOpen) placeRepeatsOnDay(data, book, to, today)
-    redateDay(data, book, ticked, to, () => 'made')
-    placeRepeatsOnDay(data, book, to, today)
+test.each([true, false])(
+  'a ticked one stands once on each day to which its page is moved (opened before: %s)',
+  (isOpen) => {
+    const days = [ticked, '2026-03-15', '2026-03-16']
+    const moved = produce(planner, (data) => {
+      if (isOpen) for (const day of days) placeRepeatsOnDay(data, book, day, today)
+      redateDay(data, book, days[0]!, days[1]!, () => 'made')
+      redateDay(data, book, days[1]!, days[2]!, () => 'made')
+      placeRepeatsOnDay(data, book, days[2]!, today)
+    })
+    expect(moved.days[days[2]!]!.tasks.map(({ text, mark }) => [text, mark])).toEqual([['water', 1]])
+  },
+)
+
+const journeys: [how: string, from: DayKey, go: (data: PlannerDraft, id: string) => unknown][] = [
+  ['moved there', today, (data, id) => carryTaskTo(data, book, today, id, ticked)],
+  [
+    'moved twice',
+    today,
+    (data, id) => carryTaskTo(data, book, today, id, own) && carryTaskTo(data, book, own, id, ticked),
+  ],
+  ['moved back there', '2026-03-18', (data, id) => carryTaskTo(data, book, '2026-03-18', id, ticked)],
+  ['carried there', today, (data, id) => carryToDayIn(data, book, today, id, ticked, 'spare')],
+  [
+    'carried on from day to day',
+    today,
+    (data, id) => {
+      const next = carryToDayIn(data, book, today, id, own, 'spare')!
+      carryToDayIn(data, book, own, next.task.id, ticked, 'spare')
+    },
+  ],
+  ['there with its page', today, (data) => redateDay(data, book, today, ticked, () => 'made')],
+]
+test.each(journeys)('a task %s stands once when its rule comes to fall on that day', (_how, from, go) => {
+  const id = occurrenceTaskId(WATER, from)
+  const left = produce(emptyPlannerData() as PlannerData, (data) => {
+    repeatFrom(data, '2026-03-04', 'water', WATER, [3])
+    placeRepeatsOnDay(data, book, from, today)
+    data.days[from]!.comment = 'warm'
+    go(data, id)
+    change({ on: [6] })(data)
+    for (const day of [ticked, '2026-03-21']) placeRepeatsOnDay(data, book, day, today)
   })
-  expect(moved.days[to]!.tasks.map(({ text, mark }) => [text, mark])).toEqual([['water', 1]])
+  expect([ticked, '2026-03-21'].map((day) => left.days[day]?.tasks.map(({ text }) => text))).toEqual([
+    ['water'],
+    ['water'],
+  ])
+})
+
+test('a task moved to a day that repeats it anyway stands there beside that one, and one moved away again hides nothing', () => {
+  const [there, away] = [false, true].map((isAway) =>
+    produce(planner, (data) => {
+      carryTaskTo(data, book, today, occurrenceTaskId(WATER, today), '2026-03-16')
+      if (isAway) carryTaskTo(data, book, '2026-03-16', occurrenceTaskId(WATER, today), '2026-03-17')
+      placeRepeatsOnDay(data, book, '2026-03-16', today)
+    }),
+  )
+  expect([there!, away!].map((data) => data.days['2026-03-16']?.tasks.length)).toEqual([2, 1])
 })
 
 test('other words for all upcoming days also reach the line from which the repeat was made, as the question says', () => {

@@ -37,6 +37,7 @@ import type { CarryOptions } from './carry.ts'
 import { placeDDaysOnDay, type StampOptions } from './dday-stamps.ts'
 import { deleteTaskIn, editDayRecord, taskOn } from './day.ts'
 import { type MarkResult, strikeTaskIn } from './marks.ts'
+import { standsForDay } from './moved-repeats.ts'
 
 type RuleContent = Pick<RepeatingTask, 'text' | 'cat' | 'rule'>
 
@@ -227,15 +228,20 @@ export function tasksToCome(
   today: DayKey,
 ): Pick<Task, 'id' | 'text'>[] {
   if (day < today || !listRepeatingTasks(data).length || !bookHasDay(period, day)) return []
-  const due = dueOn(data, day).map((rule) => ({ id: occurrenceIdOf(rule, day), text: rule.text }))
-  return due.length && takesRepeats(data, period, day) ? due.filter(({ id }) => !taskOn(data, day, id)) : []
+  const due = dueOn(data, day).filter((rule) => !hasTaskOfRule(data, day, rule))
+  return due.length && takesRepeats(data, period, day)
+    ? due.map((rule) => ({ id: occurrenceIdOf(rule, day), text: rule.text }))
+    : []
 }
+
+const hasTaskOfRule = (data: PlannerData, day: DayKey, rule: RepeatingTask): boolean =>
+  !!dayRecordOf(data, day)?.tasks.some((task) => standsForDay(data, day, task, rule))
 
 function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
   const due = dueOn(data, day)
   for (const rule of due) {
-    const id = occurrenceIdOf(rule, day)
-    if (!taskOn(data, day, id)) {
+    if (!hasTaskOfRule(data, day, rule)) {
+      const id = occurrenceIdOf(rule, day)
       const task: Task = { id, text: rule.text, mark: 0, ...(rule.cat === undefined ? {} : { cat: rule.cat }) }
       editDayRecord(data, day, (record) =>
         placeNewTask(record, task, groupPensOn(data.prefs), partnerTaskIds(data.ext)),

@@ -13,7 +13,7 @@ import { candidateDays, dayHasWriting, writtenDayTest } from './written-days.ts'
 
 /** Stands for public holidays in a list of weekdays off. */
 export const HOLIDAYS_OFF = 8
-const SKIPPED = 'skip'
+export const SKIPPED = 'skip'
 const SHOWN = 'shown'
 
 /** ISO weekdays, and 8 when public holidays are off too. A list of all seven hides nothing. */
