@@ -28,7 +28,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { ClockField } from '../../ui/controls/clock-field.tsx'
-import { DateChip, FlatDateChip, showPickerOnClick } from '../../ui/controls/dates.tsx'
+import { DateChip, FlatDateChip, PickedField } from '../../ui/controls/dates.tsx'
 import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { say } from '../../ui/overlays/say.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -289,13 +289,7 @@ function TimeChip({ label, time, onChange }: { label: string; time: string; onCh
   return (
     <span className="qm-date-chip">
       <span aria-hidden>{text}</span>
-      <input
-        type="time"
-        value={time}
-        aria-label={`${label}: ${text}`}
-        onClick={showPickerOnClick}
-        onChange={({ target }) => target.value && onChange(target.value)}
-      />
+      <PickedField type="time" value={time} says={`${label}: ${text}`} onChange={onChange} />
     </span>
   )
 }

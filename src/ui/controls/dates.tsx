@@ -1,5 +1,5 @@
 // A date as a chip: its words lie over the field that takes it.
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { bridgeKind } from '../../bridge/current.ts'
 import { formatYmd } from '../../core/calendar/date-texts.ts'
 import { civilOfKey } from '../../core/calendar/day-key.ts'
@@ -57,15 +57,43 @@ export interface DateFieldProps extends DateChipProps {
   says: string
 }
 
-const PickedDate = ({ value, onChange, onClear, min, max, disabled, says }: DateFieldProps) => (
-  <input
-    type="date"
-    {...{ value, min, max, disabled }}
-    aria-label={says}
-    onClick={showPickerOnClick}
-    onChange={({ target }) => (target.value ? onChange(target.value) : onClear?.())}
-  />
-)
+interface PickedFieldProps extends Pick<DateChipProps, 'value' | 'onClear' | 'min' | 'max' | 'disabled'> {
+  type: 'date' | 'time'
+  onChange: (value: string) => void
+  says: string
+}
+
+/** So far only a part of the year is typed. */
+const YEAR_BEGUN = /^0\d{3}-/
+
+/**
+ * The system's own field for a date or a time. On a hardware keyboard it is typed part by part, and is empty in between: nobody may put a value
+ * back into it meanwhile.
+ */
+export function PickedField({ type, value, onChange, onClear, min, max, disabled, says }: PickedFieldProps) {
+  const field = useRef<HTMLInputElement>(null)
+  const show = () => {
+    if (field.current!.value !== value) field.current!.value = value
+  }
+  useLayoutEffect(show, [value])
+  const take = ({ value: typed, validity }: HTMLInputElement) => {
+    if (!typed) return validity.badInput || onClear?.()
+    if (!YEAR_BEGUN.test(typed)) onChange(typed)
+  }
+  return (
+    <input
+      ref={field}
+      defaultValue={value}
+      {...{ type, min, max, disabled }}
+      aria-label={says}
+      onClick={showPickerOnClick}
+      onChange={({ target }) => void take(target)}
+      onBlur={show}
+    />
+  )
+}
+
+const PickedDate = (props: DateFieldProps) => <PickedField {...props} type="date" />
 
 function Chip(props: DateChipProps & { look: string }) {
   const { value, onClear, placeholder = '', ariaLabel, words, disabled, style, look } = props
