@@ -121,6 +121,17 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
 const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''
 
 /**
+ * What goes from a row that is left without words: its sign and its pen, which the next entry there would take over. `category` is the one that a
+ * press has begun it with.
+ */
+export function leftRowPatch(sheet: ExtRecord | undefined, row: number, category?: string): ExtRecord | null {
+  const isOnlyBegun = isBlank(sheet, `li${row}`) && isBlank(sheet, `la${row}`) && sheet?.[`lc${row}`] === category
+  if (isRowWritten(sheet, row) && !isOnlyBegun) return null
+  const left = ['lk', 'lc', 'lp'].map((field) => field + row).filter((field) => sheet?.[field] !== undefined)
+  return unlessEmpty(Object.fromEntries(left.map((field) => [field, null])))
+}
+
+/**
  * The next field of a column to write in; null below the last one. Who shares the ledger may just have filled the row below. An
  * amount or a category may still be missing in a row; an item begins a new one, unless amounts came first and get their items now.
  */

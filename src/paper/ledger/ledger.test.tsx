@@ -216,6 +216,27 @@ test('a press on a total starts a row at its amount, and the totals follow each 
   expect(band('SAVE')).toBe('0원')
 })
 
+test('a row that is left without words keeps no sign and no category for the next expense', async () => {
+  onTestFinished(followTab())
+  const t = expect.any(String)
+  await showSheet({ A: sheet({ lk0: 'i', li0: '용돈' }) })
+  await click('[data-ruled-field$="|li0"]')
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Escape}')
+  expect(stored()).toEqual({ ...sheet(), t })
+  for (const kind of ['s', 'i']) {
+    await click(`[data-ledger-band-tap="${kind}"]`)
+    expect(stored()).not.toEqual({ ...sheet(), t })
+    await userEvent.keyboard('{Escape}')
+    expect(stored()).toEqual({ ...sheet(), t })
+  }
+  undoByKey()
+  expect(stored()).toMatchObject({ lk0: 'i', li0: '용돈' })
+  await click('[data-ledger-band-tap="i"]')
+  await click('[data-ledger-catpick="1"]')
+  await choose('식비')
+  expect(stored()).toMatchObject({ lk1: 'i', lc1: '식비' })
+})
+
 test('a minus that is typed is the one that an expense shows, and a refund from before stays one', async () => {
   await showSheet({ A: sheet({ la1: '-300', la2: '5000', lk2: 'i' }) })
   await click('[data-ledger-band-tap="e"]')

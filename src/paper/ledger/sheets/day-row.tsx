@@ -265,12 +265,18 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     page.openMenu(event, [{ label: ledgerText('ledgerClearRow'), danger: true, onSelect }])
   }
   const offerCategories = (event: MouseEvent) => {
+    // A row that is only begun loses its sign as it is left.
+    const sign = kind === 'i' ? kind : ''
     endEdit()
     const chosen = findCategory(categories, cat)
     const items = categories.map((each) => ({
       label: each.name,
       checked: each === chosen,
-      onSelect: () => void pickInsertField(page, `lc${row}`, each.name),
+      onSelect: () =>
+        planner.inHistoryGroup(null, () => {
+          pickInsertField(page, `lc${row}`, each.name)
+          if (!written) pickInsertField(page, `lk${row}`, sign)
+        }),
     }))
     page.openMenu(event, items)
   }
@@ -404,6 +410,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
                 name={ledgerText('ledgerCatHint')}
                 aria-haspopup="menu"
                 data-ledger-catpick={row}
+                onMouseDown={(event) => event.preventDefault()}
                 onClick={offerCategories}
               />
             )}

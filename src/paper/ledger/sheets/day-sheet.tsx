@@ -6,7 +6,13 @@ import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
 import { savingCategoryName } from '../../../core/ledger/categories.ts'
 import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import { type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
+import {
+  leftRowPatch,
+  type LedgerKind,
+  overflowRowsPatch,
+  quickRowPatch,
+  SHEET_ROWS,
+} from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -14,7 +20,7 @@ import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
-import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
+import { beginEdit, endEdit, onEditKeyChange } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
@@ -77,6 +83,25 @@ function useFoldedRows(page: ShownInsert): void {
   }, [due, page])
 }
 
+/** Answers what notes the category that a press has begun a row with: it goes again when that row is left without words. */
+function useRowsLeftEmpty(page: ShownInsert): (category: string) => void {
+  const begunWith = useRef<string>(undefined)
+  const { planner, bookId, pageId } = page
+  useEffect(() => {
+    const start = insertEditKey(pageId, 'l')
+    const rowOf = (key: string | null) =>
+      key?.startsWith(start) ? /^[ica](\d+)$/.exec(key.slice(start.length))?.[1] : null
+    return onEditKeyChange((left, next) => {
+      const row = rowOf(left)
+      if (!row || row === rowOf(next)) return
+      const patch = leftRowPatch(storedSheet(page), Number(row), begunWith.current)
+      begunWith.current = undefined
+      if (patch) planner.inserts.compactLedgerRows(bookId, pageId, patch)
+    })
+  }, [page, planner, bookId, pageId])
+  return (category) => void (begunWith.current = category)
+}
+
 const { head } = LEDGER_LAYOUT.day
 
 function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
@@ -87,16 +112,19 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
       .sheetsOn(day)
       .some(({ ns }) => ns)
   const noSpend = usePlannerStore(({ data }) => isNoSpend(data))
+  const noteBegunWith = useRowsLeftEmpty(page)
 
   const startRow = (kind: LedgerKind) => {
     endEdit()
-    const quick = quickRowPatch(storedSheet(page), kind, savingCategoryName(categories, currentLanguage()))
+    const category = savingCategoryName(categories, currentLanguage())
+    const quick = quickRowPatch(storedSheet(page), kind, category)
     if (!quick) return refuseToWrite(ledgerText('ledgerFull'), true)
     if (Object.keys(quick.patch).length) {
       const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
       if (!result?.ok) return tellIfMonthFull(result)
     }
     beginEdit(insertEditKey(pageId, `la${quick.row}`))
+    if (kind === 's') noteBegunWith(category)
   }
   const toggleNoSpend = () => {
     if (!planner.asSeen(isNoSpend))
