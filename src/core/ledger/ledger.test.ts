@@ -308,8 +308,8 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
     paste('Tubes\t3\t18,40\nWipes\t2\t1.018,40 €\nLadder\t1\tCHF 77.00'),
     ...['12.50\t3\tpens', 'pens\t12.50\t3', 'tea\t2\t5'].map((text) => paste(text)),
   ]).toEqual([
-    { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: 0 },
-    { fields: { li0: 'Rent', la0: '500000' }, left: 0 },
+    { fields: { li0: '점심', lc0: '식비', la0: '9,000원', li2: '버스', la2: '1500' }, left: [] },
+    { fields: { li0: 'Rent', la0: '500000' }, left: [] },
     {
       fields: {
         li3: '12/3 커피 2',
@@ -319,17 +319,17 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
         la4: '€3',
         li5: '날짜 항목 분류 금액',
       },
-      left: 0,
+      left: [],
     },
-    { fields: { la10: '4500', la11: '700' }, left: 1 },
+    { fields: { la10: '4500', la11: '700' }, left: ['1'] },
     null,
     {
       fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40 €', li3: 'Ladder 1', la3: 'CHF 77.00' },
-      left: 0,
+      left: [],
     },
-    { fields: { li0: '3 pens', la0: '12.50' }, left: 0 },
-    { fields: { li0: 'pens 3', la0: '12.50' }, left: 0 },
-    { fields: { li0: 'tea 2', la0: '5' }, left: 0 },
+    { fields: { li0: '3 pens', la0: '12.50' }, left: [] },
+    { fields: { li0: 'pens 3', la0: '12.50' }, left: [] },
+    { fields: { li0: 'tea 2', la0: '5' }, left: [] },
   ])
 })
 

@@ -42,9 +42,11 @@ function withoutSigns(rows: readonly Fields[], onAccount: boolean): Fields[] {
   })
 }
 
+const nameOfRow = ({ li, lc, la }: Fields) => [li || lc, la].filter(Boolean).join(' ')
+
 /**
- * Lines that are pasted into a column, each in a free row from the given one on, and how many found none. Null for a text that goes
- * into its own field as it is.
+ * Lines that are pasted into a column, each in a free row from the given one on, and those that found none, as a person knows them. Null for a
+ * text that goes into its own field as it is.
  */
 export function pastedRows(
   sheet: ExtRecord | undefined,
@@ -53,7 +55,7 @@ export function pastedRows(
   text: string,
   categories: readonly LedgerCategory[],
   currency: Currency | null = null,
-): { readonly fields: Fields; readonly left: number } | null {
+): { readonly fields: Fields; readonly left: readonly string[] } | null {
   const all = cellsOf(text).map((cells) => cells.map((cell) => withoutBreaks(cell)))
   if (all.length < 2 && !text.trim().includes('\t')) return null
   const { lines, onAccount } = readTable(all, currency)
@@ -67,5 +69,5 @@ export function pastedRows(
   const patch: Record<string, string> = {}
   for (const [at, row] of rows.slice(0, free.length).entries())
     for (const [name, value] of Object.entries(row)) if (value) patch[name + free[at]!] = value
-  return { fields: patch, left: Math.max(0, rows.length - free.length) }
+  return { fields: patch, left: rows.slice(free.length).map(nameOfRow) }
 }

@@ -346,6 +346,20 @@ test('an amount that is pasted first is judged by the currency that it settles',
   await expect.poll(told).toEqual(['다른 통화라 세지 않았어요 — 원으로 적어 주세요'])
 })
 
+test('pasted rows that find no line are named until the notice is closed', async () => {
+  const written = rowsBelow(SHEET_ROWS).slice(0, -1)
+  await showSheet({ A: sheet(Object.fromEntries(written.map((row) => [`li${row}`, '빵']))) })
+  const free = SHEET_ROWS - 1
+  await click(`[data-writing-place$="|li${free}"]`)
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '우유\t1,500\n버스\t-900\n보증금\t+3,360,000')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(stored()).toMatchObject({ [`li${free}`]: '우유', [`la${free}`]: '1,500' })
+  expect(plannerStore.getState().notices).toMatchObject([
+    { level: 'warning', title: '남은 2줄은 빈 줄이 없어서 넣지 못했어요', message: '버스 -900 · 보증금 +3,360,000' },
+  ])
+})
+
 test('an opening balance settles the currency as the first amount does, and cents among won are told', async () => {
   await showSheet({ A: sheet() })
   plannerStore.inserts.saveLedgerCfg(bookId(), { from: sampleDay })

@@ -46,7 +46,7 @@ import { TextFit } from '../../../core/lettering/text-fit.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
-import { usePlannerStore } from '../../../store/planner-store.ts'
+import { type PlannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { tellFull } from '../../../ui/input/limits.ts'
 import { besideText } from '../../../ui/input/press.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
@@ -90,6 +90,9 @@ const fingerBox = (top: number) => rectXYWH(PICK.x - 12, top, PICK.width + 24, p
 const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
 /** Beside the amount that is being written. */
 const SIGN = { x: LEDGER_COLUMNS.amount + 36, width: 54 }
+
+/** Of pasted rows that found no line. */
+const MOST_NAMED = 12
 
 /** The field from which a key has led to this one. Whoever has pressed it knows where they write. */
 const ledFrom = () => (typeof writing.caret === 'number' ? null : writing.from)
@@ -239,8 +242,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const uncounted = Object.entries(pasted.fields).find(
       ([name, value]) => name.startsWith('la') && uncountedText(value),
     )
-    if (pasted.left > 0) showInfo(ledgerText('pasteLeft', { n: pasted.left }))
-    else if (uncounted) showInfo(uncountedText(uncounted[1])!)
+    if (pasted.left.length) tellLeft(planner, pasted.left)
+    if (uncounted) showInfo(uncountedText(uncounted[1])!)
   }
   const hold = (press: PointerEvent<HTMLElement>) => {
     if (!live || !written || ledgerToolsStore.getState().tool || !paper.current) return
@@ -431,6 +434,17 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 })
 
 /** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
+/** By name, and until the person closes it: they are written nowhere else in the planner. */
+function tellLeft(planner: PlannerStore, rows: readonly string[]): void {
+  const more = rows.length - MOST_NAMED
+  const named = [...rows.slice(0, MOST_NAMED), ...(more > 0 ? [ledgerText('ledgerMore', { n: more })] : [])]
+  planner.pushNotice({
+    level: 'warning',
+    title: ledgerText('pasteLeft', { n: rows.length }),
+    message: named.join(' · '),
+  })
+}
+
 function KindChip(props: { kind: LedgerKind; plus: boolean; written: boolean; x: number; y: number }) {
   const { kind, plus, written, x, y } = props
   const income = kind === 'i'
