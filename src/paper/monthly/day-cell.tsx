@@ -51,6 +51,8 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
       >
         {Number(cell.key.slice(8))}
       </HandText>
+      {/* Under what somebody wrote there: that stays as easy to read as on other days. */}
+      {veiled && <rect {...insetBox(width, height, 2)} fill={paper} opacity={0.55} />}
       {diary && <DiaryMark />}
       {sticker && <DDaySticker {...sticker} tilt={(index % 7) % 2 ? -3 : 4} />}
       {dayOff && <DayOffStamp cellWidth={width} accent={accent} />}
@@ -66,19 +68,16 @@ export const MonthDayCell = memo(function MonthDayCell({ grid, index, cell, tint
       )}
       {/* The word of a veil stands where the time would. */}
       {withTasks && bar && <TimeBar {...bar} label={veiled ? '' : bar.label} cellWidth={width} />}
+      {/* Under events the right corner is for their "+n". */}
       {veiled && (
-        <>
-          <rect {...insetBox(width, height, 2)} fill={paper} opacity={0.55} />
-          {/* Under events the right corner is for their "+n". */}
-          <PrintText
-            text={veilWord(cell)}
-            x={withTasks ? width - 12 : 12}
-            baseline={height - 10}
-            align={withTasks ? 1 : 0}
-            size={13}
-            fill={PAPER_INK.soft}
-          />
-        </>
+        <PrintText
+          text={veilWord(cell)}
+          x={withTasks ? width - 12 : 12}
+          baseline={height - 10}
+          align={withTasks ? 1 : 0}
+          size={13}
+          fill={PAPER_INK.soft}
+        />
       )}
     </g>
   )

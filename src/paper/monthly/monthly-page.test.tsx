@@ -110,6 +110,16 @@ test.each([
   expect(tasksOf('2026-04-04')).toEqual(tasks)
 })
 
+test('what is written on a hidden weekday lies over its veil', async () => {
+  openPlanned({ off: [6, 7] })
+  plannerStore.setTaskText('2026-03-07', plannerStore.addTask('2026-03-07', 0), '마라톤')
+  await showMonth()
+  const drawn = [...find('[data-month-day="2026-03-07"]').querySelectorAll('rect, text')]
+  const veil = drawn.findIndex((each) => each.getAttribute('opacity') === '0.55')
+  expect(veil).toBeGreaterThan(-1)
+  expect(drawn.findIndex(({ textContent }) => textContent === '마라톤')).toBeGreaterThan(veil)
+})
+
 test.each([
   ['{Enter}', ['우유 사기']],
   ['{Escape}', []],
