@@ -127,6 +127,16 @@ test.each([
   await expect.poll(told).toEqual([reason])
 })
 
+test('whoever types after a press on the page of memo pads is led to them', async () => {
+  clearNotices()
+  // Its paper takes no presses itself.
+  document.body.insertAdjacentHTML('beforeend', '<div data-desk-spread><p data-memo-page></p></div>')
+  for (const type of ['pointerdown', 'pointerup'])
+    document.querySelector('[data-desk-spread]')!.dispatchEvent(new PointerEvent(type, { bubbles: true }))
+  for (const key of 'abc') press(key, {}, document.documentElement)
+  await expect.poll(told).toEqual(['이 쪽에는 메모지를 붙여요. 쓰려면 메모지를 눌러 주세요.'])
+})
+
 test('what a person is told stays for as long as words go nowhere', async () => {
   clearNotices()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

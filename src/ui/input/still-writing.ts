@@ -252,6 +252,8 @@ function onLift(event: PointerEvent): void {
   else if (drags && on?.closest('[data-page-pos]')) nowhere = null
   else if (on?.closest('[data-timetable]'))
     tellWhoTypesOn(translate('타임테이블에는 ‘글씨’를 고른 다음 칸을 눌러 적어 주세요.'))
+  else if (on?.matches('[data-desk-spread]:has([data-memo-page])'))
+    tellWhoTypesOn(translate('이 쪽에는 메모지를 붙여요. 쓰려면 메모지를 눌러 주세요.'))
   else tellWhoTypesOn()
 }
 
