@@ -4,7 +4,6 @@
 import { isComposing } from '../../ui/input/composition.ts'
 import { cycleTab } from '../../ui/input/focus.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
 
 export interface GalleryKeyTargets {
   readonly gallery: HTMLElement
@@ -40,7 +39,7 @@ export function handleGalleryKey(event: KeyboardEvent, to: GalleryKeyTargets): v
   const inField = target === to.field
   const writing = inField && to.searching
   const onButton = target instanceof HTMLButtonElement && target.closest('.pg-head') !== null
-  const startSearch = () => !isTouchForm() && !inField && to.field.focus()
+  const startSearch = () => !inField && to.field.focus()
   if (key === 'Process' || isComposing(event)) return void startSearch()
 
   const [arrow, step] = [arrows[key], zoomSteps[key]]
