@@ -152,9 +152,11 @@ test.each([
     `… 12,500 for [tickets] and ${'x'.repeat(22)} 010-1234`,
   ],
   ['Dvořák, Faure', 'dvorak fauré', '[Dvořák], [Faure]'],
+  ['Żółć, Ødegård, Đức, Yılmaz', 'zolc odegard duc yilmaz', '[Żółć], [Ødegård], [Đức], [Yılmaz]'],
+  ['Große Æsir, Hauptstrasse', 'grosse aesir straße', '[Große] [Æsir], Haupt[strasse]'],
   [family.repeat(60), '👧', `[${family}]${family.repeat(47)}…`],
 ])('the snippet of %s', (text, query, expected) => {
-  const parts = searchSnippet(text, findWords(foldText(text), searchWords(query)))
+  const parts = searchSnippet(text, findWords(text, foldText(text), searchWords(query)))
   expect(parts.map((part) => (part.hit ? `[${part.text}]` : part.text)).join('')).toBe(expected)
 })
 

@@ -90,7 +90,7 @@ export function* searchWrittenText(
     for (const doc of holdsAll(lines, words) ? docs : []) {
       if (!holdsAll(doc.fold, words) || ++found.total > HIT_LIMIT) continue
       const { field, ref, text, fold } = doc
-      const ranges = findWords(fold, words)
+      const ranges = findWords(text, fold, words)
       found.hits.push({ entry, field, ref, offset: ranges[0]![0], parts: searchSnippet(text, ranges) })
     }
   }

@@ -31,13 +31,34 @@ export const isFolded = (text: string): boolean => !/[^ -@[-~가-힣]/.test(text
 
 const MARKED_LETTERS = /[\u00c0-\u024f\u1e00-\u1eff]/g
 
+/** Letters that are no plain one with a mark. */
+const OWN_LETTERS: Readonly<Record<string, string>> = {
+  ł: 'l',
+  ø: 'o',
+  đ: 'd',
+  ð: 'd',
+  ı: 'i',
+  ħ: 'h',
+  ŧ: 't',
+  ŋ: 'n',
+  ß: 'ss',
+  æ: 'ae',
+  œ: 'oe',
+  þ: 'th',
+}
+
+function plainLetter(letter: string): string {
+  const base = letter.normalize('NFD')[0]!.toLowerCase()
+  return OWN_LETTERS[base] ?? base
+}
+
 /**
- * Lower case and the signs of a keyboard, in which every character keeps its place. Who looks for "Dvořák" has no ř on the keyboard, and who
- * wrote of him perhaps none either.
+ * Lower case and the signs of a keyboard. Who looks for "Dvořák" has no ř on the keyboard, and who wrote of him perhaps none either. `findWords`
+ * knows of the letters that become two.
  */
 export function foldText(written: string): string {
   const text = written
-    .replace(MARKED_LETTERS, (letter) => letter.normalize('NFD')[0]!)
+    .replace(MARKED_LETTERS, plainLetter)
     .replace(/[\u2018\u2019\u02bc]/g, "'")
     .replace(/[\u201c-\u201e]/g, '"')
     .replace(/[\u2010-\u2015\u2212]/g, '-')
@@ -47,12 +68,21 @@ export function foldText(written: string): string {
 
 export const searchWords = (query: string): string[] => foldText(normaliseText(query)).split(/\s+/).filter(Boolean)
 
-/** Where each word stands first, from the left, in a folded text that holds them all. */
-export function findWords(fold: string, words: readonly string[]): TextRange[] {
+/** Where each word stands first, from the left, in a text whose folded form holds them all. */
+export function findWords(text: string, fold: string, words: readonly string[]): TextRange[] {
+  const places = fold.length === text.length ? null : placesOf(text)
+  const placeOf = (at: number) => places?.[at] ?? at
   return words
-    .map((word): TextRange => [fold.indexOf(word), fold.indexOf(word) + word.length])
+    .map((word): TextRange => {
+      const at = fold.indexOf(word)
+      return [placeOf(at), placeOf(at + word.length - 1) + 1]
+    })
     .sort((one, other) => one[0] - other[0] || one[1] - other[1])
 }
+
+/** For each letter of the folded text the place of its own in the text. */
+const placesOf = (text: string): number[] =>
+  text.split('').flatMap((letter, at) => Array<number>(foldText(letter).length).fill(at))
 
 export function searchSnippet(text: string, ranges: readonly TextRange[]): SnippetPart[] {
   const starts = characterStarts(text)

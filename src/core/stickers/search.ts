@@ -1,4 +1,5 @@
 // Finds stickers and pads by their names in either language, and by their tags.
+import { foldText } from '../gallery/words.ts'
 import { availableCatalogPads, availableCatalogSheets, type CatalogItem, padRefOf } from './catalog.ts'
 import { BOOK_PADS, BOOK_SHEETS } from './sheets.ts'
 import { BOOK_WORDS } from './words.ts'
@@ -12,11 +13,7 @@ interface Candidate extends StickerHit {
   readonly words: readonly string[]
 }
 
-export const searchKey = (text: string): string =>
-  text
-    .normalize('NFC')
-    .toLowerCase()
-    .replace(/[\s·,.'’‘“”&-]+/g, '')
+export const searchKey = (text: string): string => foldText(text.normalize().replace(/[\s·,.'’‘“”&-]+/g, ''))
 
 export function searchStickerBook(query: string): StickerHit[] {
   const named =

@@ -1,5 +1,6 @@
 // Popup menus: a compact list on the desktop, a list of finger-high rows on the touch forms.
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
+import { foldText } from '../../core/gallery/words.ts'
 import { isComposing } from '../input/composition.ts'
 import { isLetterKey, keyCodeOf } from '../input/key-code.ts'
 import { nowMs } from '../input/motion.ts'
@@ -269,7 +270,7 @@ function MenuPanel(props: PanelProps) {
     const order = items.map((_, count) => (from + count) % items.length)
     const named = order.find((next) => {
       const item = items[next]
-      return item && 'label' in item && canChoose(item) && item.label.toLowerCase().startsWith(letters)
+      return item && 'label' in item && canChoose(item) && foldText(item.label).startsWith(letters)
     })
     setActive(named ?? -1)
     // It is a word, which was meant for the page.
@@ -302,7 +303,7 @@ function MenuPanel(props: PanelProps) {
       event.preventDefault()
       run()
     } else if (isWriting()) return
-    else if (plain && letter.length === 1) byLetter(letter.toLowerCase())
+    else if (plain && letter.length === 1) byLetter(foldText(letter))
     event.stopImmediatePropagation()
   })
   useEffect(() => {
