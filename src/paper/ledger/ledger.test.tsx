@@ -195,6 +195,21 @@ test('a payment for which there is no row left goes into no other text', async (
   expect([editedKey(), stored()]).toEqual([null, sheet(written)])
 })
 
+test('a payment that is begun in the place of the last amount of a full sheet goes into no other text, nor does it change that', async () => {
+  onTestFinished(followTab())
+  followWriting()
+  const written = Object.fromEntries(
+    rowsBelow(SHEET_ROWS).flatMap((row) => [
+      [`li${row}`, 'ice'],
+      [`la${row}`, '1'],
+    ]),
+  )
+  await showSheet({ A: sheet(written) })
+  await click(`[data-writing-place$="|la${SHEET_ROWS - 2}"]`)
+  await userEvent.keyboard('{Enter}bread{Tab}food{Tab}12{Enter}')
+  expect([editedKey(), stored()]).toEqual([null, sheet(written)])
+})
+
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {
   await showSheet({ A: sheet() })
   await click('[data-ledger-band-tap="e"]')

@@ -114,6 +114,27 @@ test('whoever types on is told once for each line why nothing is written, and En
   expect(commands).toEqual(['Enter', 'Tab'])
 })
 
+test('an entry that finds no row goes nowhere as a whole, however long its person thinks, until they do something else', async () => {
+  clearNotices()
+  const commandsOf = (...slowly: string[]) => {
+    press('Enter', {}, document.querySelector('input')!)
+    tellWhoTypesOn('No line left', true)
+    commands.length = 0
+    press('w')
+    for (const key of slowly) {
+      press(key)
+      pause(60_000)
+    }
+    return commands
+  }
+  expect(commandsOf('e', 'Tab', 'c', ' ', 'Tab', '5', 'Enter', 'Tab')).toEqual(['Tab'])
+  expect(commandsOf('e', 'Escape', 'Tab')).toEqual(['Escape', 'Tab'])
+  expect(commandsOf('e', 'ArrowUp', 'Tab')).toEqual(['ArrowUp', 'Tab'])
+  // A command that came too soon is no word.
+  expect(commandsOf('w', 'w')).toEqual(['w'])
+  await expect.poll(told).toEqual(['No line left'])
+})
+
 test.each([
   ['a list', 'next', '여기에는 더 쓸 줄이 없어요.'],
   ['a name', 'done', '쓰고 싶은 곳을 먼저 눌러 주세요.'],

@@ -55,11 +55,14 @@ interface Nowhere {
   readonly left?: LeftWriting
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
+  /** Letters have followed each other there. One alone may have been a command that came too soon. */
+  hasWords?: boolean
 }
 
 interface Letter {
   /** When it was typed. A busy window hears of the next key much later. */
   readonly at: number
+  readonly code: string
   readonly inField: boolean
   /** By a command, by what has the focus, or by a field that was ready for it. */
   isAnswered(): boolean
@@ -69,11 +72,13 @@ interface Letter {
 let letter: Letter | null = null
 
 /**
- * Whether a key belongs to words that no field takes. Wherever the focus is by now, it presses no button then: one letter that nobody has answered
- * is enough for that. Whoever has filled a field may confirm that with Enter, also where the field is gone.
+ * Whether a key belongs to words that no field takes. However long somebody thinks, only what they do ends them. Wherever the focus is by now, it
+ * presses no button then: right behind a letter that nobody has answered, that one is enough. Whoever has filled a field may confirm that with
+ * Enter, also where the field is gone.
  */
 const goesOn = ({ key, timeStamp }: KeyboardEvent): boolean =>
-  letter !== null && timeStamp - letter.at < PAUSE_MS && !letter.isAnswered() && (!letter.inField || key === ' ')
+  nowhere?.hasWords === true ||
+  (letter !== null && timeStamp - letter.at < PAUSE_MS && !letter.isAnswered() && (!letter.inField || key === ' '))
 
 /** Why a word that begins now goes nowhere; null while the hands give commands by key. */
 let nowhere: Nowhere | null = null
@@ -138,13 +143,20 @@ export function refuseToWrite(reason = noPlace(), isEntry = false): void {
   typeNowhere()
 }
 
-function typeNowhere({ key, timeStamp }: Pick<KeyboardEvent, 'key' | 'timeStamp'> = { key: '', timeStamp: nowMs() }) {
+function typeNowhere(event?: KeyboardEvent): void {
+  const [key, at, code] = event ? [event.key, event.timeStamp, keyCodeOf(event)] : ['', nowMs(), '']
+  const hasPaused = !isStillWriting()
   writing.at = nowMs()
-  // Whoever means to press a button by these, again and again, is heard after the pause.
-  if (key !== 'Enter' && key !== ' ') letter = { at: timeStamp, inField: false, isAnswered: () => false }
   nowhere ??= { reason: noPlace() }
+  const isNext =
+    event && isLetterKey(event) && !letter?.inField && letter?.isAnswered() === false && letter.code !== code
+  if (key === 'Enter') nowhere.hasWords = false
+  // Without a key they were taken out of a field.
+  else if (isNext || (!event && letter?.inField)) nowhere.hasWords = true
+  // Whoever means to press a button by these, again and again, is heard after the pause.
+  if (key !== 'Enter' && key !== ' ') letter = { at, code, inField: false, isAnswered: () => false }
   if (key === 'Enter' && nowhere.told) nowhere.told = 'lines before'
-  else if (nowhere.told === 'this line') void keepInformed(nowhere.reason)
+  else if (nowhere.told === 'this line' && !hasPaused) void keepInformed(nowhere.reason)
   else {
     nowhere.told = 'this line'
     void inform(nowhere.reason)
@@ -164,14 +176,15 @@ let first: {
 /** Runs the command of a letter, unless that begins a word. `command` answers false if it has none. */
 export function runUnlessWord(event: KeyboardEvent, command: () => boolean): void {
   let isAnswered = false
-  letter = { at: event.timeStamp, inField: false, isAnswered: () => isAnswered }
+  const code = keyCodeOf(event)
+  letter = { at: event.timeStamp, code, inField: false, isAnswered: () => isAnswered }
   const run = () => {
     isAnswered = command()
     if (isAnswered) nowhere = null
     return isAnswered
   }
   if (nowhere === null) return void run()
-  first = { code: keyCodeOf(event), run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
+  first = { code, run, timer: setTimeout(runFirst, NEXT_LETTER_MS) }
 }
 
 /** For a letter that comes before the page does, which a word is meant for. Without a `command` it does nothing where it stays alone. */
@@ -230,11 +243,16 @@ function onPaste(event: ClipboardEvent): void {
   setTimeout(() => event.defaultPrevented || typeNowhere())
 }
 
+function endWords(): void {
+  letter = null
+  delete nowhere?.hasWords
+}
+
 let press: PointerEvent | null = null
 
 function onPress(event: PointerEvent): void {
   runFirst()
-  letter = null
+  endWords()
   press = event
 }
 
@@ -305,10 +323,11 @@ function onKey(event: KeyboardEvent): void {
   if (isLetter && !hasField && nowhere?.left) holdFirst(event)
   const isReady = target instanceof Element && target.matches('[data-waiting-field]')
   if (isLetter) {
-    letter = { at: event.timeStamp, inField: hasField, isAnswered: () => isReady || event.defaultPrevented }
+    const isAnswered = () => isReady || event.defaultPrevented
+    letter = { at: event.timeStamp, code: keyCodeOf(event), inField: hasField, isAnswered }
     // Other words begin, on a page or over a dialog.
     delete nowhere?.told
-  } else if (hasField || /^(Escape|Arrow)/.test(key)) letter = null
+  } else if (hasField || /^(Escape|Arrow)/.test(key)) endWords()
 
   // In a panel they are keys of its own, and whoever closes it may write next.
   const isForPage = COMMANDS.includes(key) && !isOverlayOpen() && !isInCard(target)

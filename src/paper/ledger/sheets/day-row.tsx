@@ -49,6 +49,7 @@ import { insertEditKey } from '../../../store/edit-keys.ts'
 import { type PlannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { tellFull } from '../../../ui/input/limits.ts'
 import { besideText } from '../../../ui/input/press.ts'
+import { refuseToWrite } from '../../../ui/input/still-writing.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import {
   afterSyllable,
@@ -320,7 +321,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const { key, typed } = writing
     const to = key === amountKey && typed ? rowOfName(typed) : undefined
     if (to === undefined) return
-    if (to === null) return showInfo(ledgerText('ledgerFull'))
+    if (to === null) {
+      endEdit()
+      return refuseToWrite(ledgerText('ledgerFull'), true)
+    }
     const item = insertEditKey(pageId, `li${to}`)
     const name = writtenBehind(amountBefore(), typed!)
     const amount = amountInCategory()
