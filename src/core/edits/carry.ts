@@ -30,6 +30,8 @@ export interface CarryResult {
   readonly pending: readonly string[]
   /** The task was to be moved on, but the planner has no later day for it. */
   readonly noLaterDay?: boolean
+  /** It was to be moved to the next day, but only this one takes it. */
+  readonly laterDay?: DayKey
 }
 
 export const NOTHING_CARRIED: CarryResult = { carried: false, pending: [] }

@@ -1,5 +1,6 @@
 // A task's mark, strike and progress, with the copy that they write on a later day or take back.
 import type { Draft } from '../base/produce.ts'
+import { addDaysToKey } from '../calendar/day-key.ts'
 import { nextCarryTarget } from '../page-plan/faces.ts'
 import type { DayKey, Mark, PlannerDraft, Task } from '../records/types.ts'
 import { isStruck, isUntouchedCopy } from '../tasks/carry.ts'
@@ -44,7 +45,11 @@ export function chooseMarkIn(
   if (mark !== MARK.moved || !taskOn(data, day, id)) return setMarkIn(data, day, id, mark, options)
   const next = nextCarryTarget(data, options.period, day, 1)
   if (next === null) return { ...NOTHING_CARRIED, noLaterDay: true }
-  return moveOnPlanned(data, options.period, day, id, next) ? NOTHING_CARRIED : setMarkIn(data, day, id, mark, options)
+  const isMoved = moveOnPlanned(data, options.period, day, id, next)
+  const result = isMoved ? NOTHING_CARRIED : setMarkIn(data, day, id, mark, options)
+  // Another mark may have carried it before.
+  const to = isMoved ? next : findCarriedCopy(data, options.period, day, id)?.day
+  return to && to !== addDaysToKey(day, 1) ? { ...result, laterDay: to } : result
 }
 
 /** The same for a chosen day. False when that day does not take it. */

@@ -3,11 +3,14 @@ import type { Point } from '../../core/base/rect.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { CarryResult } from '../../core/edits/carry.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
+import { carryText } from '../../core/tasks/carry-texts.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'
 import { askAboutOccurrence } from '../repeats/flow.ts'
+import { taskToast } from './task-toast.ts'
 
 export interface TaskRef {
   readonly planner: PlannerStore
@@ -25,26 +28,28 @@ function settleNextDay(day: DayKey): void {
   endTaskEditsOfDay(addDaysToKey(day, 1))
 }
 
-function tellIfNoLaterDay({ noLaterDay }: CarryResult): void {
+/** Where that is not the next day. */
+function tellWhereItGoes(planner: PlannerStore, { noLaterDay, laterDay }: CarryResult): void {
   if (noLaterDay) showInfo(taskText('noLaterDay'))
+  else if (laterDay) taskToast(planner, carryText('done', { date: dayLabel(laterDay) }), { undo: true })
 }
 
 /** Answers whether the task was carried to the next day. */
 export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): boolean {
   settleNextDay(day)
   const result = planner.setMark(day, task.id, mark)
-  tellIfNoLaterDay(result)
+  tellWhereItGoes(planner, result)
   return result.carried
 }
 
 export function cycleTaskMark({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  tellIfNoLaterDay(planner.cycleMark(day, task.id))
+  tellWhereItGoes(planner, planner.cycleMark(day, task.id))
 }
 
 export function postponeTask({ planner, day, task }: TaskRef): void {
   settleNextDay(day)
-  tellIfNoLaterDay(planner.postpone(day, task.id))
+  tellWhereItGoes(planner, planner.postpone(day, task.id))
 }
 
 export function strikeTask(ref: TaskMenuRef, on: boolean): void {

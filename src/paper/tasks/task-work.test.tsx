@@ -239,6 +239,14 @@ test('a task goes to the day that is chosen for it, and one that is full says so
   expect(lastNotice()).toContain('할 일을 3월 13일로 옮겼어요.')
 })
 
+test('a task that is put off past the next day says where it went', async () => {
+  const text = '내일 발표 자료 인쇄'
+  plannerStore.skipDay('2026-03-12')
+  await choose(text, '내일로 미루기')
+  expect(texts('2026-03-13')).toEqual([text])
+  expect(lastNotice()).toContain('할 일을 3월 13일로 넘겼어요.')
+})
+
 test('a struck task is neither postponed nor carried', async () => {
   await userEvent.click(line('지난달 회의록 정리'), { button: 'right' })
   const disabled = [...document.querySelectorAll('[aria-disabled="true"]')].map((row) => row.textContent)
