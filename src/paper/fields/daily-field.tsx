@@ -24,8 +24,10 @@ interface FieldProps {
 
 export interface TaskTextFieldProps extends FieldProps {
   readonly height: number
-  /** As far as the field may grow. */
+  /** As far as the field may grow without lying on other words. */
   readonly maxHeight: number
+  /** So high it covers them, for what is written has to be seen. */
+  readonly coversTo: number
   readonly line: number
   readonly singleLine?: boolean
   /** Of a line in a list: begins a free one for words of their own. */
@@ -38,7 +40,7 @@ const LINE_SEPARATOR = '\u2028'
 export function TaskTextField(props: TaskTextFieldProps) {
   const hand = useHand()
   const { fieldKey, value, onChange, x, baseline, width, size, align = 'left', label, keys = {} } = props
-  const { height, maxHeight, line, singleLine = false } = props
+  const { height, maxHeight, coversTo, line, singleLine = false } = props
   const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
@@ -47,8 +49,10 @@ export function TaskTextField(props: TaskTextFieldProps) {
   useLayoutEffect(() => {
     const area = field.current!
     area.style.height = `${height}px`
-    const fitted = fieldHeight(area.scrollHeight, height, line, maxHeight)
+    const fitted = fieldHeight(area.scrollHeight, height, line, Math.max(maxHeight, coversTo))
+    const covers = fitted.height > maxHeight + 1
     area.style.height = `${fitted.height}px`
+    area.style.background = covers ? PAPER_INK.paper : 'none'
     area.style.overflow = fitted.scrolls ? 'hidden auto' : 'hidden'
     if (!fitted.scrolls) area.scrollTop = 0
   })

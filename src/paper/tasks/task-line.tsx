@@ -32,11 +32,13 @@ export interface TaskLineProps {
   readonly width: number
   readonly wrapWidth: number
   readonly fontSize: number
-  /** Of a task on one line while it is written. */
+  /** While it is written. */
   readonly editFontSize?: number
   readonly pitch: number
   /** Empty rows below, into which the text may grow while it is written. */
   readonly freeRows?: number
+  /** Down to here it may lie on other words meanwhile, where it finds no room between them. */
+  readonly bottom?: number
   readonly oneLine?: boolean
   /** The colour of the highlighter behind the text. */
   readonly highlight?: string | undefined
@@ -62,9 +64,9 @@ export function TaskLine(props: TaskLineProps) {
 function TaskLineField(props: TaskLineProps) {
   const hand = useHand()
   const { label, value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, keys } = props
-  const { freeRows = 0 } = props
+  const { freeRows = 0, bottom = y } = props
   const oneLine = props.oneLine ?? false
-  const size = oneLine ? (editFontSize ?? fontSize) : fontSize
+  const size = editFontSize ?? fontSize
   const rows = oneLine ? 1 : Math.max(lines.length, 1)
   return (
     <div
@@ -83,6 +85,7 @@ function TaskLineField(props: TaskLineProps) {
         size={size}
         height={rows * pitch}
         maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
+        coversTo={oneLine ? 0 : bottom - y}
         line={pitch}
         singleLine={oneLine}
         newLine={() => props.writeBeside?.(isForOwnWords() ? writing.from : fieldKey)}

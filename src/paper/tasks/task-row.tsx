@@ -113,6 +113,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       editFontSize={P.taskFont * scale * Math.max(item.fit, 0.6)}
       pitch={pitch}
       freeRows={freeRows}
+      bottom={P.gridBottom}
       oneLine={item.oneLine ?? false}
       highlight={task.mark === 1 ? pen?.hex : undefined}
       strike={task.cx}

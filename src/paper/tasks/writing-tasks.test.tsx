@@ -381,3 +381,13 @@ test.each(HAND_FONT_IDS)('in the %s hand a long task is written on the lines tha
   await userEvent.keyboard('{ArrowDown}아래')
   expect(written()).toEqual([`0 ${text}`, `${lines.length} 아래`])
 })
+
+test('all of a long task is seen while it is written, also where others stand right below it', async () => {
+  const write = (row: number, text: string) =>
+    flushSync(() => plannerStore.setTaskText(sampleEmptyDay, plannerStore.addTask(sampleEmptyDay, row), text))
+  write(13, '두둑마다 짚을 고르게 덮고 물을 충분히 준 다음 이웃집에 들러 트럭을 돌려주고 '.repeat(3))
+  write(14, '장화 씻기')
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  const { clientHeight, scrollHeight, scrollTop } = field()
+  expect([scrollTop, scrollHeight <= clientHeight + 1]).toEqual([0, true])
+})
