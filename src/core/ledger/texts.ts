@@ -53,7 +53,10 @@ export const ledgerText = textTable({
   ],
   ledgerClearRow: ['이 줄 지우기', 'Clear this row'],
   ledgerKindTap: ['눌러서 + 수입 · − 지출', 'Tap: + income · − expense'],
-  ledgerFull: ['빈 줄이 없어요 — 줄을 지우고 적어 주세요', 'No empty row left — clear a row first'],
+  ledgerFull: [
+    '여기에는 더 쓸 줄이 없어요 — 줄을 지우거나, 날짜 메뉴에서 일간 가계부를 한 장 더해 주세요',
+    'No row left here — clear one, or add another Daily Budget from the date’s menu',
+  ],
   ledgerAutoAdd: ['+ 정기 결제 더하기', '+ Add a regular payment'],
   ledgerAutoTap: ['눌러서 이 정기 결제 고치기', 'Tap to edit this regular payment'],
   ledgerAutoMore: ['정기 {n}개 더', '{n} more payment{n|s}'],

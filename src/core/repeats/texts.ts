@@ -26,6 +26,10 @@ export const repeatText = textTable({
   cancel: ['취소', 'Cancel'],
   create: ['만들기', 'Create'],
   save: ['저장', 'Save'],
+  noPages: [
+    '고른 날에는 할 일을 적을 장이 없어요. 그런 장이 생기면 그때부터 적혀요.',
+    'The days you picked have no page for tasks. Once they do, the task is written there.',
+  ],
   'missing.weekly': ['요일을 하나 이상 골라 주세요.', 'Pick at least one day of the week.'],
   'missing.monthly': ['날짜를 하나 이상 골라 주세요.', 'Pick at least one day of the month.'],
   'missing.yearly': ['날짜를 하나 이상 더해 주세요.', 'Add at least one date.'],

@@ -55,6 +55,12 @@ export function RepeatEditorSheet({ zIndex, ...editor }: RepeatEditorProps & { z
 
 const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props} onCancel={useSheetContext().close} />
 
+function previewOf(rule: RepeatRule, today: DayKey, hasPage: RepeatEditorProps['hasPage']): string {
+  const days = nextOccurrences(rule, today, PREVIEW_DAYS, hasPage)
+  const lacksPages = !days.length && nextOccurrences(rule, today, 1).length > 0
+  return lacksPages ? repeatText('noPages') : repeatPreview(days, today)
+}
+
 export function RepeatEditorBody(props: RepeatEditorProps) {
   const { day, title, stored, accent, becomesOrdinary, hasPage, onCancel, onSubmit } = props
   const today = useToday()
@@ -112,9 +118,7 @@ export function RepeatEditorBody(props: RepeatEditorProps) {
             <Days {...controls} />
             <End {...controls} />
             <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
-              {rule
-                ? repeatPreview(nextOccurrences(rule, today, PREVIEW_DAYS, hasPage), today)
-                : repeatText(`missing.${choices.freq}`)}
+              {rule ? previewOf(rule, today, hasPage) : repeatText(`missing.${choices.freq}`)}
             </p>
             {rule && becomesOrdinary?.(rule) && <p className="rp-note">{repeatText('notThisDay')}</p>}
             <p className="rp-note">{repeatText('editorNote')}</p>

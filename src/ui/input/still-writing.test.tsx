@@ -166,6 +166,8 @@ test('what a person is told stays for as long as words go nowhere', async () => 
   await expect.poll(told).toEqual(['The page is full'])
   for (let second = 0; second < 12; second++) {
     press('a')
+    // What tells it comes late on a busy computer.
+    await import('../overlays/toast.ts')
     await new Promise(requestAnimationFrame)
     vi.advanceTimersByTime(1000)
   }

@@ -335,8 +335,9 @@ function onKey(event: KeyboardEvent): void {
   else if (isForPage) nowhere = null
   else if (hasField) {
     const isFull = isStillWriting() && isInList(target)
-    const isEntry = (target as Element).closest('[data-ledger-row]') !== null
-    tellWhoTypesOn(isFull ? translate('여기에는 더 쓸 줄이 없어요.') : undefined, isEntry)
+    // A row of several fields has its own words for that.
+    const full = (target as Element).closest<HTMLElement>('[data-entry]')?.dataset.entry
+    tellWhoTypesOn(isFull ? (full ?? translate('여기에는 더 쓸 줄이 없어요.')) : undefined, full !== undefined)
   }
   // What it leads to may be pressed by the next key. Whoever does not look writes on behind it.
   else if (key === 'Tab') tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)

@@ -370,6 +370,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   return (
     <div
       data-ledger-row={row}
+      data-entry={ledgerText('ledgerFull')}
       data-line=""
       style={{ position: 'absolute', left: 0, top: dy, zIndex: lifted ? 1 : undefined }}
       onPointerDown={hold}
