@@ -266,7 +266,7 @@ test('a pad that is pulled out of the menu lands where the paper was seen', asyn
 })
 
 test('in an open book a pad lands on the page over which it was let go', async () => {
-  const { page, today, press, drop, write, stored, rests } = await open('wideTablet', 'en')
+  const { page, today, tap, press, drag, drop, write, stored, rests } = await open('wideTablet', 'en')
   const over = (slot: 'verso' | 'recto') => () =>
     pointOf(page, `.tb-page.live[data-qm-slot="${slot}"] [data-free-row="8"]`)
   const days = await page
@@ -282,6 +282,14 @@ test('in an open book a pad lands on the page over which it was let go', async (
   expect(await page.locator('[data-zoom-pill]').count()).toBe(0)
   await drop('.tb-page.live [data-paper-pad]', over('verso'))
   await expect.poll(stored).toMatchObject({ Bread: { at: `d:${days[0]}` } })
+  // So does one that is pulled near the edge of the memo page.
+  await tap('[data-memo-tab]')
+  await rests()
+  await press('Decorate')
+  await drag(await pointOf(page, '[data-dec-look="base/sky"]'), { x: 120, y: 150 })
+  await write('Eggs')
+  await page.keyboard.press('Escape')
+  await expect.poll(stored).toMatchObject({ Eggs: { at: `d:${today}`, on: 'desk' } })
 })
 
 test('whoever writes on a pad of the memo page presses a pen, an hour, a line or another page only once', async () => {

@@ -87,7 +87,7 @@ export function menuRules(): PeelRules {
     begin({ kind }, pulled) {
       zoomBefore = null
       hasRoom = kind !== 'pad'
-      // The paper stays where it was seen by whoever pulls a pad onto it, until the pad is carried past its edge.
+      // The book stays where it was seen by whoever pulls a pad onto one of its pages, until the pad is carried past its edge.
       if (!hasRoom && !pulled) makeRoom()
     },
     follow(carried) {
@@ -96,7 +96,8 @@ export function menuRules(): PeelRules {
       const drop = judged?.drop
       if (drop?.act === 'paper') return 'paper'
       const verdict = drop?.act === 'stick' ? 'desk' : drop?.act === 'back' && drop.why ? 'refused' : 'nowhere'
-      if (!hasRoom && verdict !== 'nowhere') makeRoom()
+      const isOnMemoPage = drop?.act === 'stick' && drop.at !== 'pin'
+      if (!hasRoom && verdict !== 'nowhere' && !isOnMemoPage) makeRoom()
       return verdict
     },
     drop(carried) {
