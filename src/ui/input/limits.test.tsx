@@ -64,6 +64,20 @@ for (const [after, press] of full)
     expect([field().value, heard.at(-1)]).toEqual(['abcde', 'abcde'])
   })
 
+test('Ctrl+Z in a syllable that finds no room is heard before the next letter', async () => {
+  await userEvent.keyboard('abcde')
+  await show('나')
+  const undo = { type: 'rawKeyDown', key: 'z', code: 'KeyZ', windowsVirtualKeyCode: 90, modifiers: 2 }
+  // Ctrl has ended it: the input method takes it out, and puts it in whole.
+  await Promise.all([
+    send('Input.dispatchKeyEvent', undo),
+    show(''),
+    send('Input.insertText', { text: '나' }),
+    userEvent.keyboard('x'),
+  ])
+  expect(field().value).toBe('x')
+})
+
 test('each full field tells it once, where it is', async () => {
   document.body.innerHTML += '<textarea data-limit="2" style="display: block; margin-top: 60px"></textarea>'
   const places: string[] = []

@@ -4,7 +4,7 @@ import { SYLLABLE_MS } from '../../core/base/waits.ts'
 import { endSyllable, isInputMethods, syllable, takeOut } from './composition.ts'
 import { keyCodeOf } from './key-code.ts'
 import { isEditingKey, pressKey } from './keyboard.ts'
-import { fitSyllable } from './limits.ts'
+import { fitSyllable, SPILL } from './limits.ts'
 
 let keys: readonly KeyboardEvent[] = []
 let begun = 0
@@ -44,6 +44,8 @@ function onceWhole(act: () => void): void {
   const whole = () => queueMicrotask(() => signal.aborted || finish())
   addEventListener('compositionend', ({ data }) => data && whole(), { signal })
   addEventListener('input', (input) => !(input as InputEvent).isComposing && whole(), { signal })
+  // A full field refuses it.
+  addEventListener(SPILL, whole, { signal })
 }
 
 /** True for a key that nobody is to hear yet. */
