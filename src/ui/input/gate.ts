@@ -328,11 +328,19 @@ const hasToWait = (on: EventTarget | null): boolean =>
 
 const PANEL = '[role="menu"], [role="dialog"], [role="alertdialog"]'
 
+/** What is told may lie over a line: whoever presses its words means that line. Those of an error can be copied. */
+function lineBeneath({ target, button, pointerType, clientX, clientY }: PointerEvent): Element | null {
+  const told = (target as Element).closest?.('.sh-notices > :not(.error)')
+  if (!told || button !== 0 || pointerType === 'touch' || (target as Element).closest('button')) return null
+  const beneath = document.elementsFromPoint(clientX, clientY).find((each) => !told.contains(each))!
+  return isWritten(beneath) ? beneath : null
+}
+
 function pressed(event: PointerEvent): void {
   const { isTrusted, isPrimary, button, pointerType, clientX, clientY } = event
   if (!isTrusted || !isPrimary) return
   held = null
-  const gone = goneSince(event, tap) ?? goneWithLine(event)
+  const gone = goneSince(event, tap) ?? goneWithLine(event) ?? lineBeneath(event)
   if (isUncovered(event) || (tap && spoils(event, tap, gone ?? event.target))) return void takePress(event)
   const follow = (on: EventTarget | null) => {
     // Where it lies before the text that is left moves it.

@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { followPresses } from '../../ui/input/gate.ts'
 import { NoticeList } from './notices.tsx'
 import { UpdateOffer } from './update-toast.tsx'
 import '../../ui/look/base.css'
@@ -94,4 +95,22 @@ test('a notice over all pages stays where it is while they are scrolled', async 
     places.add(column.style.paddingBottom)
   }
   expect(places.size).toBe(1)
+})
+
+test('a press on the words of a notice is for the line beneath them', async () => {
+  followPresses()
+  const line = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => {
+    root.unmount()
+    line.remove()
+  })
+  line.style.cssText = at('inset: 0')
+  line.dataset.writingPlace = 'task'
+  const pressed: string[] = []
+  line.addEventListener('click', () => pressed.push('line'))
+  root.render(<NoticeList notices={notices} onDismiss={() => pressed.push('button')} onAction={() => {}} />)
+  await page.getByText('Call the dentist').click()
+  await page.getByRole('button').click()
+  expect(pressed).toEqual(['line', 'button'])
 })
