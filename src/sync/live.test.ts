@@ -6,6 +6,7 @@ import { emptyPlannerData } from '../core/records/planner.ts'
 import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, ddayEditKey, insertEditKey, noteEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
+import { syllable } from '../ui/input/composition.ts'
 import { editMarkStore, isOthersLine, othersStart } from '../ui/state/edit-marks.ts'
 import { longTexts } from './long-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
@@ -116,7 +117,8 @@ test('the field that is being typed in keeps its text until the typing pauses, a
   const key = taskEditKey(DAY, TASK)
   typing.focus(key)
   type(typing, '하')
-  typing.controller.composing(true)
+  syllable.isOpen = true
+  typing.controller.composes()
   await pass(100)
   other.edit((data) => editTask(data, DAY, TASK, (task) => Object.assign(task, { text: 'theirs', mark: 1 })))
   await pass(100)
@@ -126,7 +128,7 @@ test('the field that is being typed in keeps its text until the typing pauses, a
     { text: '하', mark: 1 },
     { key: null, held: key },
   ])
-  typing.controller.composing(false)
+  syllable.isOpen = false
   await pass(5500, 250)
   expect([devices.map((device) => taskOf(device).text), editMarkStore.getState().held]).toEqual([
     ['theirs', 'theirs'],

@@ -72,7 +72,7 @@ export class DiaryEditor {
   /** How long the text was before the last key, or before the syllable that is being composed. */
   private lengthBefore = 0
   /** The length of that syllable. */
-  private composing: number | null = null
+  private composed = 0
   /** The caret is there since it was put at the end of a line. The field cannot tell it from the start of the next one. */
   private staysAt: number | null = null
   private heldAlign: LineAlign | null = null
@@ -240,19 +240,13 @@ export class DiaryEditor {
       type: Type,
       listener: (event: HTMLElementEventMap[Type]) => unknown,
     ) => field.addEventListener(type, listener, { signal: listeners.signal })
-    const note = () => {
-      if (this.composing === null) this.lengthBefore = field.value.length
-    }
-    on('beforeinput', note)
+    const note = () => void (this.lengthBefore = field.value.length)
+    on('beforeinput', () => writing.composing || note())
     on('input', () => this.change())
-    on('compositionstart', () => {
-      note()
-      this.composing = 0
-    })
-    on('compositionupdate', ({ data }) => (this.composing = data.length))
+    on('compositionstart', note)
+    on('compositionupdate', ({ data }) => (this.composed = data.length))
     on('compositionend', () => {
-      if (this.composing === null) return
-      this.composing = null
+      this.composed = 0
       this.change()
     })
     on('keydown', diaryKeys(this))
@@ -285,7 +279,7 @@ export class DiaryEditor {
     else this.write(value)
     if (ask && fits) closeDiaryAsk()
     // Whoever shortens a text that is too long already is told nothing.
-    if (!ask && !fits && this.composing === null && value.length > this.lengthBefore) this.tellRunningOver(twoPages)
+    if (!ask && !fits && !writing.composing && value.length > this.lengthBefore) this.tellRunningOver(twoPages)
     this.followCaret()
   }
 
@@ -325,7 +319,7 @@ export class DiaryEditor {
 
   private show(text: string, from = this.field.selectionEnd, to = from): void {
     if (text === this.field.value) return
-    this.composing = null
+    this.composed = 0
     this.field.value = text
     this.field.setSelectionRange(from, to)
     this.followCaret(false)
@@ -333,12 +327,12 @@ export class DiaryEditor {
 
   /** False when nothing has changed. */
   private publish(): boolean {
-    const { field, composing, heldAlign } = this
+    const { field, composed, heldAlign } = this
     const { value, selectionStart: start, selectionEnd: end } = field
     const { caret } = this
     if (!caret.stays) this.staysAt = null
     const focused = document.activeElement === field && document.hasFocus()
-    const compose = composing ? ([Math.max(0, end - composing), end] as const) : null
+    const compose = composed ? ([Math.max(0, end - composed), end] as const) : null
     const shown = {
       pageId: this.page.pageId,
       value,

@@ -9,6 +9,7 @@ import { warningKey } from '../../core/sync/warning-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageError, usageStage } from '../../core/usage/usage.ts'
 import { clearEditMarks, markHeld, markRemoteTyping } from '../../ui/state/edit-marks.ts'
+import { writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { ChangeHint, SyncEngineEvent } from '../engine/types.ts'
 import { lostValuesNotice } from './adapter.ts'
@@ -46,7 +47,6 @@ export class SyncController {
   #attach: (() => LiveHooks) | null = null
   #live: LiveHooks | null = null
   #awaitsFirstSync = false
-  #isComposing = false
   /** Only while the engine starts: afterwards it hears of every edit itself. */
   #lastEditAt = -Infinity
 
@@ -73,11 +73,7 @@ export class SyncController {
   statsUserId = (epoch: number): string | null => this.#session.engine?.statsUserId(epoch) ?? null
   publishNow = (): void => this.#session.publishNow()
   settingsClosed = (): void => this.#flows.settingsClosed()
-
-  composing(on: boolean): void {
-    this.#isComposing = on
-    this.#live?.composing(on)
-  }
+  composes = (): void => this.#live?.composes()
 
   /** Never fails: what goes wrong is the answer. */
   async run<Name extends SyncCommandName>(
@@ -297,7 +293,7 @@ export class SyncController {
   #attachHooks(): LiveHooks {
     const hooks = this.#attach!()
     if (Date.now() - this.#lastEditAt < TYPING_MS) hooks.typed()
-    hooks.composing(this.#isComposing)
+    if (writing.composing) hooks.composes()
     return hooks
   }
 

@@ -16,6 +16,7 @@ import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { answerOthersStart } from '../../ui/state/edit-marks.ts'
+import { writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 
 /** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
@@ -29,7 +30,8 @@ export interface EditKeySource {
 export interface LiveHooks {
   /** As if a key had been pressed in the field that is being written. */
   typed(): void
-  composing(on: boolean): void
+  /** A syllable has begun. */
+  composes(): void
   detach(): void
 }
 
@@ -49,7 +51,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   const target = () => targetOf(keys.editingKey()) ?? savedDDayTarget(store)
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
-  let composing: ReturnType<typeof setInterval> | undefined
+  let renewing: ReturnType<typeof setInterval> | undefined
 
   // The planner is saved also when the engine's storage fails; the next cycle says that it does.
   store.setBeforeSave(() => engine.storageBehind && engine.flushLive().catch(() => {}))
@@ -80,14 +82,13 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
 
   return {
     typed,
-    composing(on) {
-      clearInterval(composing)
-      if (!on) return
+    composes() {
+      clearInterval(renewing)
       typed()
-      composing = setInterval(typed, COMPOSING_RENEW_MS)
+      renewing = setInterval(() => (writing.composing ? typed() : clearInterval(renewing)), COMPOSING_RENEW_MS)
     },
     detach() {
-      clearInterval(composing)
+      clearInterval(renewing)
       for (const stop of stops) stop()
       store.setBeforeSave(null)
       store.setLatePull(null)

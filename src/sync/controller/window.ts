@@ -43,9 +43,7 @@ export function startController(): SyncController {
   })
   overlayStore.subscribe((now, before) => before.settings && !now.settings && controller.settingsClosed())
 
-  document.addEventListener('compositionstart', () => controller.composing(true), true)
-  for (const end of ['compositionend', 'focusout'])
-    document.addEventListener(end, () => controller.composing(false), true)
+  document.addEventListener('compositionstart', () => controller.composes(), true)
 
   addEventListener('online', () => waking.networkChanged(true))
   if (bridge.kind === 'phone') {
