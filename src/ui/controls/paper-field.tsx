@@ -256,7 +256,9 @@ export function PaperField({
         const { inputType, data } = event.nativeEvent as InputEvent
         settleTakenOut()
         if (isAhead()) writing.ahead = typed
-        else if (inputType === 'insertCompositionText' && !data) takenOut.current = setTimeout(tell, PUT_IN_MS)
+        // Of one that found no room nobody has heard.
+        else if (inputType === 'insertCompositionText' && !data && typed !== latest.current)
+          takenOut.current = setTimeout(tell, PUT_IN_MS)
         else onChange(typed)
         // What was refused goes again, once the page has taken what was not.
         queueMicrotask(() => own.current!.parentElement === frame.current && show())
