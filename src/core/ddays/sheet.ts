@@ -36,11 +36,13 @@ export interface DDayForm {
   readonly base: DayKey
 }
 
-export function newDDayForm(day: DayKey, today: DayKey): DDayForm {
+/** A D-day of a day that was pressed in a month counts to that day. */
+export function newDDayForm(day: DayKey, today: DayKey, isInMonth = false): DDayForm {
   const base = day < today ? day : today
-  const date = addDaysToKey(day, NEW_DDAY_DAYS)
+  const datePicked = isInMonth && day > today
+  const date = datePicked ? day : addDaysToKey(day, NEW_DDAY_DAYS)
   const repeat = draftFromRepeatRule(null, base)
-  return { title: '', date, datePicked: false, save: true, att: true, wd: false, repeat, base }
+  return { title: '', date, datePicked, save: true, att: true, wd: false, repeat, base }
 }
 
 /** Ready for the next D-day, which is likely to want the same date and boxes. */

@@ -8,6 +8,7 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import type { DDay } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { followPresses } from '../../ui/input/gate.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -195,6 +196,31 @@ test('the dialog beside the palette outlasts the focus, and Escape closes a repe
   await expect.element(button('저장')).not.toBeInTheDocument()
   await page.getByRole('textbox', { name: 'D-day 이름', exact: true }).fill('정기 모임')
   expect(plannerStore.getState().data.prefs.ddays[0]?.title).toBe('정기 모임')
+})
+
+test('a D-day of a day that was pressed in a month counts to that day, and one of today, as on a day, to a later one', async () => {
+  const { kind } = sharedStore.getState()
+  sharedStore.setState({ kind: 'monthly' })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${sampleDay}T09:00`) })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    sharedStore.setState({ kind })
+  })
+  for (const [pressed, counted] of [
+    [3, 3],
+    [0, 30],
+  ] as const) {
+    const day = addDaysToKey(sampleDay, pressed)
+    overlayStore.getState().openDDay(day)
+    await newName.fill('계약서')
+    await userEvent.keyboard('{Enter}{Escape}')
+    expect(
+      plannerStore
+        .getState()
+        .day(day)
+        .ddays.map(({ date }) => dayOfStamp(date)),
+    ).toEqual([addDaysToKey(sampleDay, counted)])
+  }
 })
 
 test('a planner without a page for today takes no D-day for it', async () => {

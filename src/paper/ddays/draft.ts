@@ -8,6 +8,7 @@ import { ddayText, longDateText } from '../../core/ddays/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { keptForm, useForm } from '../../ui/state/form.ts'
 import { tellStep } from '../tools/tell-step.ts'
@@ -43,7 +44,10 @@ export function useDDayDraft(day: DayKey) {
   const [kept] = useState(() =>
     keptForm(names + day, (other) => day === today && other.startsWith(names) && other < names + today),
   )
-  const [draft] = useState(() => createStore(() => kept.begin(newDDayForm(day, today), 'title')))
+  const [draft] = useState(() => {
+    const fresh = newDDayForm(day, today, sharedStore.getState().kind === 'monthly')
+    return createStore(() => kept.begin(fresh, 'title'))
+  })
   const entered = () => ({ ...draft.getState(), wd: false, datePicked: false })
   const keepTyped = () => kept.hold(entered())
   const form = useForm({
