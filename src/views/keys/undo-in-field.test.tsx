@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { PUT_IN_MS } from '../../core/base/waits.ts'
 import { mondayOfKey } from '../../core/calendar/day-key.ts'
 import { installFieldTidying } from '../../paper/daily/tidy.ts'
 import { followPastes } from '../../paper/fields/pasted-lines.ts'
@@ -11,6 +12,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { typeWords } from '../../ui/input/keyboard.ts'
 import { compose } from '../../ui/input/testing.ts'
 import { beginEdit, editStore, endEdit } from '../../ui/state/editing.ts'
+import { pause } from '../../ui/state/waiting.ts'
 import { undoWayOf } from './key-rules.ts'
 import { followUndoInFields } from './undo-in-field.ts'
 
@@ -215,6 +217,19 @@ test('below a full text each word stands apart: after a change of the keyboard, 
   // Whoever rubs the blank out wants none.
   await userEvent.keyboard('{Backspace>6/}th')
   expect(field.value).toBe(`${full}th`)
+})
+
+test('what was taken back in a full line stays away, also where a syllable had just found no room', async () => {
+  openPlanned({}, inserted)
+  await showPage({ day, kind: 'monthly' }, '[data-writing-place]')
+  beginEdit(planEditKey(month, 'habit1'))
+  await expect.poll(() => document.activeElement?.localName).toBe('textarea')
+  const field = document.activeElement as HTMLTextAreaElement
+  await userEvent.keyboard('x'.repeat(Number(field.dataset.limit)))
+  await compose('하 - 하')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await pause(2 * PUT_IN_MS)
+  expect(field.value).toBe('')
 })
 
 test('a field that one has only come back to leaves the undo keys to the planner, as does one whose words are all taken back', async () => {
