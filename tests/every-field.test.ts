@@ -73,6 +73,17 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       onPhone: ['.daily-dday', '[aria-label^="새 D-day 이름"]'],
     },
   ],
+  'paper/ddays/parts.tsx': [{ at: 'd:dday', steps: [dday, '[aria-label^="D-day 날짜:"]'], isTime: true }],
+  'paper/ddays/repeat-editor.tsx': [
+    {
+      at: 'settings/dday',
+      steps: ['[data-dday-repeat]', 'text="2주마다"', '[aria-label^="2주마다의 시작:"]'],
+      isTime: true,
+    },
+  ],
+  'paper/repeats/editor.tsx': [
+    { at: 'scene/repeat/repeat_weekly', steps: ['text="이 날까지"', '[aria-label^="끝:"]'], isTime: true },
+  ],
   'paper/pads/text-editor.tsx': [{ at: 'd', steps: ['[data-page] [data-paper-pad]'] }],
   'paper/diary/week-diary.tsx': [{ at: 'w:diary', steps: [first('wdia', 2)] }],
   'paper/monthly/plan/column.tsx': [{ at: 'm', steps: [place('memo')] }],
@@ -93,7 +104,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       form: true,
       onPhone: ['text="월간"', `[data-month-press="${nearby}"]`],
     },
-    { at: 'm:events', steps: [`[data-page] [data-month-press="${nearby}"]`, '[aria-label="시각"]'], isTime: true },
+    ...['[aria-label="시각"]', '[aria-label^="시작:"]', '[aria-label^="끝:"]'].map((field) => ({
+      at: 'm:events',
+      steps: [`[data-page] [data-month-press="${nearby}"]`, field],
+      isTime: true as const,
+    })),
   ],
   'paper/diary/module-row.tsx': [{ at: 'diary', steps: [place('line')] }],
   'paper/inserts/kinds/diary.tsx': [{ at: 'diary', steps: [place('text')] }],
@@ -187,6 +202,12 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       onPhone: [...pane('books'), '[aria-label$="눌러서 편집"]', '[aria-label="플래너 이름"]'],
     },
   ],
+  'book/shelf/editor/period-rows.tsx': ['시작일', '종료일'].map((name) => ({
+    at: 'settings/books',
+    steps: ['[title^="이름, 기간"], [aria-label^="이름, 기간"]', `[aria-label^="${name}:"]`],
+    isTime: true,
+  })),
+  'print/form/parts.tsx': [{ at: 'scene/print/pdf_daily', steps: ['[aria-label^="부터:"]'], isTime: true }],
   'views/settings/panes/pens/pen-list.tsx': [{ at: 'settings/pens', steps: ['[aria-label="형광펜 7 이름"]'] }],
   'views/settings/panes/pens/set-library.tsx': [
     {
@@ -200,7 +221,10 @@ const places: Readonly<Record<string, readonly Place[]>> = {
     { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="세트 이름"]'] },
     { at: 'settings/pens', steps: ['text="고치기"', '.pp-set-editor [aria-label="이름"]'] },
   ],
-  'views/settings/panes/ddays/saved-dday.tsx': [{ at: 'settings/dday', steps: ['[aria-label="D-day 이름"] >> nth=0'] }],
+  'views/settings/panes/ddays/saved-dday.tsx': [
+    { at: 'settings/dday', steps: ['[aria-label="D-day 이름"] >> nth=0'] },
+    { at: 'settings/dday', steps: ['[aria-label^="D-day 날짜:"]'], isTime: true },
+  ],
   'views/settings/panes/markers/marker-row.tsx': [{ at: 'settings/markers', steps: ['[aria-label="이름"] >> nth=0'] }],
   'views/settings/panes/markers/markers-pane.tsx': [
     {
@@ -217,6 +241,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   ],
   'paper/reminders/picker.tsx': [
     { at: 'scene/task/tasks_reminder', steps: ['[data-reminder-choice="custom"]', '.rm-custom .kit-field'] },
+    {
+      at: 'scene/task/tasks_reminder',
+      steps: ['[data-reminder-choice="custom"]', '.rm-custom .kit-date-chip input'],
+      isTime: true,
+    },
   ],
   'paper/cover/editor/panels/colour-picker.tsx': [
     {
@@ -228,7 +257,11 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/cover/editor/panels/photos.tsx': [
     { at: 'scene/cover/cover_editor', steps: ['[title="즉석 사진"]', '[aria-label="사진 아래 글"]'] },
   ],
-  'views/compose/steps/cover.tsx': [{ at: 'scene/compose/compose_cover', steps: ['[aria-label="이름"]'] }],
+  'views/compose/steps/cover.tsx': [
+    { at: 'scene/compose/compose_cover', steps: ['[aria-label="이름"]'] },
+    { at: 'scene/compose/compose_cover', steps: ['[aria-label^="시작일:"]'], isTime: true },
+    { at: 'scene/compose/compose_cover', steps: ['[aria-label^="종료일:"]'], isTime: true },
+  ],
   'views/first-run/touch/steps.tsx': [{ at: 'scene/guide/first_run_narrow_planner', steps: ['.qm-fr-input'] }],
   'views/settings/sync/desktop/look.tsx': [{ at: 'scene/sync-pane/sync_join', steps: ['.sy-input >> nth=1'] }],
   'views/deskboard/board-card.tsx': [{ at: 'scene/desk-pad/desk_board', steps: ['textarea'] }],
@@ -241,8 +274,18 @@ const places: Readonly<Record<string, readonly Place[]>> = {
   'paper/timetable/log/picker.tsx': [
     { at: 'd:tlog', steps: ['[data-page] [data-tlog-time] >> nth=0', '.tl-picker input'], isTime: true },
   ],
-  'views/first-run/first-run-card.tsx': [{ at: 'scene/shelf/first_run', steps: ['.fr-name'] }],
-  'views/onboarding/pages/planner.tsx': [{ at: 'scene/onboarding/onboarding_2_planner', steps: ['.ob-name'] }],
+  'views/first-run/first-run-card.tsx': [
+    { at: 'scene/shelf/first_run', steps: ['.fr-name'] },
+    { at: 'scene/shelf/first_run', steps: ['[aria-label^="시작일:"]'], isTime: true },
+    { at: 'scene/shelf/first_run', steps: ['[aria-label="종료일 정하기"]', '[aria-label^="종료일:"]'], isTime: true },
+  ],
+  'views/onboarding/pages/planner.tsx': [
+    { at: 'scene/onboarding/onboarding_2_planner', steps: ['.ob-name'] },
+    { at: 'scene/onboarding/onboarding_2_planner', steps: ['.ob-date input'], isTime: true },
+  ],
+  'views/settings/sync/desktop/history-panel.tsx': [
+    { at: 'scene/sync-pane/sync_history', steps: ['.sy-history .kit-date-chip input'], isTime: true },
+  ],
   'views/settings/sync/touch/look.tsx': [{ at: 'scene/sync-pane/sync_join_touch', steps: ['.qm-field >> nth=1'] }],
   'views/settings/sync/touch/status-view.tsx': [
     { at: 'scene/sync-pane/sync_status_touch', steps: ['text="그룹 지우기…"', 'text="계속"', '#sync-wipe-confirm'] },
@@ -257,7 +300,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
 const parts =
   /^(ui|views\/snap)\/|\/(paper-field|hand-field|ruled-editor|dialogs\/parts|panels\/controls|sync\/code-input|touch\/scanner)\.tsx$/
 const fields = new Set(
-  'textarea TextArea TextField KitTextField FormField ClockField SettingField AmountField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
+  'textarea TextArea TextField KitTextField KitDateChip FlatDateChip FormField ClockField SettingField AmountField CommitTextField CodeInput PaperField HandTextField RuledTextField InsertTextField'.split(
     ' ',
   ),
 )

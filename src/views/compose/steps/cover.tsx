@@ -94,7 +94,6 @@ const DatesAndColour = memo(function DatesAndColour() {
           value={end ?? ''}
           min={start}
           placeholder="—"
-          disabled={end === null}
           onChange={(day) => session.setFields({ end: day })}
           onClear={() => session.setFields({ end: null })}
         />
