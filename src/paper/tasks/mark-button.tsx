@@ -76,12 +76,14 @@ export function ProgressNumber({ percent, box, accent }: { percent: number; box:
 interface MarkButtonProps extends MarkSignProps {
   /** Height of the row. */
   readonly pitch: number
+  /** Each row of a long task has a printed box: a press on any of them is for its mark. */
+  readonly rows?: number
   readonly onCycle: () => void
   /** Where the progress of the task, or its mark, is chosen from a list; the keys open all of its menu. */
   readonly onMenu: (kind: 'progress' | 'marks' | 'task', x: number, y: number, from: Element) => void
 }
 
-export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMenu }: MarkButtonProps) {
+export function MarkButton({ task, box, accent, lineWidth, pitch, rows = 1, onCycle, onMenu }: MarkButtonProps) {
   const help = usePlannerStore((planner) => markHelpText(planner.data.prefs))
   const touch = isTouchForm()
   const progress = progressOf(task)
@@ -125,6 +127,7 @@ export function MarkButton({ task, box, accent, lineWidth, pitch, onCycle, onMen
       style={{ ...rectStyle(insetRect(box, -above, -side, -above, -side)), color: accent }}
     >
       <MarkSign task={task} box={{ ...box, x: side, y: above }} accent={accent} lineWidth={lineWidth} />
+      {rows > 1 && <span style={{ position: 'absolute', inset: `0 0 ${(1 - rows) * pitch}px` }} />}
     </div>
   )
 }

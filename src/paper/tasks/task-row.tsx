@@ -162,6 +162,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       <MarkButton
         {...sign}
         pitch={pitch}
+        rows={item.span}
         onCycle={() => cycleTaskMark({ planner, day, task })}
         onMenu={(kind, x, y, from) => openMenu({ kind, id, x, y, from })}
       />

@@ -77,6 +77,18 @@ test('highlighter, mark and progress are chosen from the menu of a task', async 
   expect(task(text).mark).toBe(3)
 })
 
+test('a press on the printed box of any line of a long task is for its mark', () => {
+  const { id } = plannerStore.getState().day(sampleDay).tasks.at(-1)!
+  const text = 'A long report about the new heating of the old school by the river'
+  flushSync(() => plannerStore.setTaskText(sampleDay, id, text))
+  const [lines, box] = [line(text), mark(text)].map((one) => one.getBoundingClientRect())
+  const last = document.elementFromPoint(box!.left + box!.width / 2, lines!.bottom - box!.height / 2) as HTMLElement
+  const before = task(text).mark
+  flushSync(() => last.click())
+  expect(lines!.height).toBeGreaterThan(1.8 * box!.height)
+  expect(task(text).mark).toBe((before + 1) % 5)
+})
+
 test('a press on the menu of another task ends the writing, and on that of the task itself leaves it the letters', async () => {
   const [own, other] = ['엄마께 전화드리기', texts().find((text) => text && text !== '엄마께 전화드리기')!]
   const { id } = task(own)
