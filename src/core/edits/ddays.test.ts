@@ -10,6 +10,7 @@ import {
   applyDDayIn,
   copyPreviousDDaysIn,
   editDDayIn,
+  editSavedDDayIn,
   removeDDayIn,
   removeSavedDDayIn,
   setDDayWorkdaysIn,
@@ -75,6 +76,22 @@ test('a new name of a copy reaches the list when the copy writes itself', () => 
     data.days[TODAY]!.ddays[0]!.id = 'HAND'
   })
   expect(rename(plain, 'HAND')).toBe('시험')
+})
+
+test('a new date in the list reaches copies that were attached by hand before the D-day began to attach itself', () => {
+  const byHand = after(
+    empty,
+    (data) => addDDayIn(data, '2026-03-01', { ...exam, att: false }, TODAY, { saved: SAVED, copy: 'PAST' }),
+    (data) => applyDDayIn(data, SAVED, TODAY, 'HAND'),
+    (data) => applyDDayIn(data, SAVED, TOMORROW, 'OWN'),
+    (data) => editDDayIn(data, 'OWN', TOMORROW, { date: '2026-03-25' }),
+  )
+  const dates = (att: boolean) => {
+    const moved = after(byHand, (data) => editSavedDDayIn(data, SAVED, { att, date: '2026-04-01' }, TODAY))
+    return ['2026-03-01', TODAY, TOMORROW].map((day) => dayOfStamp(moved.days[day]!.ddays[0]!.date))
+  }
+  expect(dates(true)).toEqual(['2026-03-20', '2026-04-01', '2026-03-25'])
+  expect(dates(false)).toEqual(['2026-03-20', '2026-03-20', '2026-03-25'])
 })
 
 test('working days count on every day that shows the D-day', () => {

@@ -17,7 +17,7 @@ import {
   savedDDayOf,
 } from '../ddays/ddays.ts'
 import { extRemove } from '../records/ext-bag.ts'
-import type { DayKey, DDay, PlannerData, PlannerDraft, RepeatRule } from '../records/types.ts'
+import type { DayKey, DDay, IsoTime, PlannerData, PlannerDraft, RepeatRule } from '../records/types.ts'
 import { madeNamespaceOf } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, nextOccurrenceIso } from '../repeats/rules.ts'
 import { editDayRecord, readDayRecord, removeWhere } from './day.ts'
@@ -178,11 +178,28 @@ export function addSavedDDayIn(
   data.prefs.ddays.push(saved as Draft<DDay>)
 }
 
-export function editSavedDDayIn(data: PlannerDraft, id: string, change: DDayChange & { readonly att?: boolean }): void {
+export function editSavedDDayIn(
+  data: PlannerDraft,
+  id: string,
+  change: DDayChange & { readonly att?: boolean },
+  today: DayKey,
+): void {
   const saved = data.prefs.ddays.find((dday) => dday.id === id)
   if (!saved) return
+  const { date } = saved
   writeChange(saved, change)
   if (change.att !== undefined) saved.att = change.att
+  if (saved.date !== date) redateHandmadeCopies(data, settled(saved), date, today)
+}
+
+/** Copies that were attached by hand do not follow by themselves: they would go on counting to the old date. */
+function redateHandmadeCopies(data: PlannerDraft, saved: DDay, before: IsoTime, today: DayKey): void {
+  for (const day of daysItWroteOn(settled<PlannerData>(data), saved, today))
+    editDayRecord(data, day, ({ ddays }) => {
+      const copy = ddays.find(({ source }) => source === saved.id)!
+      const counted = dayOfStamp(copy.date) === dayOfStamp(before)
+      if (counted && copy.id !== ddayCopyId(saved.id, day)) copy.date = saved.date
+    })
 }
 
 /** Makes a D-day of the list repeat, or, with null, count to its one date again. */
@@ -218,6 +235,7 @@ export function removeCopiesOfUndone(current: PlannerData, data: PlannerDraft, t
     }
 }
 
+/** The days from today on that show a D-day which writes itself onto days. */
 function daysItWroteOn({ days }: PlannerData, saved: DDay, today: DayKey): DayKey[] {
   if (!isStampedDDay(saved) || !isUuid(saved.id)) return []
   return entriesOf(days).flatMap(([day, { ddays }]) =>

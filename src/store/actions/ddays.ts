@@ -67,7 +67,7 @@ export function ddayActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       const label = rep === undefined ? 'dday' : rep === null ? 'repeatOff' : 'repeat'
       edit(
         (data) => {
-          editSavedDDayIn(data, id, change)
+          editSavedDDayIn(data, id, change, today())
           if (rep !== undefined) setSavedDDayRepeatIn(data, id, rep, today())
         },
         // Written in another window: what is being typed on a page meanwhile stays a step of its own.
