@@ -70,8 +70,6 @@ export interface DeskRecord {
   readonly id: string
   /** "3/5", on weekly views with the weekday before it. */
   readonly tag: string
-  /** How many pads lie at the same spot below this one. */
-  readonly stack?: number
 }
 
 export interface ShownItems {
@@ -260,7 +258,7 @@ function deskOf({ pads }: Placement, view: PageView, today: DayKey): NonNullable
   const day = dayPadsOf(ofDays, days, view.kind === 'weekly' || view.kind === 'weeklyBook')
   return {
     pin: pinsOf(pads('pin')).map(({ id }) => id),
-    day: day.map(({ id, tag, stack }) => ({ id, tag, ...(stack > 0 && { stack }) })),
+    day: day.map(({ id, tag }) => ({ id, tag })),
   }
 }
 

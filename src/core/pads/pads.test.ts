@@ -74,7 +74,7 @@ test('a view shows its own items from the bottom up, and names those on the othe
     desk: {
       day: [
         { id: 'd', tag: '화 3/3' },
-        { id: 'e', tag: '수 3/4', stack: 1 },
+        { id: 'e', tag: '수 3/4' },
       ],
     },
     marks: { daily: ['2026-03-03'] },

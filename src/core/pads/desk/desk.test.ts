@@ -60,7 +60,7 @@ describe('the side column', () => {
       { id: 'a', tag: null, zone: 'top', x: 264, y: 128, s: 112, slot: true },
       { id: 'b', tag: null, zone: 'top', x: 264, y: 0, s: 112 },
       { id: 'c', tag: '화 3/3', zone: 'bottom', x: 258, y: 888, s: 112, pushed: true },
-      { id: 'd', tag: '목 3/5', zone: 'bottom', x: 258, y: 864, s: 112, pushed: true, stack: 1 },
+      { id: 'd', tag: '목 3/5', zone: 'bottom', x: 258, y: 864, s: 112, pushed: true },
     ])
     expect(layout?.tab).toEqual({ count: 1, ids: ['e'] })
   })
@@ -69,6 +69,23 @@ describe('the side column', () => {
     const pads = Array.from({ length: 16 }, (_, n) => pad(`p${n}`, 'pin'))
     const placed = memoViewLayout(room, { page: daily, today, pads })!.pads
     expect(new Set(placed.map(({ x, y }) => `${x} ${y}`)).size).toBe(16)
+  })
+
+  test('never draws a pad right on top of another, though both are stored there or pushed there', () => {
+    const spots = [
+      { dx: 30, dy: 100 },
+      { dx: 30, dy: 101 },
+      { dx: 30, dy: 100 },
+      { dx: 30, dy: 900 },
+      { dx: 30, dy: 950 },
+    ]
+    const pads = [
+      ...spots.map((spot, n) => pad(`p${n}`, 'pin', spot)),
+      pad('d', at, { dx: 30, dy: 950 }),
+      pad('e', at, { dx: 30, dy: 990 }),
+    ]
+    const tops = memoViewLayout(room, { page: daily, today, pads })!.pads.map(({ y }) => y)
+    expect(tops).toEqual([100, 125, 148, 388, 364, 888, 864])
   })
 
   test('leaves most pads their first words where they have to lie on each other', () => {

@@ -12,6 +12,7 @@ import { MEMO_SPACING } from '../spacing.ts'
 import { memoText } from './memo-texts.ts'
 import { type DayPad, dayPadsOf, readPads, weekdayAndDate } from './order.ts'
 import {
+  besideOthers,
   changedLoc,
   deskLoc,
   layOut,
@@ -20,7 +21,6 @@ import {
   type Slot,
   slotIn,
   type Square,
-  stacked,
   type StoredPad,
   touchPadSide,
 } from './squares.ts'
@@ -115,7 +115,6 @@ export interface MemoPad extends Square {
   readonly tag: string | null
   readonly pushed?: true
   readonly mirrored?: true
-  readonly stack?: number
   readonly slot?: true
 }
 
@@ -142,8 +141,8 @@ export function layoutMemoFrame(
   })
   const placed = layOut<DayPad, MemoPad>(
     dayPadsOf(readPads(pads), days),
-    (pad) => {
-      const { view, stack } = pad
+    (pad, others) => {
+      const { view } = pad
       const { s } = named(pad)
       const wanted = rectXYWH(
         rectRight(M) - view.dx! * k - s,
@@ -152,13 +151,13 @@ export function layoutMemoFrame(
         s,
       )
       const { x, y } = movedInto(wanted, I)
+      const fit = (tried: number) => movedInto({ ...wanted, y: tried }, I).y
       return {
         ...named(pad),
         x,
-        y: stacked(y, stack * MEMO_FRAME.stack * k, (tried) => movedInto({ ...wanted, y: tried }, I).y),
+        y: besideOthers({ x, y, s }, others, MEMO_FRAME.stack * k, fit),
         ...((x !== wanted.x || y !== wanted.y) && { pushed: true }),
         ...(view.side === 'r' && { mirrored: true }),
-        ...(stack > 0 && { stack }),
       }
     },
     (pad, others) => {

@@ -14,8 +14,6 @@ export interface ReadPad {
 
 export interface DayPad extends ReadPad {
   readonly tag: string
-  /** How many pads lie at the same spot below this one. */
-  readonly stack: number
 }
 
 export const readPads = (pads: readonly StoredPad[], read = normalizePad): ReadPad[] =>
@@ -28,18 +26,12 @@ export function pinsOf(pads: readonly ReadPad[]): ReadPad[] {
   return onDeskAt(pads, 'pin').sort((a, b) => byStackOrder({ ...a.view, id: a.id }, { ...b.view, id: b.id }))
 }
 
-/** With `several` days on one desk the tags name the weekday, and pads that would hide each other are counted. */
+/** With `several` days on one desk the tags name the weekday. */
 export function dayPadsOf(pads: readonly ReadPad[], days: readonly DayKey[], several = days.length > 1): DayPad[] {
-  const spots = new Map<string, number>()
   return [...new Set(days)].sort(compareText).flatMap((day) =>
     onDeskAt(pads, `d:${day}`)
       .sort((a, b) => compareText(a.view.t, b.view.t) || compareText(a.id, b.id))
-      .map(({ id, view }) => {
-        const spot = `${view.side} ${view.dx} ${view.dy}`
-        const stack = several && view.place === 'loc' ? (spots.get(spot) ?? 0) : 0
-        spots.set(spot, stack + 1)
-        return { id, view, stack, tag: several ? weekdayAndDate(day) : monthDaySlash(day) }
-      }),
+      .map(({ id, view }) => ({ id, view, tag: several ? weekdayAndDate(day) : monthDaySlash(day) })),
   )
 }
 

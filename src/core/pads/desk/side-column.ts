@@ -12,6 +12,7 @@ import { monthDayWeekday, sideText } from '../side-texts.ts'
 import { MEMO_SPACING } from '../spacing.ts'
 import { type DayPad, dayPadsOf, pinsOf, type ReadPad, readPads } from './order.ts'
 import {
+  besideOthers,
   deskLoc,
   layOut,
   movedInto,
@@ -19,7 +20,6 @@ import {
   type Slot,
   slotIn,
   type Square,
-  stacked,
   type StoredPad,
   touchPadSide,
 } from './squares.ts'
@@ -103,7 +103,7 @@ export function placeSidePad(
   side: number,
   geo: SideGeometry,
   { paper, visible, touch }: SideRoom,
-  stack = 0,
+  others: readonly Square[] = [],
 ): SideSpot | null {
   if (geo.W < side) return null
   const { dx = 0, dy = 0 } = loc
@@ -115,7 +115,7 @@ export function placeSidePad(
   return {
     zone,
     x,
-    y: stacked(y, stack * MEMO_SPACING.stack, fit),
+    y: besideOthers({ x, y, s: side }, others, MEMO_SPACING.stack, fit),
     s: side,
     ...((x !== wantedX || y !== wantedY) && { pushed: true }),
     ...(loc.side === 'r' && { mirrored: true }),
@@ -131,7 +131,6 @@ export function freeSlot(zone: Zone, side: number, geo: SideGeometry, others: re
 export interface SidePad extends SideSpot {
   readonly id: string
   readonly tag: string | null
-  readonly stack?: number
   /** It has no spot of its own. */
   readonly slot?: true
   readonly lost?: true
@@ -168,16 +167,15 @@ export function memoViewLayout(
 
   const sideOf = ({ view }: Pad) =>
     room.touch ? touchPadSide(view.sz, { unitH: geo.k * 1000 }) : DESK_PAD_SIDE[view.sz]
-  const named = ({ id, tag, stack, view }: Pad) => ({
+  const named = ({ id, tag, view }: Pad) => ({
     id,
     tag: tag ?? null,
-    ...(stack && { stack }),
     ...(view.lost && { lost: true as const }),
   })
   const placed = layOut<Pad, SidePad>(
     ordered,
-    (pad) => {
-      const spot = placeSidePad(pad.view, sideOf(pad), geo, room, pad.stack)
+    (pad, others) => {
+      const spot = placeSidePad(pad.view, sideOf(pad), geo, room, others)
       return spot && { ...named(pad), ...spot }
     },
     (pad, others) => {

@@ -10,11 +10,12 @@ import {
   memoFrame,
   memoFrameLoc,
   memoFrameSlot,
+  MEMO_FRAME,
   type OpenMemoFrame,
 } from './memo-page.ts'
 import type { ShownMemoPage } from './records.ts'
 import type { SidePad } from './side-column.ts'
-import { movedInto, type StoredPad, touchPadSide } from './squares.ts'
+import { besideOthers, movedInto, type StoredPad, touchPadSide } from './squares.ts'
 
 export interface MemoPageLayout {
   readonly frame: OpenMemoFrame
@@ -40,11 +41,14 @@ export function layoutMemoPage(
   if (days.length !== 1 || !isMemoOpen(frame)) return null
   const clear = insetRect(frame.I, 0, 0, Math.max(0, drawer - rectBottom(frame.M) + rectBottom(frame.I)), 0)
   const placed = layoutMemoFrame(pads, page, today, frame)?.pads ?? []
-  const drawn = placed.map(({ id, tag, ...square }): SidePad => {
+  const drawn: SidePad[] = []
+  for (const { id, tag, ...square } of placed) {
     const s = DESK_PAD_SIDE[normalizePad(pads.find((pad) => pad.id === id)!.item).sz]
-    const { x, y } = movedInto(rectXYWH(square.x + square.s - s, square.y, s, s), clear)
-    return { id, x, y, s, tag, zone: 'bottom' }
-  })
+    const fitted = (top: number) => movedInto(rectXYWH(square.x + square.s - s, top, s, s), clear)
+    const { x, y } = fitted(square.y)
+    const top = besideOthers({ x, y, s }, drawn, MEMO_FRAME.stack * frame.k, (tried) => fitted(tried).y)
+    drawn.push({ id, x, y: top, s, tag, zone: 'bottom' })
+  }
   return { frame, clear, at: `d:${days[0]}`, pads: drawn, hidden: turning === true }
 }
 

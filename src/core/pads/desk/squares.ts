@@ -126,9 +126,18 @@ export function slotIn(area: Rect, side: number, others: readonly Rect[], rules:
   return { step: 3, rect: cascade(start, rules.cascade, area, others) ?? start }
 }
 
-/** Lower by `shift` where that fits, else higher, else as low as it gets. */
-export function stacked(y: number, shift: number, fit: (y: number) => number): number {
-  return [y + shift, y - shift].find((tried) => fit(tried) === tried) ?? fit(y + shift)
+/** Its top where no other pad has the same corner, as one on top of it would hide it: so many steps lower, or else higher, as it fits. */
+export function besideOthers(
+  { x, y, s }: Square,
+  others: readonly Square[],
+  step: number,
+  fit: (y: number) => number,
+): number {
+  const isSame = (a: number, b: number) => Math.abs(a - b) <= SAME_CORNER
+  const inColumn = others.filter((other) => isSame(other.x + other.s, x + s))
+  const steps = inColumn.map((_, at) => (at + 1) * step)
+  const tops = [y, ...steps.map((down) => y + down), ...steps.map((up) => y - up)]
+  return tops.find((top) => fit(top) === top && !inColumn.some((other) => isSame(other.y, top))) ?? y
 }
 
 export function deskLoc(at: PageKey, side: 'l' | 'r', dx: number, dy: number): PadLoc {
