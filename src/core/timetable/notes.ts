@@ -2,7 +2,7 @@
 //
 // A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters begin there and go
 // on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
-// written narrower, at the end of the hour a little over its edge, then smaller as long as they can be read, and only then end in "…"
+// written narrower, in its last ten minutes a little over its edge, then smaller as long as they can be read, and only then end in "…"
 // (`fitWords`).
 //  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
 //    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).

@@ -58,6 +58,9 @@ export const lettersMeasure =
   (text) =>
     Math.ceil((TextFit.width(text, size, hand.id) + style.noteX + 2) / cellW)
 
+/** Only the hour's last ten minutes need the paper behind them: other words stay inside the timetable. */
+const behindOf = ({ behind }: CellLook, column: number) => (column === SLOTS_PER_HOUR - 1 ? behind : 0)
+
 /** Where the text of a note begins, and how wide it may be. */
 function placeOf({ note, notes, look }: NoteProps) {
   const { cellW, rowH, style, clock } = look
@@ -65,8 +68,7 @@ function placeOf({ note, notes, look }: NoteProps) {
   const column = columnOf(slot)
   const row = (slot - column) / SLOTS_PER_HOUR
   const width = Math.max(cells * cellW - style.noteX - 2, cellW / 2)
-  const behind = column + cells === SLOTS_PER_HOUR ? look.behind : 0
-  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width, behind }
+  return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width, behind: behindOf(look, column) }
 }
 
 interface NoteLine extends FittedWords {
@@ -74,7 +76,7 @@ interface NoteLine extends FittedWords {
   readonly x: number
 }
 
-/** Words that would get small at the end of their hour are written on over its edge, as on paper. */
+/** Words that would get small there are written on over the edge, as on paper. */
 function fitOverEdge(text: string, room: number, behind: number, fitter: LineFitter): FittedWords {
   const words = fitWords(text, room, fitter)
   const isAtEase = words.size === 1 && words.text === text
@@ -89,7 +91,7 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
   const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
   return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
-    const words = index ? fitOverEdge(text, below, look.behind, fitter) : fitOverEdge(text, width, behind, fitter)
+    const words = index ? fitWords(text, below, fitter) : fitOverEdge(text, width, behind, fitter)
     return { row: row + index, x: index ? style.noteX : x, ...words }
   })
 }
@@ -282,7 +284,10 @@ export function PickedTimetableNote(props: PickedNoteProps) {
   const border = Math.max(1.5 * pad, 0.07 * rowH)
   useFontsVersion()
   // The box grows with its text, but not over the next note, nor over what lies beside the timetable.
-  const { cells, behind } = dragged ? { cells: SLOTS_PER_HOUR - columnOf(first), behind: look.behind } : placeOf(props)
+  const column = columnOf(first)
+  const { cells, behind } = dragged
+    ? { cells: SLOTS_PER_HOUR - column, behind: behindOf(look, column) }
+    : placeOf(props)
   const room = cells * cellW - noteX - pad - border
   const words = fitOverEdge(note.text, room, behind, noteLineFitter(size, hand.id, look.rowH, look.least))
   return (
