@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cutToFit, cutToLength } from './cut.ts'
+import { cutToFit, cutToLength, splitAtNumbers } from './cut.ts'
 
 const cases: [text: string, most: number, cut: string][] = [
   ['Minibar $205.00', 15, 'Minibar $205.00'],
@@ -22,4 +22,9 @@ const cases: [text: string, most: number, cut: string][] = [
 test.each(cases)('"%s" in %i letters', (text, most, cut) => {
   expect(cutToLength(text, most)).toBe(cut)
   if (cut !== text) expect(cutToFit(text, (part) => part.length <= most)).toBe(cut)
+})
+
+test('no sign of several characters is parted behind a number', () => {
+  const signs = ['1️⃣', '5🏃🏽‍♀️', '3🇰🇷', '11❤️']
+  expect(signs.map((sign) => splitAtNumbers(`${sign} 빨래`))).toEqual(signs.map((sign) => ['', sign, ' 빨래']))
 })

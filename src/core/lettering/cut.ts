@@ -8,8 +8,8 @@ import { graphemesOf } from './breaks.ts'
 const NUMBERS =
   /(?:[-+−]|[$€£¥₩][^\S\n]?)*\d(?:(?:[.,:/~–-]|(?:시간|[백천만억조시h])[^\S\n]?)?\d)*(?:[^\S\n]?[ap]m\b|[a-z%]+|[백천만억조]+)?/giu
 
-/** What tells that a number before it is whole. */
-const BEHIND = /(?:[.,:/~–-]*[^\S\n]|[^\d\n])?/u
+/** What tells that a number before it is whole. Of a "1️⃣" or an emoji all goes along. */
+const BEHIND = /(?:[.,:/~–-]*[^\S\n]|(?:\p{RI}{2}|[^\d\n])(?:[\p{M}\p{EMod}]|\u200d.)*)?/u
 
 /** The words and, at every odd place, the numbers between them, each with what tells that it is whole. */
 export const splitAtNumbers = (text: string): string[] =>
