@@ -13,7 +13,7 @@ import { applyBookHandFont } from '../../paper/text/hand-font-loader.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { useLatest } from '../../ui/overlays/floating.tsx'
-import { writing } from '../../ui/state/editing.ts'
+import { writeIn, writing } from '../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../ui/state/waiting.ts'
 import { combinationOf, undoWayOf } from '../keys/key-rules.ts'
 import { HostQuestions, startHostDrawings } from '../shell/host-questions.tsx'
@@ -87,6 +87,11 @@ export function MemoBoard({ host }: { readonly host: BoardHost }) {
     sheetField.current?.focus()
     host.boardAct({ t: 'opened' })
   }, [host, opening])
+  // Nothing of the pad that it was is written there any more: undo takes back what became of that.
+  useLayoutEffect(() => {
+    const { current: field } = sheetField
+    if (sheet === null && field && field === document.activeElement) writeIn(field, '')
+  }, [sheet])
   if (!model) return null
 
   const textOf = (id: string | null) =>

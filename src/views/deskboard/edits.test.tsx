@@ -124,6 +124,17 @@ test.each([
   },
 )
 
+test.each(['{Control>}{Enter}{/Control}', '{Control>}n{/Control}'])(
+  'behind %s undo on the fresh sheet is for what the planner did last',
+  async (keys) => {
+    openBoard()
+    await userEvent.keyboard('milk{Control>}z{/Control}')
+    expect(acts.some(({ t }) => t === 'undo')).toBe(false)
+    await userEvent.keyboard(`eggs${keys}{Control>}z{/Control}`)
+    expect(acts.at(-1)).toEqual({ t: 'undo', redo: false })
+  },
+)
+
 test('the board leaves an open syllable to the keys that close it, and then hands over the whole word', async () => {
   const push = openBoard()
   const input = cdp() as unknown as { send(method: string, params: object): Promise<void> }
