@@ -70,24 +70,30 @@ test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers no
   }),
 )
 
-test.runIf(canHaveDisplay())('the browser hears that a window which opened unseen has not the keyboard', () =>
-  onOwnDisplay(async () => {
-    const display = (await connectX11())!
-    const { atom, client, root } = (await openXConnection())!
-    onTestFinished(() => (display.close(), client.terminate()))
-    const heard: string[] = []
-    client.on('event', ({ name, wid }) => void (wid === window && heard.push(name)))
-    const window = client.AllocID()
-    display.openUnseen(window)
-    await display.pointer()
-    client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
-    const owner = await atom('_NET_WM_PID')
-    client.ChangeProperty(0, window, owner, 6, 32, [7])
-    client.MapWindow(window)
-    expect(await display.findUnseen(7)).toBe(window)
-    // It takes for granted that it has it, and hears of a loss only after it had it.
-    await expect.poll(() => heard).toEqual(['FocusIn', 'FocusOut'])
-  }),
+test.runIf(canHaveDisplay())(
+  'a window that opened unseen is found however late the window manager shows it, and hears that it has no keyboard',
+  () =>
+    onOwnDisplay(async () => {
+      const display = (await connectX11())!
+      const { atom, client, root } = (await openXConnection())!
+      onTestFinished(() => (display.close(), client.terminate()))
+      const heard: string[] = []
+      client.on('event', ({ name, wid }) => void (wid === window && heard.push(name)))
+      const window = client.AllocID()
+      display.openUnseen(window)
+      await display.pointer()
+      const owner = await atom('_NET_WM_PID')
+      client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
+      client.ChangeProperty(0, window, owner, 6, 32, [7])
+      await atom('_NET_WM_PID')
+      await display.pointer()
+      const found = display.findUnseen(7)
+      await new Promise((done) => setTimeout(done, 300))
+      client.MapWindow(window)
+      expect(await found).toBe(window)
+      // It takes for granted that it has it, and hears of a loss only after it had it.
+      await expect.poll(() => heard).toEqual(['FocusIn', 'FocusOut'])
+    }),
 )
 
 test.runIf(canHaveDisplay())(

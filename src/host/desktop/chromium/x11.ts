@@ -58,6 +58,8 @@ const leftButton = 0x100
 const predefined = { window: 33, hints: 35, class: 67, owner: 68 } as const
 const fallbackStepMs = 8
 const unseenTries = 15
+/** A window manager that reads the keys anew, or a busy one, may take seconds until it shows a window that has opened. */
+const longestOpeningMs = 10_000
 const viewable = 2
 /** No part of a window. GNOME takes a window that is cut to no parts at all for a whole one, and shows its last picture. */
 const beside = [[-1, -1, 1, 1]]
@@ -240,12 +242,14 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       ? Array.from({ length: managed.length / 4 }, (_, index) => managed.readUInt32LE(4 * index))
       : (await answer<{ children: number[] }>((done) => client.QueryTree(root, done))).children
   }
-  async function isShownBy(window: number, pid: number | undefined): Promise<boolean> {
+  /** Null for one of another process, or that has closed. */
+  async function isShownBy(window: number, pid: number | undefined): Promise<boolean | null> {
     const [owner, attributes] = await Promise.all([
       read(window, ownerPid),
       answer<{ mapState: number }>((done) => client.GetWindowAttributes(window, done)).catch(() => null),
     ])
-    return owner.length >= 4 && owner.readUInt32LE(0) === pid && attributes?.mapState === viewable
+    const isOwn = attributes && owner.length >= 4 && owner.readUInt32LE(0) === pid
+    return isOwn ? attributes.mapState === viewable : null
   }
 
   return {
@@ -255,14 +259,18 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       return null
     },
     async findUnseen(pid) {
-      for (let tries = 0; tries < unseenTries; tries++) {
-        const shown = []
-        for (const id of await topWindows()) if (unseen.has(id) && (await isShownBy(id, pid))) shown.push(id)
-        if (shown.length === 1) {
-          unseen.delete(shown[0]!)
-          tellUnfocused(shown[0]!)
+      const end = Date.now() + longestOpeningMs
+      let isComing = false
+      for (let tries = 0; tries < unseenTries || (isComing && Date.now() < end); tries++) {
+        const opened = await Promise.all([...unseen].map(async (id) => ({ id, shown: await isShownBy(id, pid) })))
+        const [found, another] = opened.filter(({ shown }) => shown)
+        if (another) return null
+        if (found) {
+          unseen.delete(found.id)
+          tellUnfocused(found.id)
+          return found.id
         }
-        if (shown.length > 0) return shown.length === 1 ? shown[0]! : null
+        isComing = opened.some(({ shown }) => shown === false)
         await new Promise((done) => setTimeout(done, fallbackStepMs))
       }
       return null
