@@ -300,6 +300,28 @@ for (const { what, editKey, write, read, remove } of longTexts.filter((text) => 
     expect(devices.map(({ data }) => read(data))).toEqual([text, text])
   })
 
+for (const { what, editKey, write, read, remove } of longTexts.filter((text) => text.remove))
+  test(`a ${what} of two comes back as it was when one of them deletes it, twice, knowing each letter, and the other goes on`, async () => {
+    const { devices, pass } = await running(2)
+    const [other, typing] = devices
+    for (const [at, text] of ['scissors\nprinter', '열쇠는 관장님'].entries())
+      devices[at]!.edit((data) => write(data, text))
+    await pass(1000, 250)
+    typing.focus(editKey)
+    let text = read(typing.data)
+    for (const more of ['\nask the care', 'taker bef', 'ore noon']) {
+      for (const letter of more) {
+        typing.edit((data) => write(data, (text += letter)))
+        await pass(50)
+      }
+      if (!text.endsWith('noon')) other.edit(remove!)
+      await pass(200)
+    }
+    typing.focus(null)
+    await pass(8000, 250)
+    expect(devices.map(({ data }) => read(data))).toEqual([text, text])
+  })
+
 for (const { what, write, read, remove } of longTexts.filter((text) => text.remove))
   test(`a ${what} that is deleted while another device writes there in a tunnel comes back with those words`, async () => {
     const { devices, pass } = await running(2)

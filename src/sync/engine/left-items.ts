@@ -19,6 +19,7 @@ const ON_THEIR_WAY_MS = 5000
 const MOST = 500
 
 const NEWS = { isNews: true, isOpen: true, isUnseen: false }
+const NO_NEWS = { isNews: false, isOpen: false, isUnseen: false }
 
 const isCrossing = ({ now }: EngineCore, { removedAt, isApart }: LeftItem) =>
   !isApart && Math.abs(now() - removedAt) < ON_THEIR_WAY_MS
@@ -76,15 +77,13 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
       if (known) Object.assign(known, { isNews: true, isUnseen: false })
       continue
     }
-    if (!known && !mayMoveOut(entry) && !(held && !isAlive(held) && hasAny(f))) continue
-    const item: LeftItem = known ?? {
-      ...place,
-      entry,
-      part: emptyState(),
-      removedAt: -Infinity,
-      isApart: false,
-      ...NEWS,
+    const blank = { ...place, entry, part: emptyState(), removedAt: -Infinity, isApart: false }
+    if (!known && !mayMoveOut(entry) && !(held && !isAlive(held) && hasAny(f))) {
+      // Somebody here may be writing in it, and go on.
+      if (d && held && isAlive(held)) remember(core, { ...blank, part: writtenPart(state, place), ...NO_NEWS })
+      continue
     }
+    const item: LeftItem = known ?? { ...blank, ...NEWS }
     const { part } = item
     addWritten(pk, part, state, place)
     const before = { ...fieldsOf(part, place) }

@@ -20,6 +20,7 @@ import {
   mergeInto,
   type RecordState,
 } from '../../core/sync/state.ts'
+import { isLongText } from '../../core/sync/text-places.ts'
 import { fieldsOf, type ItemPlace, takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type LeftItem, type PartEntry, type RecordEntry } from './entry.ts'
@@ -75,6 +76,22 @@ function itemBefore(
   return core.memory.left.get(nameOf(entry, place))
 }
 
+/** Another device has removed it while somebody here was writing in it, who now goes on. */
+function goneOnIn(
+  core: EngineCore,
+  entry: RecordEntry,
+  place: ItemPlace,
+  shown: FlatItem,
+  { f }: FlatItem,
+): ReturnType<typeof itemBefore> {
+  const held = entry.state.c[place.coll]?.[place.id]
+  if (f === shown.f || !held || isAlive(held) || homeOf(core, entry, place)) return undefined
+  const left = core.memory.left.get(nameOf(entry, place))
+  const hasWords = (field: string) =>
+    f[field] !== shown.f[field] && isLongText(entry.pk, { coll: place.coll, item: place.id, field }, left!.part)
+  return left?.entry === entry && Object.keys(f).some(hasWords) ? { entry, part: left.part, shown } : undefined
+}
+
 /** The row is one of its day. */
 function withoutRow<Value>(fields: Readonly<Record<string, Value>>): Record<string, Value> {
   const { row: _, ...f } = fields
@@ -100,10 +117,12 @@ export function arrivals(
   const delta = emptyState()
   const c: Record<string, readonly FlatItem[]> = { ...base.c }
   for (const [coll, items] of Object.entries(flat.c)) {
-    const known = new Set(base.c[coll]?.map(({ id }) => id))
-    for (const { id } of items) {
+    const known = new Map(base.c[coll]?.map((item) => [item.id, item]))
+    for (const item of items) {
+      const { id } = item
       const place = { coll, id }
-      const before = known.has(id) ? undefined : itemBefore(core, entry, place, how)
+      const shown = known.get(id)
+      const before = shown ? goneOnIn(core, entry, place, shown, item) : itemBefore(core, entry, place, how)
       if (!before?.shown) continue
       const added = emptyState()
       added.c[coll] = Object.assign(bareTable<Item>(), { [id]: { a: clock.next(), f: bareTable<Field>() } })
@@ -113,7 +132,8 @@ export function arrivals(
       // The lines of a list that were taken out with it are still to be brought back.
       const held = Object.entries(before.shown.f).filter(([name]) => !isInNamedLine(pk, state, id, name))
       const f = Object.fromEntries(held)
-      c[coll] = [...(c[coll] ?? []), { id, f: entry === before.entry ? f : withoutRow(f) }]
+      const others = (c[coll] ?? []).filter((other) => other.id !== id)
+      c[coll] = [...others, { id, f: entry === before.entry ? f : withoutRow(f) }]
     }
   }
   return { delta, base: { ...base, c } }
