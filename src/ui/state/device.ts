@@ -139,12 +139,15 @@ export function watchViewport(): () => void {
     const kept = innerWidth === old.stable.width && height === old.stable.height
     const stable = kept ? old.stable : { width: innerWidth, height }
     const padding = getComputedStyle(probe)
-    const insets = {
-      top: Number.parseFloat(padding.paddingTop),
-      right: Number.parseFloat(padding.paddingRight),
-      bottom: Number.parseFloat(padding.paddingBottom),
-      left: Number.parseFloat(padding.paddingLeft),
-    }
+    // On the desktop no bar lies over a window: the one that reaches off the screen says so by itself.
+    const insets = isTouchForm()
+      ? {
+          top: Number.parseFloat(padding.paddingTop),
+          right: Number.parseFloat(padding.paddingRight),
+          bottom: Number.parseFloat(padding.paddingBottom),
+          left: Number.parseFloat(padding.paddingLeft),
+        }
+      : old.insets
     const device = pretended ?? deviceKindFor(isSingleWindow(), screen)
     deviceStore.setState({
       viewport,
