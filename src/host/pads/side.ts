@@ -142,11 +142,12 @@ export function serveSide(
           ? all.filter((pad) => !layout?.scene.pinOnly || pad.at === 'pin')
           : [{ id, sz: sz ?? one?.sz ?? 'm', at: at ?? one?.at ?? 'pin' }]
       if (id !== undefined && !one) column.cue({ settle: { id, how: 'appear' } })
-      return freePlaces(layout, pads).map(({ id: placed, loc }) => ({
+      return freePlaces(layout, pads).map(({ id: placed, loc, room }) => ({
         id: placed,
         side: 'l',
         dx: loc.dx!,
         dy: loc.dy!,
+        ...(!room && { noRoom: true }),
       }))
     },
     'deskpads.written'(_, pad) {

@@ -10,6 +10,8 @@ export interface DeskPlacement {
   readonly side: 'l' | 'r'
   readonly dx: number
   readonly dy: number
+  /** It is kept there, but can't be seen. */
+  readonly noRoom?: boolean
 }
 
 /** Without these a pad keeps its day. */

@@ -4,6 +4,7 @@ import { TURN_END_MS } from '../../../core/base/waits.ts'
 import { type BoardModel, boardModelOf } from '../../../core/pads/desk/lists.ts'
 import type { Zone } from '../../../core/pads/desk/side-column.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { sideText } from '../../../core/pads/side-texts.ts'
 import { dayOfPlace } from '../../../core/pads/paper-page.ts'
 import { normalizePad, PAD_DEFAULTS, padNamespaceOf, type PadPlace } from '../../../core/pads/records.ts'
 import { MEMO_SPACING } from '../../../core/pads/spacing.ts'
@@ -17,6 +18,7 @@ import { plannerStore } from '../../../store/planner-store.ts'
 import { deskSideNow } from '../../../store/shared/desk-side.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { nowMs } from '../../../ui/input/motion.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { nextFrame, waitUntil } from '../../../ui/state/waiting.ts'
 import { deskLink, touchDesk } from '../desk-link.ts'
@@ -64,6 +66,7 @@ export function moveToZone(id: string, zone: Zone, today = todayKey()): Promise<
 async function askForPlaces(id: string | null, at: PageKey | undefined, days: { toAt?: PageKey; lostAt?: PageKey }) {
   const bookId = readyBookId()
   const places = bookId && (await deskLink()?.place?.({ bookId, id: id ?? undefined, at }))
+  if (id !== null && places && places.some(({ noRoom }) => noRoom)) showInfo(sideText('tab.noRoom'))
   return !!places && plannerStore.pads.applyDeskPlacements(bookId, places, days)
 }
 
