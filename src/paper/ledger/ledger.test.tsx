@@ -250,6 +250,12 @@ test('a row that is left without words keeps no sign and no category for the nex
   await click('[data-ledger-catpick="1"]')
   await choose('식비')
   expect(stored()).toMatchObject({ lk1: 'i', lc1: '식비' })
+  // Also of one that was begun as savings.
+  await click('[data-ledger-band-tap="s"]')
+  await click('[data-ledger-row="2"] [data-ledger-kind]')
+  await click('[data-ledger-catpick="2"]')
+  await choose('식비')
+  expect(stored()).toMatchObject({ lk2: 'i', lc2: '식비' })
 })
 
 test('a minus that is typed is the one that an expense shows, and a refund from before stays one', async () => {

@@ -269,8 +269,6 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     page.openMenu(event, [{ label: ledgerText('ledgerClearRow'), danger: true, onSelect }])
   }
   const offerCategories = (event: MouseEvent) => {
-    // A row that is only begun loses its sign as it is left.
-    const sign = kind === 'i' ? kind : ''
     endEdit()
     const chosen = findCategory(categories, cat)
     const items = categories.map((each) => ({
@@ -279,7 +277,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       onSelect: () =>
         planner.inHistoryGroup(null, () => {
           pickInsertField(page, `lc${row}`, each.name)
-          if (!written) pickInsertField(page, `lk${row}`, sign)
+          // A row that was only begun has lost its sign as it was left.
+          if (kind === 'i') pickInsertField(page, `lk${row}`, kind)
         }),
     }))
     page.openMenu(event, items)
@@ -438,7 +437,6 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   )
 })
 
-/** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
 /** By name, and until the person closes it: they are written nowhere else in the planner. */
 function tellLeft(planner: PlannerStore, rows: readonly string[]): void {
   const more = rows.length - MOST_NAMED
@@ -450,6 +448,7 @@ function tellLeft(planner: PlannerStore, rows: readonly string[]): void {
   })
 }
 
+/** An empty row that was switched to income shows it too: the press would seem to have done nothing. */
 function KindChip(props: { kind: LedgerKind; plus: boolean; written: boolean; x: number; y: number }) {
   const { kind, plus, written, x, y } = props
   const income = kind === 'i'
