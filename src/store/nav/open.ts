@@ -176,7 +176,9 @@ export function positionOfInsert({ at, pos, rule, part, ...own }: PlanPage): Pag
     other.part === part &&
     other.at === at &&
     other.pos === pos
-  return findPage(at, pos === 'after', isPage)
+  const { data } = plannerStore.getState()
+  // Somebody else may have moved it to another day.
+  return findPage(at, pos === 'after', isPage) ?? (own.page ? positionOfPage(own.page, data, data, part) : null)
 }
 
 function findPage(

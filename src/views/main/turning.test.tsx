@@ -9,6 +9,7 @@ import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import type { BusMessage } from '../../bridge/records.ts'
 import { DAY_MS } from '../../core/base/waits.ts'
+import { redateDay } from '../../core/edits/redate.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
 import { PaperViewContext, plainPaper } from '../../paper/frame/page-context.ts'
@@ -1035,6 +1036,22 @@ test('a diary that comes while one writes goes on with the field that has the le
   await expect.poll(written).toMatch(/hot 밥/)
   expect(document.activeElement).toBe(field)
   expect(left).not.toHaveBeenCalled()
+  endEdit()
+})
+
+test('whoever writes on an inserted page that somebody else moves to another day goes along, and on', async () => {
+  const { entry } = samplePlanner('ko')
+  plannerStore.stepCleanup((data) =>
+    extSet(data, 'ins-2026-03', 'P', { k: 'diary', at: `d:${sampleDay}`, pos: 'after' }),
+  )
+  navStore.getState().set({ slot: 1 })
+  const body = await vi.waitUntil(() => document.querySelector('[data-page] [data-diary-body]'))
+  await userEvent.click(body!, { position: { x: 2, y: 2 } })
+  await userEvent.keyboard('hot ')
+  plannerStore.applyLinked((data) => expect(redateDay(data, entry, sampleDay, nextDay, () => 'Q')).toBe(true))
+  await userEvent.keyboard('tea')
+  expect([shownDay(), currentPos().slot]).toEqual([nextDay, 1])
+  expect(findInsertPage(plannerStore.getState().data, 'P')!.item).toMatchObject({ at: `d:${nextDay}`, text: 'hot tea' })
   endEdit()
 })
 
