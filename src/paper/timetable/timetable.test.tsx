@@ -481,10 +481,10 @@ test('words typed while a note is picked go on in it, and run no command; its ot
     event.preventDefault()
   }
   addEventListener('keydown', hear)
-  await userEvent.keyboard('{Shift}{ArrowDown}{Enter}{Control>}z{/Control}')
+  await userEvent.keyboard('{Shift}{ArrowDown}{Enter}{Control>}za{/Control}')
   removeEventListener('keydown', hear)
   expect([record().notes[0]!.text, editStore.getState().key]).toEqual(['김서연 e3', null])
-  expect(free).toEqual(['Shift', 'ArrowDown', 'Enter', 'Control', 'z'])
+  expect(free).toEqual(['Shift', 'ArrowDown', 'Enter', 'Control', 'z', 'a'])
   // Ctrl+A marks its text, as in a field.
   flushSync(() => handleTimetableClipboardKeys('KeyA'))
   await userEvent.keyboard('박지우')

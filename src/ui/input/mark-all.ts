@@ -2,6 +2,7 @@
 // don't see.
 import type { KeyboardEvent } from 'react'
 import { translate } from '../../core/texts/translate.ts'
+import { isEditableTarget } from './focus.ts'
 import { combinationOf, type Key } from './key-code.ts'
 import { tellFull } from './limits.ts'
 import { wordsInSight } from './text-height.ts'
@@ -25,10 +26,11 @@ export function markInSight(
 
 export const markAllIn = (field: HTMLTextAreaElement): void => markInSight(field, wordsInSight(field))
 
-/** For a field whose text may be longer than its place. */
+/** For a field whose text may be longer than its place. One that only waits for a letter leaves the key to what is picked. */
 export function followMarkAll(event: KeyboardEvent): void {
   const { target: area } = event
-  if (event.defaultPrevented || !asksForAll(event) || !(area instanceof HTMLTextAreaElement)) return
+  const isForText = area instanceof HTMLTextAreaElement && isEditableTarget(area)
+  if (event.defaultPrevented || !asksForAll(event) || !isForText) return
   event.preventDefault()
   markAllIn(area)
 }
