@@ -42,7 +42,8 @@ function withoutSigns(rows: readonly Fields[], onAccount: boolean): Fields[] {
   })
 }
 
-const nameOfRow = ({ li, lc, la }: Fields) => [li || lc, la].filter(Boolean).join(' ')
+/** An amount stays on the line of its name where a notice breaks. */
+const nameOfRow = ({ li, lc, la }: Fields) => [li || lc, la].filter(Boolean).join('\u00a0')
 
 /**
  * Lines that are pasted into a column, each in a free row from the given one on, and those that found none, as a person knows them. Null for a

@@ -52,7 +52,8 @@ export function TaskTextField(props: TaskTextFieldProps) {
     const fitted = fieldHeight(area.scrollHeight, height, line, Math.max(maxHeight, coversTo))
     const covers = fitted.height > maxHeight + 1
     area.style.height = `${fitted.height}px`
-    area.style.background = covers ? PAPER_INK.paper : 'none'
+    // The printed line above stays whole.
+    area.style.background = covers ? `linear-gradient(${PAPER_INK.paper} 0 0) 0 2px no-repeat` : 'none'
     area.style.overflow = fitted.scrolls ? 'hidden auto' : 'hidden'
     if (!fitted.scrolls) area.scrollTop = 0
   })

@@ -377,7 +377,11 @@ test('pasted rows that find no line are named until the notice is closed', async
   document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   expect(stored()).toMatchObject({ [`li${free}`]: '우유', [`la${free}`]: '1,500' })
   expect(plannerStore.getState().notices).toMatchObject([
-    { level: 'warning', title: '남은 2줄은 빈 줄이 없어서 넣지 못했어요', message: '버스 -900 · 보증금 +3,360,000' },
+    {
+      level: 'warning',
+      title: '남은 2줄은 빈 줄이 없어서 넣지 못했어요',
+      message: '버스\u00a0-900\u00a0· 보증금\u00a0+3,360,000',
+    },
   ])
 })
 

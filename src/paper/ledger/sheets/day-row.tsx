@@ -444,7 +444,7 @@ function tellLeft(planner: PlannerStore, rows: readonly string[]): void {
   planner.pushNotice({
     level: 'warning',
     title: ledgerText('pasteLeft', { n: rows.length }),
-    message: named.join(' · '),
+    message: named.join('\u00a0· '),
   })
 }
 
