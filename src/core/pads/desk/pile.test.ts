@@ -15,3 +15,8 @@ const cases: [name: string, pressed: string[], written: string | undefined, pile
 test.each(cases)('pads %s', (_, pressed, written, pile) => {
   expect(pileOf([large, folded, beside], pressed, written)).toEqual(pile)
 })
+
+test('the smallest of three lies on top, though only the one between would hide it', () => {
+  const [outer, middle, inner] = [pad('outer', 0, 0, 240), pad('middle', 90, 90, 160), pad('inner', 150, 150, 112)]
+  expect(pileOf([outer, middle, inner], ['inner', 'middle', 'outer'])).toEqual(['outer', 'middle', 'inner'])
+})

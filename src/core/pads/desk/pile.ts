@@ -20,8 +20,10 @@ const hides = (upper: Lying, lower: Lying): boolean =>
 export function pileOf(pads: readonly Lying[], pressed: readonly string[], written?: string): string[] {
   let pile: Lying[] = []
   for (const pad of pads.toSorted((a, b) => pressed.indexOf(a.id) - pressed.indexOf(b.id))) {
-    const hidden = pile.filter((other) => hides(pad, other))
-    pile = [...pile.filter((other) => !hidden.includes(other)), pad, ...hidden]
+    // What comes up on top of it must not hide a still smaller one in its turn.
+    const raised = new Set([pad])
+    for (const upper of raised) for (const lower of pile) if (hides(upper, lower)) raised.add(lower)
+    pile = [...pile.filter((other) => !raised.has(other)), pad, ...pile.filter((other) => raised.has(other))]
   }
   const ids = pile.map(({ id }) => id)
   return written === undefined ? ids : [...ids.filter((id) => id !== written), written]
