@@ -1,12 +1,13 @@
 import { describe, expect, test } from 'vitest'
+import { type Rect, rectXYWH } from '../base/rect.ts'
 import { produce } from '../base/produce.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { ExtRecord, PlannerData } from '../records/types.ts'
 import { freeDeskSlot } from './desk-slot.ts'
 import { placeMemoBoxOnPage, snapMemoBoxNear, snapMemoBoxTo } from './memo-box.ts'
-import { backZ, frontZ, pageItems, stackOf } from './page-items.ts'
+import { backZ, frontZ, type PageItem, pageItems, stackOf } from './page-items.ts'
 import { monthPaperPage, type PaperPage, samePaperPage, weeklyPaperPage } from './paper-page.ts'
-import { autoPlaceOnPage, freeStickerSpot, pagePointToLoc, placeOnPage, stickerAngle } from './placing.ts'
+import { freePadPlace, freeStickerSpot, pageCentre, pagePointToLoc, placeOnPage, stickerAngle } from './placing.ts'
 import { padTextRegion } from './text-region.ts'
 
 const day = '2026-03-04'
@@ -58,14 +59,24 @@ describe('a dropped item', () => {
   })
 })
 
-test('items without a point leave those before them to be read', () => {
+test('new pads and stickers leave those before them to be read, and pads what is written', () => {
+  const placeAmong = (items: PageItem[], words?: Rect[], page: PaperPage = daily) =>
+    freePadPlace(page, pad, { items, words }, pageCentre(page, day))!.loc
   const data = planner({
-    'pad-2026-03': { a: { loc: autoPlaceOnPage(daily, day, [], pad)!.loc, sz: 'xs', pr: 100 } },
+    'pad-2026-03': { a: { loc: placeAmong([]), sz: 'xs', pr: 100 } },
     'deco-2026-03': { b: { loc: onDay(639, 1000), k: 'base/star' } },
   })
   const items = pageItems(data, daily)
-  expect(autoPlaceOnPage(daily, day, items, pad)?.loc).toEqual(onDay(779, 860))
+  expect(placeAmong(items)).toEqual(onDay(779, 860))
   expect(freeStickerSpot(daily, day, items, 100, 100)).toEqual({ x: 719, y: 1080 })
+  const tasks = [rectXYWH(800, 900, 300, 60), rectXYWH(200, 900, 250, 60)]
+  expect(placeAmong(items, tasks)).toEqual(onDay(499, 580))
+
+  const lineAt = (y: number) => rectXYWH(0, y, 1277, 40)
+  const full = [...Array(28).keys()].map((line) => lineAt(line < 20 ? 60 * line : 140 * line - 1600))
+  expect(placeAmong([], full).y, 'where there are fewer lines').toBeGreaterThan(1140)
+  const wednesday = rectXYWH(594, 100, 260, 700)
+  expect(placeAmong([], [wednesday], weekly)).toMatchObject({ at: `d:${day}`, y: 830 })
 })
 
 test('a page lists its items by their stack, skips what it cannot place, and keeps the unchanged ones', () => {

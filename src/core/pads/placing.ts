@@ -1,11 +1,13 @@
 // Where a pad or sticker lands that is dropped at a point of a page, or stuck on without one.
-import { type Point, rectCentre, rectXYWH } from '../base/rect.ts'
+import { clamp } from '../base/numbers.ts'
+import { type Point, type Rect, rectCentre, rectXYWH } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { weekDays } from '../calendar/weeks.ts'
 import type { DayKey } from '../records/types.ts'
-import { weekColumns, weekDiaryCell } from '../weekly/layout.ts'
+import { weekColumns, weekDiaryCell, weekDiaryDayAt } from '../weekly/layout.ts'
 import { rectsOverlap } from '../window/rects.ts'
-import { PAGE_SIZE, padSideFor, type PadSize, placePadDrop, stickerSide } from './geometry.ts'
+import { roomFor } from './free-room.ts'
+import { PAGE_SIZE, padSideFor, type PadSize, placePadDrop, stickerSide, TURN_CORNERS } from './geometry.ts'
 import { type MemoBoxFace, snapMemoBoxNear } from './memo-box.ts'
 import { itemPoint, type PageItem } from './page-items.ts'
 import { locOnPage, type PaperPage } from './paper-page.ts'
@@ -78,57 +80,65 @@ const STEP = 40
 const TRIES = 40
 const RUN = 8
 
-/** The place nearest to the point where a pad lies over no other; on a weekly page it stays in its column. */
-function freePadPlace(page: PaperPage, items: readonly PageItem[], pad: ItemShape, centre: Point): Placed | null {
-  const side = sideOf(page, pad)
-  const others = items.flatMap((other) =>
-    other.kind === 'pad' ? [rectXYWH(other.x, other.y, other.w, Math.max(other.h, 1))] : [],
-  )
-  const isFree = ({ x, y }: Point) => !others.some((other) => rectsOverlap(rectXYWH(x, y, side, side), other))
-  const { width, height } = PAGE_SIZE[page.kind]
-  const around = (middle: number, length: number) => {
-    const steps = Math.ceil(length / STEP)
-    return Array.from({ length: 2 * steps + 1 }, (_, at) => middle - side / 2 + (at - steps) * STEP)
-  }
-  const lefts = page.kind === 'weekly' ? [centre.x - side / 2] : around(centre.x, width)
-  const away = ({ x, y }: Point) => Math.hypot(x + side / 2 - centre.x, y + side / 2 - centre.y)
-  const points = around(centre.y, height)
-    .flatMap((y) => lefts.map((x): Point => ({ x, y })))
-    .filter(({ x, y }) => x >= 0 && y >= 0 && x + side <= width && y + side <= height)
-    .filter(isFree)
-    // Of two places as near, the one beside it.
-    .sort(
-      (a, b) =>
-        away(a) - away(b) || Math.abs(a.y - centre.y + side / 2) - Math.abs(b.y - centre.y + side / 2) || b.x - a.x,
-    )
-  for (const { x, y } of points) {
-    const placed = placeOnPage(page, pad, x, y)
-    // The page may have moved it, off a corner at which it turns.
-    if (placed && isFree(placed)) return placed
-  }
-  return null
+/** What lies on a page, and where something is written. */
+export interface PageContent {
+  readonly items: readonly PageItem[]
+  readonly words?: readonly Rect[]
 }
 
-/** A new item without a point goes to the middle, or to the nearest free room; where there is none, a step aside from its kind. */
-export function autoPlaceOnPage(
+/** A new pad lies as near to the point as there is room, with the day whose place that is. */
+export function freePadPlace(
+  page: PaperPage,
+  pad: ItemShape,
+  { items, words = [] }: PageContent,
+  centre: Point,
+): Placed | null {
+  const side = sideOf(page, pad)
+  const { width, height } = PAGE_SIZE[page.kind]
+  const along = (middle: number, length: number) => {
+    const nearest = clamp(middle - side / 2, 0, length - side)
+    const steps = Math.ceil(length / STEP)
+    const starts = Array.from({ length: 2 * steps + 1 }, (_, at) => nearest + (at - steps) * STEP)
+    return starts.filter((start) => start >= 0 && start + side <= length)
+  }
+  const lefts = page.kind === 'weekly' ? [centre.x - side / 2] : along(centre.x, width)
+  const isOfDay = (y: number) =>
+    page.kind !== 'weekly' || !page.cells || weekDiaryDayAt(centre.x, y) === weekDiaryDayAt(centre.x, centre.y)
+  const corners = TURN_CORNERS[page.kind].map(({ x, y, w, h }) => rectXYWH(x, y, w, h))
+  const places = along(centre.y, height)
+    .filter((y) => isOfDay(y + side / 2))
+    .flatMap((y) => lefts.map((x) => rectXYWH(x, y, side, side)))
+    .filter((place) => !corners.some((corner) => rectsOverlap(place, corner)))
+    .map((place) => {
+      const [across, down] = [place.x + side / 2 - centre.x, place.y + side / 2 - centre.y]
+      return { ...place, away: Math.hypot(across, down), down: Math.abs(down) }
+    })
+    // Of two places as near, the one beside it.
+    .sort((a, b) => a.away - b.away || a.down - b.down || b.x - a.x)
+  const boxOf = (item: PageItem) =>
+    item.kind === 'pad'
+      ? rectXYWH(item.x, item.y, item.w, Math.max(item.h, 1))
+      : rectXYWH(item.cx - item.side / 2, item.cy - item.side / 2, item.side, item.side)
+  const boxesOf = (kind: PageItem['kind']) => items.filter((item) => item.kind === kind).map(boxOf)
+  const place = roomFor(places, boxesOf('pad'), [...words, ...boxesOf('deco')])
+  return placeOnPage(page, pad, place?.x ?? centre.x - side / 2, place?.y ?? centre.y - side / 2)
+}
+
+/** A new sticker without a point goes to the middle, or a step aside from one that lies there. */
+export function autoPlaceSticker(
   page: PaperPage,
   today: DayKey,
   items: readonly PageItem[],
-  item: ItemShape,
-  centre: Point = pageCentre(page, today),
+  sticker: ItemShape,
 ): Placed | null {
-  const half = item.kind === 'pad' ? sideOf(page, item) / 2 : 0
-  if (item.kind === 'pad') {
-    const free = freePadPlace(page, items, item, centre)
-    if (free) return free
-  }
-  const taken = items.filter((other) => other.kind === item.kind).map(itemPoint)
+  const centre = pageCentre(page, today)
+  const taken = items.filter(({ kind }) => kind === 'deco').map(itemPoint)
   let placed: Placed | null = null
   for (let attempt = 0; attempt < TRIES; attempt++) {
     const [step, run] = [STEP * (attempt % RUN), Math.floor(attempt / RUN)]
     // On a weekly page it stays in the column of its day.
     const [dx, dy] = page.kind === 'weekly' ? [0, step + 13 * run] : [step - 60 * run, step]
-    const candidate = placeOnPage(page, item, centre.x - half + dx, centre.y - half + dy)
+    const candidate = placeOnPage(page, sticker, centre.x + dx, centre.y + dy)
     placed = candidate ?? placed
     if (candidate && !taken.some(({ x, y }) => x === candidate.x && y === candidate.y)) break
   }

@@ -15,8 +15,12 @@ import { hasMemoRows } from '../../core/page-plan/faces.ts'
 import type { PaperPage } from '../../core/pads/paper-page.ts'
 import { MEMOBOX_TEXT } from '../../core/pads/paper-texts.ts'
 import {
-  autoPlaceOnPage,
+  autoPlaceSticker,
+  freePadPlace,
   freeStickerSpot,
+  type ItemShape,
+  type PageContent,
+  pageCentre,
   PAPER_PERCENT as pr,
   placeOnPage,
   shapeOf,
@@ -43,6 +47,7 @@ import { showHiddenPads, stickerRefusedNotice, warnOnce } from './notices.ts'
 import { padPaperNow, prepareInsertPage, readyBookId } from './page-in-front.ts'
 import { type PaperItemRef, selectPad, showPadHint } from './selection.ts'
 import { beginNewPadWriting } from './writing.ts'
+import { writtenOn } from './written-on.ts'
 
 /** A pad's corner or a sticker's centre, and what the window's top covers of the page. */
 export interface DropPoint extends Point {
@@ -78,14 +83,17 @@ export function stickPad(page: PaperPage, options: StickPadOptions = {}): PaperI
   const { look = lastLook(), sz = PAD_DEFAULTS.paperSize, spot, at, fx, ahead } = options
   if (isMemoBox(look)) return stickMemoBox(page, at ?? (spot && { x: spot.x ?? 0, y: spot.y ?? 0 }), fx)
   const shape = { kind: 'pad', sz, pr } as const
-  const loc =
-    spot ??
-    (at ? placeOnPage(page, shape, at.x, at.y, at.topBand) : autoPlaceOnPage(page, todayKey(), itemsOn(page), shape))
-      ?.loc
+  const loc = spot ?? (at ? placeOnPage(page, shape, at.x, at.y, at.topBand) : freePlaceOn(page, shape))?.loc
   return loc ? makePad(page, { loc: { ...loc, on: 'page' }, sz, look, pr }, fx, ahead) : null
 }
 
-/** A little below the middle of the page in front, and a step aside from a pad that lies there. */
+export const contentOf = (page: PaperPage): PageContent => ({ items: itemsOn(page), words: writtenOn(page) })
+
+/** For a pad that nobody puts down. */
+export const freePlaceOn = (page: PaperPage, pad: ItemShape, centre = pageCentre(page, todayKey())) =>
+  freePadPlace(page, pad, contentOf(page), centre)
+
+/** A little below the middle of the page in front, or where there is room. */
 export function newPadOnPaper({
   look,
   sz = PAD_DEFAULTS.paperSize,
@@ -95,7 +103,7 @@ export function newPadOnPaper({
   if (!page) return null
   const { width, height } = PAGE_SIZE[page.kind]
   const centre = { x: width / 2, y: height * 0.55 }
-  const placed = autoPlaceOnPage(page, todayKey(), itemsOn(page), { kind: 'pad', sz, pr }, centre)
+  const placed = freePlaceOn(page, { kind: 'pad', sz, pr }, centre)
   return placed && stickPad(page, { look, sz, spot: placed.loc, ahead })
 }
 
@@ -176,7 +184,7 @@ export function stickDeco(
   const point: DropPoint | null = at ?? (free ? freeStickerSpot(page, todayKey(), items, s, pr) : null)
   const placed = point
     ? placeOnPage(page, shape, point.x, point.y, point.topBand)
-    : autoPlaceOnPage(page, todayKey(), items, shape)
+    : autoPlaceSticker(page, todayKey(), items, shape)
   if (!placed && at) stickerRefusedNotice()
   const made = placed && makeDeco(page, { loc: placed.loc, k, s, pr }, fx)
   if (!made) return null

@@ -28,16 +28,28 @@ export function wordsIn(place: Element): Sides[] {
   const boxesOf = (selector: string) =>
     [...place.querySelectorAll(selector)].map((each) => each.getBoundingClientRect())
   const signs = boxesOf('button, [role="button"], [role="checkbox"]').filter(({ width }) => width <= WIDEST_SIGN)
-  const rects = [...signs, ...boxesOf('input, textarea')]
+  const lines = linesIn(place).filter(({ height }) => height >= LOWEST_WORDS)
+  // Each is looked at for many places, and the browser's own answer slowly.
+  return [...signs, ...boxesOf('input, textarea'), ...lines].map(({ left, right, top, bottom }) => ({
+    left,
+    right,
+    top,
+    bottom,
+  }))
+}
+
+/** Of every text, or of those in elements that count. */
+export function linesIn(place: Element, counts: (holder: Element) => boolean = () => true): DOMRect[] {
   const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT)
   const range = document.createRange()
+  const lines: DOMRect[] = []
   while (texts.nextNode()) {
-    if (!texts.currentNode.nodeValue!.trim()) continue
+    const { nodeValue, parentElement } = texts.currentNode
+    if (!nodeValue!.trim() || !counts(parentElement!)) continue
     range.selectNodeContents(texts.currentNode)
-    rects.push(...[...range.getClientRects()].filter(({ height }) => height >= LOWEST_WORDS))
+    lines.push(...range.getClientRects())
   }
-  // Each is looked at for many places, and the browser's own answer slowly.
-  return rects.map(({ left, right, top, bottom }) => ({ left, right, top, bottom }))
+  return lines
 }
 
 /** A diary is written in a field that nobody sees. */

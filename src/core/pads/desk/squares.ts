@@ -1,10 +1,11 @@
 // Square pads on a screen: what every place beside the book needs to lay them out and to store where they were let go.
 import { isRecord } from '../../base/json.ts'
 import { clamp } from '../../base/numbers.ts'
-import { type Point, type Rect, rectBottom, rectContains, rectRight, rectXYWH } from '../../base/rect.ts'
+import { type Rect, rectBottom, rectRight, rectXYWH } from '../../base/rect.ts'
 import { roundHalfAway } from '../../base/text.ts'
 import type { ExtRecord, PageKey } from '../../records/types.ts'
 import { rectsOverlap } from '../../window/rects.ts'
+import { roomFor, WORDS_END } from '../free-room.ts'
 import { PAD_SIDE, PAGE_SIZE, type PadSize } from '../geometry.ts'
 import { mergeLoc, type PadLoc, sameLoc } from '../records.ts'
 
@@ -63,40 +64,17 @@ export function cascade(start: Rect, step: number, area: Rect, others: readonly 
   return null
 }
 
-/** Where a pad is looked for, in shares of its side: most of all where its first words stand. */
-const WORDS_END = 0.32
-const MARKS: readonly Point[] = [
-  ...[0.14, 0.18, 0.22, 0.26, 0.3].flatMap((y) => [0.1, 0.15, 0.2, 0.26, 0.42, 0.58, 0.74, 0.9].map((x) => ({ x, y }))),
-  ...[0.4, 0.65, 0.9].flatMap((y) => [0.1, 0.37, 0.63, 0.9].map((x) => ({ x, y }))),
-]
-
-/**
- * The place that leaves something to see of every pad, and costs those least that are hidden already: one between the columns
- * where that is free. The last of `others` lies on top.
- */
-function leastHiding(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect {
-  const seen = others.map((other, at) =>
-    MARKS.map((mark) => ({ x: other.x + mark.x * other.width, y: other.y + mark.y * other.width })).filter(
-      (mark) => !others.slice(at + 1).some((above) => rectContains(above, mark)),
-    ),
-  )
-  const lossBy = (square: Rect) =>
-    seen.reduce((loss, marks) => loss + 1 / (1 + marks.filter((mark) => !rectContains(square, mark)).length), 0)
+/** Where the pads leave room for another, also between the columns. */
+function placesAmong(x: number, area: Rect, side: number, gap: number, others: readonly Rect[]): Rect[] {
   const lefts = [x, area.x, ...others.flatMap((other) => [other.x - gap - side, rectRight(other) + gap])]
   const tops = [area.y, rectBottom(area) - side]
   for (const { y, width } of others) tops.push(y - gap - side, y + width + gap, y + WORDS_END * width)
-  // Most pads stand in rows and columns, and share these.
+  // Most pads stand in rows and columns, and share these. From the right, and each from the bottom.
   const within = (wanted: number[], from: number, to: number) =>
-    new Set(wanted.map((place) => Math.round(clamp(place, from, Math.max(from, to)))))
+    [...new Set(wanted.map((place) => Math.round(clamp(place, from, Math.max(from, to)))))].toSorted((a, b) => b - a)
   const xs = within(lefts, area.x, rectRight(area) - side)
   const ys = within(tops, area.y, rectBottom(area) - side)
-  const places = [...xs].flatMap((left) =>
-    [...ys].map((top) => {
-      const square = movedInto(rectXYWH(left, top, side, side), area)
-      return { square, loss: lossBy(square) }
-    }),
-  )
-  return places.sort((a, b) => a.loss - b.loss || b.square.x - a.square.x || b.square.y - a.square.y)[0]!.square
+  return xs.flatMap((left) => ys.map((top) => movedInto(rectXYWH(left, top, side, side), area)))
 }
 
 export interface Slot {
@@ -122,7 +100,7 @@ export function slotIn(area: Rect, side: number, others: readonly Rect[], rules:
     const rect = freeInColumn(x, area.y, rules.bottom, side, rules.gap, others)
     if (rect) return { step: x === first ? 1 : 2, rect }
   }
-  const start = leastHiding(first, area, side, rules.gap, others)
+  const start = roomFor(placesAmong(first, area, side, rules.gap, others), others)!
   return { step: 3, rect: cascade(start, rules.cascade, area, others) ?? start }
 }
 

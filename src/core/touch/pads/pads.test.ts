@@ -133,20 +133,16 @@ test('pads that are made one after the other lie side by side while there is roo
   expect(memoPageSpot(weekly, 'm')).toBeNull()
 })
 
-test('pads that are stuck to a page climb it, and keep the page of a week and the cell of its day', () => {
-  const others: Rect[] = []
-  const climbed = [0, 1, 2].map(() => {
-    const { x, y } = padSpotOnPage(day as PaperPage, today, { sz: 's' }, others)!
-    others.push(rectXYWH(x!, y!, 400, 400))
-    return [x, y]
-  })
-  expect(climbed).toEqual([
-    [837, 1480],
-    [837, 1064],
-    [837, 648],
-  ])
+test('pads that are stuck to a page lie low on its right where there is room, and keep the page of a week and the cell of its day', () => {
+  const spotBeside = (words: Rect[]) => padSpotOnPage(day as PaperPage, today, { sz: 's' }, { items: [], words })
+  expect(spotBeside([])).toMatchObject({ x: 837, y: 1480 })
+  expect(spotBeside([rectXYWH(100, 1500, 1000, 400)])).toMatchObject({ x: 837, y: 1080 })
   for (const page of [week, { ...week, cells: true } as const])
-    expect(padSpotOnPage(page, '2026-03-14', { sz: 'm' }, [])).toMatchObject({ at: 'd:2026-03-14', pg: 'w', pk: 1 })
+    expect(padSpotOnPage(page, '2026-03-14', { sz: 'm' }, { items: [] })).toMatchObject({
+      at: 'd:2026-03-14',
+      pg: 'w',
+      pk: 1,
+    })
 })
 
 test('a weekly diary tells its days by their cells', () => {

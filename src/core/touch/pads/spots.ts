@@ -1,5 +1,5 @@
 // Places for a pad that no finger puts down: a new one, or one that a row of its menu sends elsewhere.
-import { type Point, type Rect, rectCentre, rectMidX, rectRight, rectXYWH } from '../../base/rect.ts'
+import { rectCentre, rectMidX, rectRight, rectXYWH } from '../../base/rect.ts'
 import { weekDays } from '../../calendar/weeks.ts'
 import { boardSlot } from '../../pads/desk/desk-board.ts'
 import { isMemoOpen, layoutMemoFrame, memoFrame, memoFrameLoc, memoFrameSlot } from '../../pads/desk/memo-page.ts'
@@ -16,7 +16,7 @@ import { touchDeskFreeSpot } from '../../pads/desk/touch-side.ts'
 import { padSideFor, type PadSize, PAGE_SIZE, TURN_CORNERS, WEEK_COLUMNS, weekColumnX } from '../../pads/geometry.ts'
 import type { PageView } from '../../pads/on-page.ts'
 import { dayOfPlace, type PaperPage } from '../../pads/paper-page.ts'
-import { pagePointToLoc } from '../../pads/placing.ts'
+import { freePadPlace, type PageContent } from '../../pads/placing.ts'
 import type { PadLoc, PadView } from '../../pads/records.ts'
 import type { DayKey, PageKey } from '../../records/types.ts'
 import { weekDiaryCell } from '../../weekly/layout.ts'
@@ -74,29 +74,25 @@ export function unseenDeskLoc(at: PageKey, sz: PadSize, there: readonly StoredPa
   return slot ? locFromSideRect(slot.rect, PAPER, 1, at) : defaultDeskLoc(at, 0.5, there.length)
 }
 
-const STUCK = { fromRight: 40, gap: 16, tries: 8 }
+const STUCK = { fromRight: 40, gap: 16 }
 
-/** Low on the right of a page, or in the day's part of a week, and above the pads that it would hide. */
+/** Low on the right of a page, or in the day's part of a week, or as near to that as there is room. */
 export function padSpotOnPage(
   page: PaperPage,
   day: DayKey,
-  { sz, pr }: Pick<PadView, 'sz' | 'pr'>,
-  others: readonly Rect[],
+  pad: Pick<PadView, 'sz' | 'pr'>,
+  content: PageContent,
 ): PadLoc | null {
-  const placeAt = (centre: Point) => pagePointToLoc(page, centre, sz, 0, pr)?.loc ?? null
-  const side = padSideFor(sz, page.kind, pr)
-  let x = PAGE_SIZE[page.kind].width - STUCK.fromRight - side
+  const half = padSideFor(pad.sz, page.kind, pad.pr) / 2
+  let centre = {
+    x: PAGE_SIZE[page.kind].width - STUCK.fromRight - half,
+    y: TURN_CORNERS[page.kind][0]!.y - STUCK.gap - half,
+  }
   if (page.kind === 'weekly') {
     const column = weekDays(page.monday, page.weekStart).indexOf(day)
     if (column < 0) return null
-    if (page.cells) return placeAt(rectCentre(weekDiaryCell(column)))
-    x = weekColumnX(column) + (WEEK_COLUMNS.colW - side) / 2
+    if (page.cells) centre = rectCentre(weekDiaryCell(column))
+    else centre.x = weekColumnX(column) + WEEK_COLUMNS.colW / 2
   }
-  let y = TURN_CORNERS[page.kind][0]!.y - STUCK.gap - side
-  const shared = (start: number, from: number, length: number) =>
-    Math.max(0, Math.min(start + side, from + length) - Math.max(start, from))
-  const hidesOne = () =>
-    others.some((other) => 2 * shared(x, other.x, other.width) * shared(y, other.y, other.height) > side * side)
-  for (let tries = 0; tries < STUCK.tries && hidesOne(); tries++) y -= side + STUCK.gap
-  return placeAt({ x: x + side / 2, y: y + side / 2 })
+  return freePadPlace(page, { kind: 'pad', ...pad }, content, centre)?.loc ?? null
 }

@@ -1,5 +1,5 @@
 // A pad of the touch desk goes elsewhere: to the other zone, onto the paper, or where a finger has carried it.
-import { insetRect, type Rect, rectCentre, rectContains, rectXYWH } from '../../../core/base/rect.ts'
+import { insetRect, type Rect, rectCentre, rectContains } from '../../../core/base/rect.ts'
 import { padBoardRect } from '../../../core/pads/desk/book-frame.ts'
 import { stuckToast } from '../../../core/pads/desk/carry.ts'
 import { memoText } from '../../../core/pads/desk/memo-texts.ts'
@@ -20,7 +20,7 @@ import { type FxAsk, queuePadFx } from '../../../paper/pads/motion/queue.ts'
 import { tellUndoable } from '../../../paper/pads/notices.ts'
 import { padPaperNow } from '../../../paper/pads/page-in-front.ts'
 import { clearPadSelection, type PaperItemRef } from '../../../paper/pads/selection.ts'
-import { itemsOn, pageCheck, stackOn } from '../../../paper/pads/sticking.ts'
+import { contentOf, pageCheck, stackOn } from '../../../paper/pads/sticking.ts'
 import { recordOf } from '../../../paper/pads/writing.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -81,10 +81,7 @@ export function stickDeskPadOnPage(pad: PaperItemRef): boolean {
     tellRefusal('weeklyNoStick')
     return false
   }
-  const others = itemsOn(page).flatMap((item) =>
-    item.kind === 'pad' ? [rectXYWH(item.x, item.y, item.w, item.h)] : [],
-  )
-  const loc = padSpotOnPage(page, seenDayOfView(page, todayKey()), read, others)
+  const loc = padSpotOnPage(page, seenDayOfView(page, todayKey()), read, contentOf(page))
   const drawn = currentTouchDesk()?.model.drawn.find(({ id }) => id === pad.id)
   return !!loc && movePadOntoPage(pad, page, loc, drawn ? { move: 'fly', from: onScreen(drawn) } : { move: 'appear' })
 }

@@ -7,7 +7,7 @@ import { changedLoc, deskLoc } from '../../../core/pads/desk/squares.ts'
 import { seenDayOfView } from '../../../core/pads/on-page.ts'
 import { topZ } from '../../../core/pads/page-items.ts'
 import type { PaperPage } from '../../../core/pads/paper-page.ts'
-import { autoPlaceOnPage, pagePointToLoc } from '../../../core/pads/placing.ts'
+import { pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, padNamespaceOf, type PadView } from '../../../core/pads/records.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -23,7 +23,7 @@ import { paperPageAt } from '../hit-test.ts'
 import { type FxAsk, queuePadFx } from '../motion/queue.ts'
 import { padPaperNow, readyBookId } from '../page-in-front.ts'
 import type { PaperItemRef } from '../selection.ts'
-import { itemsOn, pageCheck, stackOn } from '../sticking.ts'
+import { freePlaceOn, pageCheck, stackOn } from '../sticking.ts'
 import { applyToTasksRequest } from '../to-tasks.ts'
 import { recordOf } from '../writing.ts'
 import { createDeskPad } from './new-pads.ts'
@@ -112,7 +112,7 @@ function change({ ref, read }: FoundPad, act: PadChange): boolean {
       return removeItem(ref)
     case 'toPaper': {
       const page = padPaperNow()
-      const placed = page && autoPlaceOnPage(page, todayKey(), itemsOn(page), { kind: 'pad', sz: read.sz, pr: read.pr })
+      const placed = page && freePlaceOn(page, { kind: 'pad', sz: read.sz, pr: read.pr })
       return !!placed && stickOn(page, ref, placed.loc, { move: 'appear' })
     }
   }
