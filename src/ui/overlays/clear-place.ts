@@ -1,4 +1,5 @@
-// Where notices go: to the foot of the window, and there out of the way of what a person is just in.
+// Where notices go: to the foot of the window, and there out of the way of what a person is just in. Where there is no room for all they lie in one
+// pile, the newest on top.
 import { type RefObject, useLayoutEffect } from 'react'
 import { sameJson } from '../../core/base/same.ts'
 import { overlayPlace } from './floating.tsx'
@@ -11,19 +12,28 @@ const NARROWEST = 200
 const PANEL = 1000
 /** So many pixels above the foot count like a word: there they are looked for. */
 const WORD_PX = 50
+/** What lies under the newest notice can't be read, which counts like so many words. */
+const PILE = 3
 
 interface Place {
   readonly paddingLeft: string
   readonly paddingRight: string
   readonly paddingBottom: string
+  readonly isPile: boolean
 }
 
-const foot: Place = { paddingLeft: '', paddingRight: '', paddingBottom: '' }
+const foot: Place = { paddingLeft: '', paddingRight: '', paddingBottom: '', isPile: false }
+
+function putAt(column: HTMLElement, { isPile, ...style }: Place): void {
+  column.classList.toggle('pile', isPile)
+  Object.assign(column.style, style)
+}
 
 function cardsIn(column: HTMLElement): Sides[] {
   const { left: x, top: y } = column.getBoundingClientRect()
+  const cards = [...(column.children as HTMLCollectionOf<HTMLElement>)]
   // They may still be on their way in.
-  return Array.from(column.children as HTMLCollectionOf<HTMLElement>, (card) => {
+  return cards.slice(column.matches('.pile') ? -1 : 0).map((card) => {
     const [left, top] = [x + card.offsetLeft, y + card.offsetTop]
     return { left, top, right: left + card.offsetWidth, bottom: top + card.offsetHeight }
   })
@@ -45,16 +55,19 @@ function findPlace(
     ...(end - right >= NARROWEST ? [{ ...foot, paddingLeft: `${right - start + GAP}px` }] : []),
   ])
   let [best, least] = [foot, Infinity]
-  for (const place of [foot, ...besides]) {
-    Object.assign(column.style, place)
+  const spread = [foot, ...besides]
+  const piled = column.children.length > 1 ? spread.map((place) => ({ ...place, isPile: true })) : []
+  for (const place of [...spread, ...piled]) {
+    putAt(column, place)
     const cards = cardsIn(column)
     const room = Math.min(...cards.map(({ top }) => top)) - GAP
-    for (let up = 0; up / WORD_PX < least && (up === 0 || up <= room); up += GAP) {
+    const hidden = place.isPile ? PILE : 0
+    for (let up = 0; hidden + up / WORD_PX < least && (up === 0 || up <= room); up += GAP) {
       const covering = cards.map(({ top, bottom, ...sides }) =>
         covers({ ...sides, top: top - up, bottom: bottom - up }),
       )
       const count = (those: readonly Sides[]) => those.filter((each) => covering.some((isOver) => isOver(each))).length
-      const cost = count(busy) * PANEL + count(words) + up / WORD_PX
+      const cost = count(busy) * PANEL + count(words) + hidden + up / WORD_PX
       if (cost < least) [best, least] = [{ ...place, paddingBottom: up ? `${up}px` : '' }, cost]
     }
   }
@@ -73,11 +86,11 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
       const [panels, written] = [openPanels(column), writtenPart()]
       const [own, ...boxes] = [column, ...panels].map((each) => each.getBoundingClientRect())
       // What only changes within a panel, such as pages that are scrolled, moves no notice.
-      const now = JSON.stringify([own, boxes, written])
+      const now = JSON.stringify([own, boxes, written, column.children.length])
       if (now === around) return
       around = now
       const place = findPlace(column, shown, boxes, written, panels.flatMap(wordsIn))
-      Object.assign(column.style, place)
+      putAt(column, place)
       changes.takeRecords()
       if (sameJson(place, shown)) return
       shown = place
@@ -102,7 +115,7 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
       cancelAnimationFrame(frame)
       changes.disconnect()
       listeners.abort()
-      Object.assign(column.style, foot)
+      putAt(column, foot)
     }
   }, [ref, isTold])
 }

@@ -69,6 +69,38 @@ test.each(
   },
 )
 
+test('notices that have no room beside a form lie in one pile, the newest on top, and side by side once it has closed', async () => {
+  await page.viewport(441, 691)
+  const form = document.createElement('div')
+  form.innerHTML = `<div role="dialog" style="${at('inset: 80px 8px 90px 93px')}"><input></div>`
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => {
+    root.unmount()
+    form.remove()
+  })
+  let list = ['Buy milk', 'Call the dentist', 'Not saved'].map((message) => ({ ...notices[0], id: message, message }))
+  const render = () => root.render(<NoticeList notices={list} onDismiss={(id) => close(id)} onAction={() => {}} />)
+  const close = (closed: string) => {
+    list = list.filter(({ id }) => id !== closed)
+    render()
+  }
+  const seen = () =>
+    [...document.querySelectorAll('.sh-notice')].filter((each) => each.checkVisibility({ visibilityProperty: true }))
+  const words = () => seen().map((each) => each.textContent)
+  render()
+  await expect.poll(words).toEqual(['Buy milk', 'Call the dentist', 'Not saved'])
+  document.body.append(form)
+  await expect.poll(words).toEqual(['Not saved'])
+  expect(overlaps(seen()[0]!.getBoundingClientRect(), form.firstElementChild!.getBoundingClientRect())).toBe(false)
+  const field = form.querySelector('input')!
+  field.focus()
+  await page.getByRole('button').click()
+  await expect.poll(words).toEqual(['Call the dentist'])
+  expect(document.activeElement).toBe(field)
+  form.remove()
+  await expect.poll(words).toEqual(['Buy milk', 'Call the dentist'])
+})
+
 test('a notice over all pages stays where it is while they are scrolled', async () => {
   const pages = document.body.appendChild(document.createElement('div'))
   const root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -97,7 +129,7 @@ test('a notice over all pages stays where it is while they are scrolled', async 
   expect(places.size).toBe(1)
 })
 
-test('a press on the words of a notice is for the line beneath them', async () => {
+test('a press on the words of a notice is for the line beneath them, but opens no form there', async () => {
   followPresses()
   const line = document.body.appendChild(document.createElement('div'))
   const root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -112,5 +144,9 @@ test('a press on the words of a notice is for the line beneath them', async () =
   root.render(<NoticeList notices={notices} onDismiss={() => pressed.push('button')} onAction={() => {}} />)
   await page.getByText('Call the dentist').click()
   await page.getByRole('button').click()
+  expect(pressed).toEqual(['line', 'button'])
+  delete line.dataset.writingPlace
+  line.dataset.beginsWriting = ''
+  await page.getByText('Call the dentist').click()
   expect(pressed).toEqual(['line', 'button'])
 })

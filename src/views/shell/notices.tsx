@@ -1,14 +1,16 @@
-// Notices of the planner window: at most three, the newest at the bottom, and below them as many of what waits in the host.
+// Notices of the planner window, also of what waits in the host: at most three, the newest at the bottom.
 import { useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { getBridge } from '../../bridge/current.ts'
 import type { ReadyToOpen } from '../../bridge/members/window.ts'
+import { sameJson } from '../../core/base/same.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { guideTourShowing, useTourPresence } from '../../store/tours/presence.ts'
 import type { Notice } from '../../store/types.ts'
 import { KitButton } from '../../ui/controls/buttons.tsx'
 import { type IconName, KitIcon } from '../../ui/icons/icon.tsx'
+import { besideText } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
@@ -32,12 +34,11 @@ export function Notices() {
   const waits = useTourPresence((tour) => tour.plannerTour || guideTourShowing(tour))
   const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
   useEffect(() => getBridge().window.onReady?.(setReady), [])
+  const all = useInOrder([...notices, ...ready.map(readyNotice)])
   // What a window lies in may have an order of its own, and dialogs lie outside it.
   return createPortal(
     <NoticeList
-      notices={[...notices.slice(-SHOWN), ...ready.slice(0, SHOWN).map(readyNotice)].filter(
-        ({ level }) => !waits || level !== 'info',
-      )}
+      notices={all.filter(({ level }) => !waits || level !== 'info').slice(-SHOWN)}
       onDismiss={(id) => {
         if (ready.some((each) => each.id === id)) getBridge().window.takeReady?.(id, false)
         else plannerStore.dismissNotice(id)
@@ -46,6 +47,19 @@ export function Notices() {
     />,
     overlayPlace(),
   )
+}
+
+/** As they came, whoever tells them. */
+function useInOrder(notices: readonly Notice[]): readonly Notice[] {
+  const [came, setCame] = useState<readonly string[]>([])
+  const inOrder = notices.toSorted((one, other) => place(one) - place(other))
+  function place({ id }: Notice): number {
+    const at = came.indexOf(id)
+    return at < 0 ? came.length : at
+  }
+  const now = inOrder.map(({ id }) => id)
+  if (!sameJson(now, came)) setCame(now)
+  return inOrder
 }
 
 const readyNotice = ({ id, text, button }: ReadyToOpen): Notice => ({
@@ -139,7 +153,7 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
           </KitButton>
         )}
       </div>
-      <KitButton kind="icon" small icon="xmark" title={translate('닫기')} onClick={onDismiss} />
+      <KitButton kind="icon" small icon="xmark" title={translate('닫기')} {...besideText(onDismiss)} />
     </article>
   )
 }
