@@ -20,7 +20,7 @@ import { pressKey } from './keyboard.ts'
 import { keepWords, typeOn } from './kept-words.ts'
 import { clockTimeOf } from './motion.ts'
 import { answerPlanner, askOthers, followOthers, isAnswerDue } from './other-windows.ts'
-import { isWritten, leaveTextFor } from './press.ts'
+import { isLine, isWritten, leaveTextFor } from './press.ts'
 import { followDoublePresses } from './pressed-word.ts'
 import {
   arePressLetters,
@@ -333,7 +333,7 @@ function lineBeneath({ target, button, pointerType, clientX, clientY }: PointerE
   const told = (target as Element).closest?.('.sh-notices > :not(.error)')
   if (!told || button !== 0 || pointerType === 'touch' || (target as Element).closest('button')) return null
   const beneath = document.elementsFromPoint(clientX, clientY).find((each) => !told.contains(each))!
-  return isWritten(beneath) ? beneath : null
+  return isLine(beneath) ? beneath : null
 }
 
 function pressed(event: PointerEvent): void {

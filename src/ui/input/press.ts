@@ -5,12 +5,17 @@ import { goesAlong } from './type-ahead.ts'
 
 const BUTTON = 'button, [role="button"]'
 /** A list of lines is a place without a key of its own. */
-const WRITTEN =
-  ':is([data-writing-place]:not([data-writing-place=""]), [data-free-row], [data-free-lines], [data-begins-writing])'
+const LINE = ':is([data-writing-place]:not([data-writing-place=""]), [data-free-row], [data-free-lines])'
+const WRITTEN = `:is(${LINE}, [data-begins-writing])`
+
+const answers = (target: EventTarget | null, kind: string): boolean =>
+  target instanceof Element && target.closest(`${BUTTON}, ${WRITTEN}`)?.matches(kind) === true
 
 /** Whether a press there begins to write, be it in a form that it opens. Whoever does so means it, also where the press closes something first. */
-export const isWritten = (target: EventTarget | null): boolean =>
-  target instanceof Element && target.closest(`${BUTTON}, ${WRITTEN}`)?.matches(WRITTEN) === true
+export const isWritten = (target: EventTarget | null): boolean => answers(target, WRITTEN)
+
+/** Whether a press there only begins a line. What lies over it may let such a press through: it opens nothing that nobody has asked for. */
+export const isLine = (target: EventTarget | null): boolean => answers(target, LINE)
 
 /**
  * What lies over the page has keys of its own. The bar over a soft keyboard, the question about a diary's second page and what lies beside a text

@@ -5,7 +5,7 @@ import { THOUGHT_MS } from '../../core/base/waits.ts'
 import { isMenuOpen, isOverlayOpen } from '../input/focus.ts'
 import { redirect } from '../input/gate.ts'
 import { nowMs } from '../input/motion.ts'
-import { isWritten, leaveTextFor } from '../input/press.ts'
+import { isLine, leaveTextFor } from '../input/press.ts'
 import { isStillWriting } from '../input/still-writing.ts'
 import { nextFrame, pause } from '../state/waiting.ts'
 import { overlayPlace } from './floating.tsx'
@@ -82,5 +82,5 @@ function isForLine({ target, pointerType, clientX, clientY }: PointerEvent): boo
   const question = pointerType !== 'touch' && target instanceof Element && target.closest('[role="alertdialog"]')
   if (!question || (target as Element).closest('button')) return false
   const beneath = document.elementsFromPoint(clientX, clientY).find((each) => !overlayPlace().contains(each))
-  return isWritten(beneath ?? null)
+  return isLine(beneath ?? null)
 }
