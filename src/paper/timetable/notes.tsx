@@ -90,7 +90,7 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
   const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
-  return wrapNoteLines(note.text, width, below, rows, fitter).map((text, index) => {
+  return wrapNoteLines(note.text, width + behind, below, rows, fitter).map((text, index) => {
     const words = index ? fitWords(text, below, fitter) : fitOverEdge(text, width, behind, fitter)
     return { row: row + index, x: index ? style.noteX : x, ...words }
   })

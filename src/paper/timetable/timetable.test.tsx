@@ -23,6 +23,7 @@ import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { bringBackCutNotes } from './cut-notes.ts'
 import { copyTimetableNote, pasteNoteAtSlot, timetableClipStore } from './note-clipboard.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from './note-keys.ts'
+import { setTimetableNoteSize, setTimetableNoteWrap } from './note-settings.ts'
 import { cancelStroke } from './stroke-draft.ts'
 
 const day = sampleEmptyDay
@@ -289,6 +290,19 @@ test('a text of an hour’s last ten minutes is written as large as any other', 
   for (const slot of [6, 17]) flushSync(() => plannerStore.pasteNote(day, [slot, slot], 'Dentist'))
   const sizes = [...document.querySelectorAll<HTMLElement>('[data-note]')].map(({ style }) => style.fontSize)
   expect(sizes).toEqual([sizes[0], sizes[0]])
+})
+
+test('a text that goes on in the next hour breaks between its words, also in an hour’s last ten minutes', () => {
+  setTimetableNoteSize('larger')
+  setTimetableNoteWrap(true)
+  onTestFinished(() => {
+    setTimetableNoteSize('normal')
+    setTimetableNoteWrap(false)
+  })
+  flushSync(() => plannerStore.pasteNote(day, [17, 17], 'Groceries, dry cleaner'))
+  const first = document.querySelector('[data-note]')!
+  const words = [first, first.nextElementSibling!].flatMap(({ textContent }) => textContent.split(/\s/))
+  expect(words).toEqual(['Groceries,', 'dry', 'cleaner'])
 })
 
 test('whoever presses the letters of an earlier time once more, and has typed nothing, corrects them there', async () => {
