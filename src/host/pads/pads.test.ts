@@ -240,7 +240,9 @@ describe('the key and the tray', () => {
     // The offer to stay on waits in the planner, and brings that to nobody.
     expect([host.desktop.asked('ask'), host.planner.state().focused]).toEqual([[], false])
     host.planner.listen('window.onReady')
-    expect(heard(host.planner, 'window.onReady').at(-1)).toMatchObject([{ text: '창을 닫아도 단축키를 쓸까요?' }])
+    expect(heard(host.planner, 'window.onReady').at(-1)).toMatchObject([
+      { text: '메모지 판 · 창을 닫아도 단축키를 쓸까요?' },
+    ])
     elsewhere.destroy()
     expect(asked('create')).toMatchObject([0, 1].map((round) => ({ id: `new ${round}`, at: `d:${today}`, text: 'j' })))
   })

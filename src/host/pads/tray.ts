@@ -91,7 +91,8 @@ export function serveTray(host: Host, { settings, requests, ready, newPad }: Nei
       if (!planner || !can.tray || !can.shortcuts || askedKeepAlive || keepAlive) return
       settings.set({ askedKeepAlive: true })
       // Whoever has left a note in passing is busy with something else again.
-      if (!(await ready.tell({ text: padText('keepAliveAsk'), button: padText('keepAliveYes') }))) return
+      const text = `${quickMemoText('board')} · ${padText('keepAliveAsk')}`
+      if (!(await ready.tell({ text, button: padText('keepAliveYes') }))) return
       settings.set({ keepAlive: true })
       await askLogin(planner)
     },
