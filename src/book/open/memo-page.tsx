@@ -7,7 +7,7 @@ import type { Rect } from '../../core/base/rect.ts'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { layoutMemoFrame, MEMO_FRAME, memoFrame, memoLabel } from '../../core/pads/desk/memo-page.ts'
 import { memoText } from '../../core/pads/desk/memo-texts.ts'
-import { DESK_PAD_SIDE, PAD_SIDE } from '../../core/pads/geometry.ts'
+import { DESK_PAD_SIDE, PAD_SIDE, type PadSize } from '../../core/pads/geometry.ts'
 import type { PageView } from '../../core/pads/on-page.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import { PAPER_INK } from '../../core/page/colours.ts'
@@ -80,14 +80,14 @@ export function MemoPicture({ page, rect, binding = null, shown, plain, deskSize
     recto: { ...sheet, x: sheet.width },
     memo: true,
   })
-  const placed = layoutMemoFrame(pads, page, today, frame)?.pads ?? []
+  const sideOf = deskSized ? (sz: PadSize) => (DESK_PAD_SIDE[sz] * sheet.width) / rect.width : undefined
+  const placed = layoutMemoFrame(pads, page, today, frame, sideOf)?.pads ?? []
   return (
     <div className="tb-memo-pic" data-memo-picture={JSON.stringify(page)} data-shown={shown ? '' : undefined} inert>
       <SheetPlace side="verso" rect={rect} binding={binding}>
         <MemoPageFace page={page} u={rect.width / sheet.width} hint={!plain && pads.length === 0}>
-          {placed.map(({ id, x, y, s: square, tag }) => {
+          {placed.map(({ id, x, y, s, tag }) => {
             const { sz, look, text, fold, al, tsz } = normalizePad(pads.find((pad) => pad.id === id)!.item)
-            const s = deskSized ? (DESK_PAD_SIDE[sz] * sheet.width) / rect.width : square
             const pad = { id, sz, look, text, fold, al, tsz, tag }
             const room = { padId: id, w: s, h: fold ? padTextArea(look, sz, s / PAD_SIDE[sz]).folded : s }
             const ink = (
@@ -96,15 +96,7 @@ export function MemoPicture({ page, rect, binding = null, shown, plain, deskSize
                 <PadPenInk {...room} live={false} />
               </>
             )
-            return (
-              <PadItem
-                key={id}
-                {...pad}
-                side={s}
-                extra={ink}
-                style={{ position: 'absolute', left: x + square - s, top: y }}
-              />
-            )
+            return <PadItem key={id} {...pad} side={s} extra={ink} style={{ position: 'absolute', left: x, top: y }} />
           })}
         </MemoPageFace>
       </SheetPlace>

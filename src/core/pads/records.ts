@@ -38,6 +38,8 @@ export interface PadLoc {
   readonly side?: 'l' | 'r'
   readonly dx?: number
   readonly dy?: number
+  /** Put there on the memo page, which has twice the height; only for as long as dx and dy are these, as earlier versions leave it alone. */
+  readonly memo?: { readonly dx: number; readonly dy: number }
 }
 
 /** Where an item lies in the box of its day: how far from the middle. */
@@ -151,6 +153,8 @@ export interface PadPlace {
   readonly side?: 'l' | 'r'
   readonly dx?: number
   readonly dy?: number
+  /** It was put there on the memo page. */
+  readonly onMemo?: true
   /** The placement cannot be read; the pad is shown on the desk of every day, so that it can be put back. */
   readonly lost: boolean
 }
@@ -178,7 +182,7 @@ const LOST: PadPlace = { where: 'desk', at: 'pin', place: 'slot', lost: true }
 
 function padPlaceOf(loc: unknown): PadPlace {
   if (!isRecord(loc) || typeof loc.at !== 'string') return LOST
-  const { at, on, side, dx, dy } = loc
+  const { at, on, side, dx, dy, memo } = loc
   const onDay = isDayAnchor(at) || at === 'pin'
   if (on === 'page') {
     const page = pagePlaceOf(loc)
@@ -187,9 +191,9 @@ function padPlaceOf(loc: unknown): PadPlace {
   }
   if (on !== 'desk' || !onDay) return LOST
   const free = (side === 'l' || side === 'r') && Number.isInteger(dx) && (dx as number) >= 0 && Number.isInteger(dy)
-  return free
-    ? { where: 'desk', at, place: 'loc', side, dx: dx as number, dy: dy as number, lost: false }
-    : { where: 'desk', at, place: 'slot', lost: false }
+  if (!free) return { where: 'desk', at, place: 'slot', lost: false }
+  const onMemo = isRecord(memo) && memo.dx === dx && memo.dy === dy && { onMemo: true as const }
+  return { where: 'desk', at, place: 'loc', side, dx: dx as number, dy: dy as number, ...onMemo, lost: false }
 }
 
 type PagePlace = Required<Pick<PadPlace, 'at' | 'x' | 'y'>> & { pg: NonNullable<PadPlace['pg']> } & Pick<
@@ -283,7 +287,7 @@ function wholeWithin(value: unknown, min: number, max: number): number | null {
 
 // Placements
 
-const DESK_KEYS = ['at', 'on', 'side', 'dx', 'dy']
+const DESK_KEYS = ['at', 'on', 'side', 'dx', 'dy', 'memo']
 const PAGE_KEYS = ['at', 'on', 'pg', 'pk', 'x', 'y', 'spot']
 
 /** The new placement. Members that are no placement stay while the item remains on the same surface. */

@@ -5,7 +5,7 @@ import { weekdayShortNamesMondayFirst } from '../../calendar/date-texts.ts'
 import type { DayKey, ExtRecord, PageKey } from '../../records/types.ts'
 import { monthDaySlash } from '../../texts/dates.ts'
 import { currentLanguage } from '../../texts/translate.ts'
-import { PAGE_SIZE, type PadPage } from '../geometry.ts'
+import { PAGE_SIZE, type PadPage, type PadSize } from '../geometry.ts'
 import { daysOfView, type PageView } from '../on-page.ts'
 import { monthDayWeekday } from '../side-texts.ts'
 import { MEMO_SPACING } from '../spacing.ts'
@@ -18,6 +18,7 @@ import {
   layOut,
   movedInto,
   rectOfSquare,
+  SAME_PLACE,
   type Slot,
   slotIn,
   type Square,
@@ -129,6 +130,7 @@ export function layoutMemoFrame(
   page: PageView,
   today: DayKey,
   frame: MemoFrame,
+  sideOf = (sz: PadSize) => touchPadSide(sz, { unitH: 1000 * frame.k }),
 ): MemoLayout | null {
   const label = memoLabel(page, today)
   if (!isMemoOpen(frame) || label === null) return null
@@ -137,27 +139,29 @@ export function layoutMemoFrame(
   const named = ({ id, tag, view }: DayPad) => ({
     id,
     tag: days.length > 1 ? tag : null,
-    s: touchPadSide(view.sz, { unitH: 1000 * k }),
+    s: sideOf(view.sz),
   })
-  const placed = layOut<DayPad, MemoPad>(
-    dayPadsOf(readPads(pads), days),
+  const wantedFor = ({ view }: DayPad) => {
+    const s = sideOf(view.sz)
+    const y = M.y + MEMO_FRAME.stretch * (view.dy! - MEMO_FRAME.split) * k
+    return rectXYWH(rectRight(M) - view.dx! * k - s, y, s, s)
+  }
+  const isGuest = (pad: DayPad) => {
+    const { x, y } = wantedFor(pad)
+    return !pad.view.onMemo && (x < I.x - SAME_PLACE || y < I.y - SAME_PLACE)
+  }
+  const placed = layOut<DayPad & { readonly isGuest: boolean }, MemoPad>(
+    dayPadsOf(readPads(pads), days).map((pad) => ({ ...pad, isGuest: isGuest(pad) })),
     (pad, others) => {
-      const { view } = pad
-      const { s } = named(pad)
-      const wanted = rectXYWH(
-        rectRight(M) - view.dx! * k - s,
-        M.y + MEMO_FRAME.stretch * (view.dy! - MEMO_FRAME.split) * k,
-        s,
-        s,
-      )
-      const { x, y } = movedInto(wanted, I)
+      const wanted = wantedFor(pad)
+      const { x, y, width: s } = movedInto(wanted, I)
       const fit = (tried: number) => movedInto({ ...wanted, y: tried }, I).y
       return {
         ...named(pad),
         x,
         y: besideOthers({ x, y, s }, others, MEMO_FRAME.stack * k, fit),
         ...((x !== wanted.x || y !== wanted.y) && { pushed: true }),
-        ...(view.side === 'r' && { mirrored: true }),
+        ...(pad.view.side === 'r' && { mirrored: true }),
       }
     },
     (pad, others) => {
@@ -175,7 +179,9 @@ export function memoFrameLoc(square: Rect, { k, M, I }: OpenMemoFrame, at: PageK
   const side = square.width / k
   const dx = clamp((rectRight(M) - rectRight(square)) / k, margin, Math.floor(M.width / k - margin - side))
   const down = clamp((square.y - M.y) / k, band, Math.floor(1000 - margin - side))
-  return { rect: movedInto(square, I), loc: changedLoc(old, deskLoc(at, 'l', dx, split + down / stretch)) }
+  const loc = deskLoc(at, 'l', dx, split + down / stretch)
+  const memo = { dx: loc.dx!, dy: loc.dy! }
+  return { rect: movedInto(square, I), loc: changedLoc(old, { ...loc, memo }) }
 }
 
 export type SpreadPair = { readonly first: number; readonly last: number } & (

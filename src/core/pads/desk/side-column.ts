@@ -17,6 +17,7 @@ import {
   layOut,
   movedInto,
   rectOfSquare,
+  SAME_PLACE,
   type Slot,
   slotIn,
   type Square,
@@ -160,13 +161,15 @@ export function memoViewLayout(
   if (phone && (page.kind === 'month' || page.kind === 'home')) return null
   const geo = sideGeometry(room)
   const read = readPads(pads)
-  type Pad = ReadPad & Partial<DayPad>
-  const ordered: Pad[] = [...pinsOf(read), ...dayPadsOf(read, room.pinOnly ? [] : daysOfView(page, today))]
+  const sideOf = ({ view }: Pick<ReadPad, 'view'>) =>
+    room.touch ? touchPadSide(view.sz, { unitH: geo.k * 1000 }) : DESK_PAD_SIDE[view.sz]
+  type Pad = ReadPad & Partial<DayPad> & { readonly isGuest?: boolean }
+  const ofDays = dayPadsOf(read, room.pinOnly ? [] : daysOfView(page, today))
+  const isGuest = ({ view }: Pad) => view.onMemo || view.dy! * geo.k + sideOf({ view }) > 1000 * geo.k + SAME_PLACE
+  const ordered: Pad[] = [...pinsOf(read), ...ofDays.map((pad) => ({ ...pad, isGuest: isGuest(pad) }))]
   const tabOf = (hidden: Pad[]) => ({ count: hidden.length, ids: hidden.map(({ id }) => id) })
   if (collapsed) return { geo, pads: [], collapsed, tab: tabOf(ordered) }
 
-  const sideOf = ({ view }: Pad) =>
-    room.touch ? touchPadSide(view.sz, { unitH: geo.k * 1000 }) : DESK_PAD_SIDE[view.sz]
   const named = ({ id, tag, view }: Pad) => ({
     id,
     tag: tag ?? null,

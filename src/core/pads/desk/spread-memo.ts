@@ -2,7 +2,6 @@
 import { insetRect, type Point, type Rect, rectBottom, rectXYWH } from '../../base/rect.ts'
 import type { DayKey, ExtRecord, PageKey } from '../../records/types.ts'
 import { DESK_PAD_SIDE, type PadSize } from '../geometry.ts'
-import { normalizePad } from '../records.ts'
 import {
   isMemoOpen,
   layoutMemoFrame,
@@ -10,12 +9,11 @@ import {
   memoFrame,
   memoFrameLoc,
   memoFrameSlot,
-  MEMO_FRAME,
   type OpenMemoFrame,
 } from './memo-page.ts'
 import type { ShownMemoPage } from './records.ts'
 import type { SidePad } from './side-column.ts'
-import { besideOthers, movedInto, type StoredPad, touchPadSide } from './squares.ts'
+import { movedInto, type StoredPad, touchPadSide } from './squares.ts'
 
 export interface MemoPageLayout {
   readonly frame: OpenMemoFrame
@@ -40,15 +38,8 @@ export function layoutMemoPage(
   const frame = memoFrame({ layout: 'book', axis: 'h', kind: 'daily', verso, recto, memo: true })
   if (days.length !== 1 || !isMemoOpen(frame)) return null
   const clear = insetRect(frame.I, 0, 0, Math.max(0, drawer - rectBottom(frame.M) + rectBottom(frame.I)), 0)
-  const placed = layoutMemoFrame(pads, page, today, frame)?.pads ?? []
-  const drawn: SidePad[] = []
-  for (const { id, tag, ...square } of placed) {
-    const s = DESK_PAD_SIDE[normalizePad(pads.find((pad) => pad.id === id)!.item).sz]
-    const fitted = (top: number) => movedInto(rectXYWH(square.x + square.s - s, top, s, s), clear)
-    const { x, y } = fitted(square.y)
-    const top = besideOthers({ x, y, s }, drawn, MEMO_FRAME.stack * frame.k, (tried) => fitted(tried).y)
-    drawn.push({ id, x, y: top, s, tag, zone: 'bottom' })
-  }
+  const placed = layoutMemoFrame(pads, page, today, { ...frame, I: clear }, (sz) => DESK_PAD_SIDE[sz])?.pads ?? []
+  const drawn = placed.map(({ id, x, y, s }): SidePad => ({ id, x, y, s, tag: null, zone: 'bottom' }))
   return { frame, clear, at: `d:${days[0]}`, pads: drawn, hidden: turning === true }
 }
 

@@ -52,13 +52,13 @@ export function freeInColumn(
 }
 
 /** Stored places are rounded: a pad comes back up to so many pixels from the slot that it was given. */
-const SAME_CORNER = 2
+export const SAME_PLACE = 2
 
 /** Down and to the left, to the first place where no pad would be hidden whole. */
 export function cascade(start: Rect, step: number, area: Rect, others: readonly Rect[]): Rect | null {
   for (let tries = 0; tries < 30; tries++) {
     const square = movedInto({ ...start, x: start.x - tries * step, y: start.y + tries * step }, area)
-    if (!others.some(({ x, y }) => Math.abs(x - square.x) <= SAME_CORNER && Math.abs(y - square.y) <= SAME_CORNER))
+    if (!others.some(({ x, y }) => Math.abs(x - square.x) <= SAME_PLACE && Math.abs(y - square.y) <= SAME_PLACE))
       return square
   }
   return null
@@ -111,7 +111,7 @@ export function besideOthers(
   step: number,
   fit: (y: number) => number,
 ): number {
-  const isSame = (a: number, b: number) => Math.abs(a - b) <= SAME_CORNER
+  const isSame = (a: number, b: number) => Math.abs(a - b) <= SAME_PLACE
   const inColumn = others.filter((other) => isSame(other.x + other.s, x + s))
   const steps = inColumn.map((_, at) => (at + 1) * step)
   const tops = [y, ...steps.map((down) => y + down), ...steps.map((up) => y - up)]
@@ -128,20 +128,29 @@ export function changedLoc(old: ExtRecord | null | undefined, loc: PadLoc): PadL
   return isRecord(old?.loc) && sameLoc(old.loc as unknown as PadLoc, merged) ? null : merged
 }
 
+interface PlacedPad {
+  readonly view: { readonly place?: string }
+  /** Its spot is one that it was given in another layout, where there is other room. */
+  readonly isGuest?: boolean
+}
+
 /**
- * Pads with a spot of their own are placed first, so that the others find what is really free; the answer has the order of
- * `pads` again. Null from either rule leaves the pad out.
+ * Pads with a spot of their own are placed first, so that the others find what is really free; a guest keeps its spot where that hides no other.
+ * The answer has the order of `pads` again. Null from either rule leaves the pad out.
  */
-export function layOut<Pad extends { readonly view: { readonly place?: string } }, Placed>(
+export function layOut<Pad extends PlacedPad, Placed extends Square>(
   pads: readonly Pad[],
   atSpot: (pad: Pad, placed: readonly Placed[]) => Placed | null,
   inSlot: (pad: Pad, placed: readonly Placed[]) => Placed | null,
 ): Placed[] {
   const placed = new Map<Pad, Placed>()
-  for (const located of [true, false])
-    for (const pad of pads.filter(({ view }) => (view.place === 'loc') === located)) {
-      const found = (located ? atSpot : inSlot)(pad, [...placed.values()])
-      if (found) placed.set(pad, found)
-    }
+  const rankOf = ({ view, isGuest }: Pad) => (view.place !== 'loc' ? 2 : isGuest ? 1 : 0)
+  for (const pad of pads.toSorted((a, b) => rankOf(a) - rankOf(b))) {
+    const others = [...placed.values()]
+    const spot = rankOf(pad) < 2 ? atSpot(pad, others) : null
+    const isFree = !pad.isGuest || !others.some((other) => rectsOverlap(rectOfSquare(other), rectOfSquare(spot!)))
+    const found = spot && isFree ? spot : inSlot(pad, others)
+    if (found) placed.set(pad, found)
+  }
   return pads.flatMap((pad) => placed.get(pad) ?? [])
 }
