@@ -1,4 +1,4 @@
-// Arrows above and below a text that is longer than its place: nobody is to take what is in sight for all.
+// Arrows beside a text that is longer than its place: nobody is to take what is in sight for all.
 import { useEffect, useRef, useState } from 'react'
 import { KitIcon } from '../icons/icon.tsx'
 import './more-text.css'
@@ -33,7 +33,7 @@ export function MoreText() {
   }
   const arrow = (way: 1 | -1) => (
     <span className={way < 0 ? 'above' : 'below'} onClick={() => leadOn(way)}>
-      <KitIcon name={way < 0 ? 'chevronUp' : 'chevronDown'} style={{ width: '2.4em', height: '1em' }} />
+      <KitIcon name={way < 0 ? 'chevronUp' : 'chevronDown'} style={{ width: '1.2em', height: '2.2em' }} />
     </span>
   )
   return (
