@@ -158,10 +158,6 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   async function open(pad: string | null = null, here: boolean | null = false): Promise<DesktopWindow | null> {
     await closing?.done
     if (model?.book !== 'ready' || !model.bookId || isAppLocked()) return null
-    if (wanted && pad === null) {
-      if (loaded) window?.focus()
-      return window
-    }
     if (wanted) dropEmptyPad()
     const fromPlanner = ['main', 'deskside'].includes(desktop.windows.focused()?.view() ?? '')
     const look = settings.get().lastLook ?? PAD_DEFAULTS.look

@@ -278,6 +278,21 @@ describe('the key and the tray', () => {
     expect(board.state().visible).toBe(false)
   })
 
+  test('what is typed behind a press on the tab is no part of the pad that was written on the board before', async () => {
+    await start()
+    host.planner.focus()
+    host.planner.send('deskpads.openBoard', 'new', true)
+    await settled()
+    const board = find('deskboard')
+    for (const t of ['ready', 'opened']) board.send('deskpads.boardAct', { t })
+    act({ t: 'tab' })
+    await settled()
+    expect(asked('endWriting')).toHaveLength(1)
+    expect(heard(board, 'deskpads.onBoard').at(-1)).toMatchObject({ opening: { pad: null } })
+    board.send('deskpads.boardAct', { t: 'opened' })
+    expect(board.state().focused).toBe(true)
+  })
+
   test('the board warns of lost handwriting also for a pad that the column does not show', async () => {
     await start()
     const day = [{ id: 'inked', ns: 'pad-2026-05', at: `d:${today}`, sz: 'm', text: 'milk', hasInk: true }]

@@ -91,6 +91,7 @@ export function serveSide(
       case 'menu':
         return void acts.popMenu(act.id, act.at)
       case 'tabMenu':
+        requests.post('endWriting', {})
         // Whoever has gone on to another program stays there.
         return void acts.popMenu(null, act.at).then(() => window.state().focused && column.window.handBack())
       case 'align':
@@ -103,6 +104,8 @@ export function serveSide(
       case 'undo':
         return void (column.layout() && requests.post('undo', { redo: act.redo }))
       case 'tab':
+        // A pad that is written in the planner window would have the words that come behind the press.
+        requests.post('endWriting', {})
         if (!column.collapsed()) return void board.open()
         column.setCollapsed(false)
         return column.window.handBack()
