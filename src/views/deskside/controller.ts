@@ -57,6 +57,7 @@ export const pressedPads = deviceChoice<readonly string[]>('quillmoor:padPile', 
 })
 const MOST_PRESSED = 300
 const putOnTop = (id: string) =>
+  pressedPads.get().at(-1) === id ||
   pressedPads.set([...pressedPads.get().filter((other) => other !== id), id].slice(-MOST_PRESSED))
 
 const FOCUS_MS = 300
@@ -316,7 +317,10 @@ export function createSideController(host: SideHost) {
       writer.store.subscribe(restSoon),
       host.onSide(show),
       host.onEndWriting(() => (document.hasFocus() ? writer.end() : leave())),
-      host.onWritten((fromPaper) => set({ fromPaper })),
+      host.onWritten((fromPaper) => {
+        set({ fromPaper })
+        if (fromPaper) putOnTop(fromPaper.id)
+      }),
       host.onCarryOff(endPress),
       host.onFocusPad((id) => {
         endTypedAhead()
