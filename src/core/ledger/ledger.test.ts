@@ -412,6 +412,9 @@ test('what is typed over an amount is the next item, unless it is an amount with
     '12 won ',
     '3 만 5',
     '3 만 5원',
+    '3 x',
+    '3 x 12.50',
+    '5만x2',
     '오',
     '만오천',
   ]

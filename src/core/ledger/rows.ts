@@ -191,11 +191,19 @@ export const writtenBehind = (was: string, typed: string): string =>
 
 /** An amount that is still being written, such as "3 만 5" or "만 오", has no others. */
 const LETTER = /[^\P{L}일이삼사오육칠팔구십백천만억원]|[일이삼사오육칠팔구](?!$|[십백천만억])/u
-const isWords = (text: string) => LETTER.test(text) && parseAnyAmount(text) === null
+/** One that stands alone behind a number may have slipped in, and is no word in "3 x 12.50". */
+const LONE_LETTER = /(?<=[\p{N}십백천만억원]\s?)[a-z](?!\p{L})/giu
+
+/**
+ * What stands in an amount's place is a figure, whether it can be read as "300" or not, as "300x50" and "12 eur", or holds words: "Food" and
+ * "12 each".
+ */
+export const holdsWords = (text: string): boolean =>
+  LETTER.test(text.replace(LONE_LETTER, '')) && parseAnyAmount(text) === null && !endsInCurrency(text)
 
 /** Whoever writes among words that stand in an amount's place, such as "Food" or "12 each", corrects them. */
 export const correctsWords = (was: string, typed: string, isTypedOver: boolean): boolean =>
-  isWords(was) && (!isTypedOver || was.includes(typed) || typed.includes(was))
+  holdsWords(was) && (!isTypedOver || was.includes(typed) || typed.includes(was))
 
 /**
  * Somebody may begin the next item in an amount's place, where `was` stood, or which Enter has led to from the amount above. The row that it
@@ -210,8 +218,7 @@ export function rowOfTypedName(
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
-  if (!name.test(typed) || !LETTER.test(typed) || parseAmount(typed, null) !== null || endsInCurrency(typed))
-    return undefined
+  if (!name.test(typed) || !holdsWords(typed)) return undefined
   if (isBlank(sheet, `li${row}`)) return row
   if (!was.trim() && !isBelowAmount) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
@@ -248,7 +255,7 @@ export function meantElsewhere(
     const { kind, amount } = typedAmount(text)
     return isMeant ? { field: `la${row}`, text: amount, kind } : null
   }
-  if (!isWords(typed) || /\p{N}/u.test(typed)) return null
+  if (!holdsWords(typed) || hasFigures(typed)) return null
   if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
   const field = nextFreeField(sheet, 'li', row, true)
   return field === null ? null : { field, text }

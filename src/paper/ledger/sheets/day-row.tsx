@@ -16,12 +16,13 @@ import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages, isNameElsewhere } from '../../../core/ledger/ledger.ts'
-import { amountKeyboard, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
+import { amountKeyboard, hasFigures, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import {
   correctsWords,
   countedKind,
+  holdsWords,
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
@@ -137,7 +138,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const counted = parseAmount(text, cur)
     if (counted !== null && counted % 100 !== 0 && cur === 'KRW') return ledgerText('ledgerCents')
     const why = counted === null && whyUnread(text, currency)
-    return why && (why !== 'ledgerBad' || /\p{N}/u.test(text)) ? ledgerText(why) : undefined
+    return why && (why !== 'ledgerBad' || hasFigures(text)) ? ledgerText(why) : undefined
   }
   const catName = categoryLabel(categories, cat)
   const counted = countedKind({ kind, cat }, categories)
@@ -401,7 +402,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
           {...field('la', 0, signBeside ? SIGN.width : bad ? 12 : 0)}
-          isValue={cents !== null}
+          isValue={amount !== '' && !holdsWords(amount)}
           storedOf={storedAmount}
           keyboard={amountKeyboard(currency)}
           align="r"
