@@ -120,13 +120,15 @@ export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, sa
 
 const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''
 
-/**
- * What goes from a row that is left without words: its sign and its pen, which the next entry there would take over. `category` is the one that a
- * press has begun it with.
- */
+/** Nothing is written there but the `category` that a press has begun it with. */
+export const isOnlyBegun = (sheet: ExtRecord | undefined, row: number, category?: string): boolean =>
+  isBlank(sheet, `li${row}`) &&
+  isBlank(sheet, `la${row}`) &&
+  (isBlank(sheet, `lc${row}`) || sheet![`lc${row}`] === category)
+
+/** What goes from a row that is left without words: its sign and its pen, which the next entry there would take over. */
 export function leftRowPatch(sheet: ExtRecord | undefined, row: number, category?: string): ExtRecord | null {
-  const isOnlyBegun = isBlank(sheet, `li${row}`) && isBlank(sheet, `la${row}`) && sheet?.[`lc${row}`] === category
-  if (isRowWritten(sheet, row) && !isOnlyBegun) return null
+  if (!isOnlyBegun(sheet, row, category)) return null
   const left = ['lk', 'lc', 'lp'].map((field) => field + row).filter((field) => sheet?.[field] !== undefined)
   return unlessEmpty(Object.fromEntries(left.map((field) => [field, null])))
 }

@@ -56,6 +56,33 @@ test('the amount that somebody else writes where Enter has led stays when the ne
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li1: 'market', la1: '51', li2: '빵' })
 })
 
+test('the sign with which somebody begins a row goes with their amount, whatever others do there until then', async () => {
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  const rows = () => {
+    const { item } = findInsertPage(plannerData(), 'A')!
+    return [0, 1, 2, 3].map((row) => `${item[`lk${row}`] ?? 'e'} ${item[`la${row}`] ?? ''}`)
+  }
+  const begin = (kind: string) => userEvent.click(find(`[data-ledger-band-tap="${kind}"]`))
+  await begin('i')
+  arrive({ lk0: undefined })
+  await userEvent.keyboard('500{Escape}')
+  // The other one has written first.
+  await begin('i')
+  arrive({ lk1: undefined, la1: '40' })
+  await expect.poll(editedKey).toMatch(/la2$/)
+  await userEvent.keyboard('8800{Escape}')
+  await begin('e')
+  arrive({ lk3: 'i' })
+  await userEvent.keyboard('7{Escape}')
+  expect(rows()).toEqual(['i 500', 'e 40', 'i 8800', 'e 7'])
+  // Who only looks changes nothing.
+  arrive({ lk4: 'i' })
+  await userEvent.click(find('[data-ruled-field$="|li4"]'))
+  await userEvent.keyboard('{Escape}')
+  expect(findInsertPage(plannerData(), 'A')!.item.lk4).toBe('i')
+})
+
 test('Enter passes over the gaps in a row that somebody else is just writing', async () => {
   onTestFinished(followTab())
   onTestFinished(() => answerOthersStart(null))

@@ -79,6 +79,7 @@ import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, PrintText, RowHighlight } from '../writing.tsx'
+import { beginRow, type BegunRow, signOfFirstWords } from './begun-row.ts'
 import { storedSheet } from './stored-sheet.ts'
 
 const { left, right } = LEDGER_LAYOUT
@@ -103,9 +104,10 @@ interface RowProps extends InsertProps {
   readonly row: number
   /** As high as the page. */
   readonly paper: RefObject<HTMLElement | null>
+  readonly begun: BegunRow
 }
 
-export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }: RowProps) {
+export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, begun }: RowProps) {
   const { planner, bookId, pageId, where, live } = page
   const { categories, currency, settled, money } = useLedgerMoney()
   const inviting = useInviting()
@@ -172,7 +174,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     planner.inHistoryGroup(null, () => {
       pickInsertField(page, column + row, '')
       pickInsertField(page, to, text)
-      if (sign && (sign === 'i') !== (kind === 'i')) toggleKind()
+      setSign(sign)
     })
   /** Enter leads on from there. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
@@ -275,19 +277,25 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const items = categories.map((each) => ({
       label: each.name,
       checked: each === chosen,
-      onSelect: () =>
-        planner.inHistoryGroup(null, () => {
-          pickInsertField(page, `lc${row}`, each.name)
-          // A row that was only begun has lost its sign as it was left.
-          if (kind === 'i') pickInsertField(page, `lk${row}`, kind)
-        }),
+      onSelect() {
+        pickInsertField(page, `lc${row}`, each.name)
+        // A row that was only begun has lost it as it was left.
+        setSign(kind)
+      },
     }))
     page.openMenu(event, items)
   }
-  const changeKind = (from: LedgerKind) =>
-    tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(from), { id: pageId }))
-  const toggleKind = () =>
-    changeKind(planner.asSeen((data) => ledgerKindOf(findInsertPage(data, pageId)?.item[`lk${row}`])))
+  const toggleKind = () => {
+    const seen = planner.asSeen((data) => ledgerKindOf(findInsertPage(data, pageId)?.item[`lk${row}`]))
+    tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(seen), { id: pageId }))
+    beginRow(begun, page, row, true)
+  }
+  /** For what has just been written there; undo takes it back with that. */
+  const setSign = (wanted: LedgerKind | null = null) => {
+    const isIncome = ledgerKindOf(storedSheet(page)?.[`lk${row}`]) === 'i'
+    if (!wanted || isIncome === (wanted === 'i')) return
+    planner.inserts.compactLedgerRows(bookId, pageId, { [`lk${row}`]: isIncome ? null : 'i' })
+  }
 
   /** Without what is typed there. Somebody else may have written it since the field was entered. */
   const before = useRef(amount)
@@ -313,7 +321,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.
     const { kind: meant } = typedAmount((target as HTMLTextAreaElement).value)
-    if (meant && meant !== typedAmount(amount).kind && (meant === 'i') !== (kind === 'i')) changeKind(kind)
+    if (meant && meant !== typedAmount(amount).kind) {
+      signOfFirstWords(begun, row)
+      setSign(meant)
+    }
     afterSyllable(goOnAmongItems)
   }
   /** Whoever begins the next item in an amount's place goes on where it belongs. */
@@ -336,7 +347,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 
   /** Where somebody writes in this row, and where they have typed since they came. */
   const visit = useRef({ column, typed: new Set<LedgerColumn | null>() })
-  const noteTyped = () => void visit.current.typed.add(visit.current.column)
+  const noteTyped = () => {
+    visit.current.typed.add(visit.current.column)
+    setSign(signOfFirstWords(begun, row))
+  }
   useEffect(() => {
     const { column: left, typed } = visit.current
     if (left === column) return

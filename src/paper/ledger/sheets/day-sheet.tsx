@@ -6,13 +6,7 @@ import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
 import { savingCategoryName } from '../../../core/ledger/categories.ts'
 import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import {
-  leftRowPatch,
-  type LedgerKind,
-  overflowRowsPatch,
-  quickRowPatch,
-  SHEET_ROWS,
-} from '../../../core/ledger/rows.ts'
+import { type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -20,7 +14,7 @@ import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
-import { beginEdit, endEdit, onEditKeyChange } from '../../../ui/state/editing.ts'
+import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
@@ -28,6 +22,7 @@ import { tellIfMonthFull } from '../../inserts/writing.ts'
 import { Press } from '../press.tsx'
 import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
 import { countTo } from '../writing.tsx'
+import { beginRow, type BegunRow, useBegunRow } from './begun-row.ts'
 import { CategorySweep } from './category-sweep.tsx'
 import { LedgerDaySheetFace } from './day-face.tsx'
 import { DailyLedgerRow } from './day-row.tsx'
@@ -41,14 +36,15 @@ export function DailyLedgerRows({ page }: InsertProps) {
   const note = ledgerText('ledgerNoteHint')
   useActiveLedgerView(page.live, true)
   useFoldedRows(page)
+  const begun = useBegunRow(page)
   return (
     <>
       <div ref={paper} style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }} />
       <DragUnderlay page={page} />
       <LedgerDaySheetFace page={page} day={day} />
-      {page.live && <HeadPresses page={page} day={day} />}
+      {page.live && <HeadPresses page={page} day={day} begun={begun} />}
       {countTo(SHEET_ROWS).map((row) => (
-        <DailyLedgerRow key={row} page={page} row={row} paper={paper} />
+        <DailyLedgerRow key={row} page={page} row={row} paper={paper} begun={begun} />
       ))}
       <RegularArea page={page} day={day} paper={paper} />
       <div data-ledger-note="">
@@ -83,28 +79,9 @@ function useFoldedRows(page: ShownInsert): void {
   }, [due, page])
 }
 
-/** Answers what notes the category that a press has begun a row with: it goes again when that row is left without words. */
-function useRowsLeftEmpty(page: ShownInsert): (category: string) => void {
-  const begunWith = useRef<string>(undefined)
-  const { planner, bookId, pageId } = page
-  useEffect(() => {
-    const start = insertEditKey(pageId, 'l')
-    const rowOf = (key: string | null) =>
-      key?.startsWith(start) ? /^[ica](\d+)$/.exec(key.slice(start.length))?.[1] : null
-    return onEditKeyChange((left, next) => {
-      const row = rowOf(left)
-      if (!row || row === rowOf(next)) return
-      const patch = leftRowPatch(storedSheet(page), Number(row), begunWith.current)
-      begunWith.current = undefined
-      if (patch) planner.inserts.compactLedgerRows(bookId, pageId, patch)
-    })
-  }, [page, planner, bookId, pageId])
-  return (category) => void (begunWith.current = category)
-}
-
 const { head } = LEDGER_LAYOUT.day
 
-function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
+function HeadPresses({ page, day, begun }: InsertProps & { readonly day: DayKey; readonly begun: BegunRow }) {
   const { planner, bookId, pageId, where } = page
   const { categories } = useLedgerMoney()
   const isNoSpend = (data: PlannerData) =>
@@ -112,7 +89,6 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
       .sheetsOn(day)
       .some(({ ns }) => ns)
   const noSpend = usePlannerStore(({ data }) => isNoSpend(data))
-  const noteBegunWith = useRowsLeftEmpty(page)
 
   const startRow = (kind: LedgerKind) => {
     endEdit()
@@ -123,8 +99,8 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
       const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
       if (!result?.ok) return tellIfMonthFull(result)
     }
+    beginRow(begun, page, quick.row, true, kind === 's' ? category : undefined)
     beginEdit(insertEditKey(pageId, `la${quick.row}`))
-    if (kind === 's') noteBegunWith(category)
   }
   const toggleNoSpend = () => {
     if (!planner.asSeen(isNoSpend))
