@@ -11,6 +11,7 @@ import { setSharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { bringPages, DOUBLE_PRESS } from '../../ui/input/gate.ts'
 import { LONG_PRESS_FLAG, penModeStore } from '../../ui/input/pen-mode.ts'
+import { compose } from '../../ui/input/testing.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
@@ -503,6 +504,13 @@ test('words typed while a note is picked go on in it, and run no command; its ot
   flushSync(() => handleTimetableClipboardKeys('KeyA'))
   await userEvent.keyboard('박지우')
   expect(record().notes[0]!.text).toBe('박지우')
+})
+
+test('a picked note takes a syllable whose press the input method has kept from the page', async () => {
+  const id = plannerStore.pasteNote(day, [13, 13], '병원')
+  flushSync(() => selectNote({ day, id }))
+  await compose('ㅇ 예 - 예 ㅇ 야 약')
+  expect(record().notes[0]!.text).toBe('병원 예약')
 })
 
 test('a picture of the page shows a picked note without its frame', async () => {

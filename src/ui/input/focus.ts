@@ -89,6 +89,9 @@ export const PRESS_OPENS = 'opens'
 /** Its value as long as that press waits. What comes up meanwhile was asked for before, and gets neither the letters nor the focus. */
 export const PRESS_WAITS = 'waits'
 
+/** Of what is picked: it waits for the first letter of its text. One that is kept ready for a press takes none yet. */
+export const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
+
 /** Lets go of the text field that has the focus, unless it lies in an area that keeps it. Answers the field. */
 export function blurTextField(): HTMLElement | null {
   const active = document.activeElement

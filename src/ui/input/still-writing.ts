@@ -17,7 +17,7 @@ import {
 } from '../state/editing.ts'
 import { isComposing } from './composition.ts'
 import { lostWordsEvents } from './events.ts'
-import { isEditableTarget, isOverlayOpen, TYPED_AHEAD } from './focus.ts'
+import { isEditableTarget, isOverlayOpen, PICKED } from './focus.ts'
 import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
 import { takesLetters, typeKept } from './keyboard.ts'
 import { nowMs } from './motion.ts'
@@ -274,9 +274,6 @@ function onLift(event: PointerEvent): void {
     tellWhoTypesOn(translate('이 쪽에는 메모지를 붙여요. 쓰려면 메모지를 눌러 주세요.'))
   else tellWhoTypesOn()
 }
-
-/** The field that is kept ready for a press takes no letters yet. */
-const PICKED = `[data-waiting-field]:not([${TYPED_AHEAD}])`
 
 /**
  * A menu goes to its rows by letter, and the gallery finds pages. Other panels are like a page: they may have commands by letter, but not for

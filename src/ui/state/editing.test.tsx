@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { compose } from '../input/testing.ts'
-import { beginBelow } from './editing.ts'
+import { beginBelow, writing } from './editing.ts'
 
 const field = () => document.querySelector('textarea')!
 beforeEach(() => {
@@ -42,6 +42,13 @@ test('syllables that follow minutes later are taken back without those from befo
   await compose('- 무 ㅂ 바 받 - 바 다 - 다')
   clock.mockRestore()
   expect([field().value, ...(await step('z', 'z'))]).toEqual(['물병나무바다', '물병나무', '물병'])
+})
+
+test('a syllable goes with its field', async () => {
+  await compose('ㅎ 하')
+  expect(writing.composing).toBe(true)
+  field().remove()
+  expect(writing.composing).toBe(false)
 })
 
 test('Up and Down lead along fields that stand in a column, and stay in the last one', async () => {

@@ -10,8 +10,9 @@ import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { leavePageEvents, lostWordsEvents } from '../input/events.ts'
-import { blurTextField, focusWhole, isEditableTarget, isOverlayOpen } from '../input/focus.ts'
+import { blurTextField, focusWhole, isEditableTarget, isOverlayOpen, PICKED } from '../input/focus.ts'
 import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
+import { pressKey } from '../input/keyboard.ts'
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
 import { clockTimeOf, nowMs } from '../input/motion.ts'
 import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../input/overtaken.ts'
@@ -23,7 +24,7 @@ import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } f
 import { deviceStore } from './device.ts'
 import { othersStart } from './edit-marks.ts'
 import { endNote } from '../overlays/note.ts'
-import { clearNoteSelection } from './selected-note.ts'
+import { clearNoteSelection, selectedNote } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
 
 export interface EditState {
@@ -526,6 +527,17 @@ function stayScrolled(): void {
   scrolled = null
 }
 
+/** A picked note asks only whether a letter is pressed. */
+const ANY_LETTER = { key: 'Process', code: 'KeyA', keyCode: 229, shiftKey: false }
+
+/**
+ * A picked note is written from the press of a letter on. An input method that answers when its key is up already has kept that press from the
+ * page, and the syllable would be lost in a field that only waits. That of a pad takes it as it is.
+ */
+function beginPickedNote({ target }: Event): void {
+  if (selectedNote() && target instanceof Element && target.matches(PICKED)) pressKey(target, ANY_LETTER)
+}
+
 /** Heard before anything else in the window. */
 const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[Type]) => void } = {
   focusin({ target }) {
@@ -535,6 +547,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     Object.assign(writing, { field: target, key: null, start, typed: null, end: null, newLine: undefined })
     if (runsOf.get(target!)?.left !== start) beginRuns(target!, start)
   },
+  // A field that goes away in mid-syllable tells nothing else. Whoever rests in the next one would pass for writing there.
+  focusout: () => void (syllable.isOpen = false),
   beforeinput(event) {
     noteOwnChange()
     if (pasteWaits(event)) return event.stopImmediatePropagation()
@@ -569,6 +583,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (field) writing.typed = field.value
   },
   compositionstart(event) {
+    beginPickedNote(event)
     syllableBegins(event)
     meetRowEnd(event.target)
     followRun(event, 'insertCompositionText')
@@ -605,7 +620,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const way = isComposing(event) ? null : undoKeyOf(event)
     if (way) endNote()
     if (way && stepRun(event, way)) return event.stopImmediatePropagation()
-    // A field that went away in mid-syllable has told nobody. A key that has waited knows nothing of the syllable after it.
+    // A field that got another text in mid-syllable has told nobody. A key that has waited knows nothing of the syllable after it.
     if (event.isTrusted && !isComposing(event)) syllable.isOpen = false
     // Also where the caret stands there already.
     const isEnd = key === 'End' && target instanceof HTMLTextAreaElement && isLineEnded(target.value)
