@@ -118,7 +118,6 @@ test('the field that is being typed in keeps its text until the typing pauses, a
   typing.focus(key)
   type(typing, '하')
   syllable.isOpen = true
-  typing.controller.composes()
   await pass(100)
   other.edit((data) => editTask(data, DAY, TASK, (task) => Object.assign(task, { text: 'theirs', mark: 1 })))
   await pass(100)

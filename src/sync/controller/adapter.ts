@@ -16,6 +16,7 @@ import {
   updateSharedIn,
 } from '../../store/shared/settings.ts'
 import type { StorageAdapter } from '../../store/types.ts'
+import { writing } from '../../ui/state/editing.ts'
 import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
 import { type OpenPages, tellOfLeftPage } from './left-page.ts'
 import type { Yielding } from './yielding.ts'
@@ -125,6 +126,7 @@ export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHos
     supportsExt: true,
     appModel: APP_MODEL,
     libraryRecreated: () => state().libraryCreated,
+    isComposing: () => writing.composing,
     readLibrary,
     readOpenBook,
     async readBook(id) {

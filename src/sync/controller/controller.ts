@@ -9,7 +9,6 @@ import { warningKey } from '../../core/sync/warning-texts.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usageCount, usageError, usageStage } from '../../core/usage/usage.ts'
 import { clearEditMarks, markHeld, markRemoteTyping } from '../../ui/state/edit-marks.ts'
-import { writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { ChangeHint, SyncEngineEvent } from '../engine/types.ts'
 import { lostValuesNotice } from './adapter.ts'
@@ -73,7 +72,6 @@ export class SyncController {
   statsUserId = (epoch: number): string | null => this.#session.engine?.statsUserId(epoch) ?? null
   publishNow = (): void => this.#session.publishNow()
   settingsClosed = (): void => this.#flows.settingsClosed()
-  composes = (): void => this.#live?.composes()
 
   /** Never fails: what goes wrong is the answer. */
   async run<Name extends SyncCommandName>(
@@ -293,7 +291,6 @@ export class SyncController {
   #attachHooks(): LiveHooks {
     const hooks = this.#attach!()
     if (Date.now() - this.#lastEditAt < TYPING_MS) hooks.typed()
-    if (writing.composing) hooks.composes()
     return hooks
   }
 

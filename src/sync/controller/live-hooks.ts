@@ -16,11 +16,7 @@ import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { answerOthersStart } from '../../ui/state/edit-marks.ts'
-import { writing } from '../../ui/state/editing.ts'
 import type { SyncEngine } from '../engine/engine.ts'
-
-/** A syllable that is being composed may stay as it is for a long while; its field is protected all that time. */
-const COMPOSING_RENEW_MS = 2000
 
 export interface EditKeySource {
   editingKey(): string | null
@@ -30,8 +26,6 @@ export interface EditKeySource {
 export interface LiveHooks {
   /** As if a key had been pressed in the field that is being written. */
   typed(): void
-  /** A syllable has begun. */
-  composes(): void
   detach(): void
 }
 
@@ -51,7 +45,6 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
   const target = () => targetOf(keys.editingKey()) ?? savedDDayTarget(store)
   const follow = () => engine.setEditing(target())
   const typed = () => engine.liveEdit([target()?.key ?? ''])
-  let renewing: ReturnType<typeof setInterval> | undefined
 
   // The planner is saved also when the engine's storage fails; the next cycle says that it does.
   store.setBeforeSave(() => engine.storageBehind && engine.flushLive().catch(() => {}))
@@ -82,13 +75,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
 
   return {
     typed,
-    composes() {
-      clearInterval(renewing)
-      typed()
-      renewing = setInterval(() => (writing.composing ? typed() : clearInterval(renewing)), COMPOSING_RENEW_MS)
-    },
     detach() {
-      clearInterval(renewing)
       for (const stop of stops) stop()
       store.setBeforeSave(null)
       store.setLatePull(null)

@@ -43,8 +43,6 @@ export function startController(): SyncController {
   })
   overlayStore.subscribe((now, before) => before.settings && !now.settings && controller.settingsClosed())
 
-  document.addEventListener('compositionstart', () => controller.composes(), true)
-
   addEventListener('online', () => waking.networkChanged(true))
   if (bridge.kind === 'phone') {
     addEventListener('focus', () => waking.nudge())

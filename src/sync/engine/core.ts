@@ -201,9 +201,10 @@ export class EngineCore {
     return isPartKey(parsed) && (parsed.kind !== 'ext' || this.host.supportsExt)
   }
 
-  /** How much longer the field that is being typed in keeps its text. */
+  /** How much longer the field that is being typed in keeps its text. A syllable in it may stay half made for a long while. */
   get protectedForMs(): number {
     const { target, keystroke } = this.memory
+    if (target && this.host.isComposing()) return this.timing.editingGraceMs
     if (!keystroke || !sameEditTarget(target, keystroke.target)) return 0
     return Math.max(0, keystroke.at + this.timing.editingGraceMs - this.now())
   }

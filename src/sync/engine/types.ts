@@ -35,6 +35,8 @@ export interface SyncHost {
   libraryRecreated(): boolean
   readLibrary(): Found<Library> | null
   readBook(id: string): Promise<Found<PlannerData> | 'missing' | null>
+  /** Whether a syllable is half made. */
+  isComposing(): boolean
   /** At once, and only for the open planner. */
   readOpenBook(id: string): Found<PlannerData> | null
   /** Changes the open planner, which is saved as after an edit. For any other one: false, and `change` is not called. */
