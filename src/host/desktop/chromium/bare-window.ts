@@ -14,8 +14,12 @@ export interface BareWindow {
   readonly id: number
   /** The window's own place on the display, as `place` takes it. */
   move(bounds: Rect): { window: number; at: Rect }
-  /** The window system gives the keyboard to one that comes back from being minimised: `quietly` refuses it until `cameBack`. */
-  setSeen(on: boolean, quietly?: boolean): void
+  /**
+   * It is paper as it comes to light, and only then: later the display would wipe out its picture wherever another window has lain over it for a
+   * moment. One that comes back from being minimised is there at `cameBack`. The window system gives it the keyboard: `quietly` refuses that until
+   * then.
+   */
+  setSeen(on: boolean, comesBack?: boolean, quietly?: boolean): void
   cameBack(): void
   setShape(parts: Rect[] | null): void
   setLook(look: WindowLook): void
@@ -71,8 +75,6 @@ export function openBareWindow(around: Surroundings): BareWindow {
   let drawn: Size | null = null
   let uncovered: Size | null = null
   let late: ReturnType<typeof setTimeout> | undefined
-  /** Until a window that comes has been drawn. Later the display would wipe out its picture whenever the browser changes its shape. */
-  let grounded: ReturnType<typeof setTimeout> | undefined
   function coverUndrawn(): void {
     clearTimeout(late)
     const now = scaledRect(around.bounds(), scale())
@@ -154,18 +156,17 @@ export function openBareWindow(around: Surroundings): BareWindow {
       if (before?.width !== placedAt.width || before.height !== placedAt.height) cut()
       return { window: id, at: placedAt }
     },
-    setSeen(on, quietly = false) {
-      clearTimeout(grounded)
-      // The browser makes it whole now and then, and the display would paint all of that.
-      if (on && !seen && !sparse) {
-        display.setGround(id, ground)
-        grounded = setTimeout(() => display.setGround(id, null), drawnAfterMs)
-      }
+    setSeen(on, comesBack = false, quietly = false) {
+      if (on && !seen && !sparse) display.setGround(id, ground)
       seen = on
-      display.setFocusable(id, seen && focusable && !quietly)
+      display.setFocusable(id, seen && focusable && !(comesBack && quietly))
       cut()
+      if (!comesBack) display.setGround(id, null)
     },
-    cameBack: () => display.setFocusable(id, seen && focusable),
+    cameBack() {
+      display.setFocusable(id, seen && focusable)
+      display.setGround(id, null)
+    },
     setShape(parts) {
       shape = parts
       cut()
@@ -214,7 +215,6 @@ export function openBareWindow(around: Surroundings): BareWindow {
     stop() {
       clearTimeout(rest)
       clearTimeout(late)
-      clearTimeout(grounded)
       void watched.then((place) => place?.stop())
     },
   }

@@ -289,7 +289,7 @@ export async function createWindow(
       if (comesBack) window.restore()
       if (!state.visible) {
         state.visible = true
-        bare?.setSeen(true, comesBack && how?.focus === false)
+        bare?.setSeen(true, comesBack, how?.focus === false)
         if (waitsUnseen) around.display!.reveal(frame.xId!)
         waitsUnseen = false
         mark(`${page.address().view}: shown`)

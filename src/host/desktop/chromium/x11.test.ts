@@ -2,6 +2,7 @@ import { type AddressInfo, createServer } from 'node:net'
 import type { XExtensions } from 'x11'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from '../../../../tests/bench/display.ts'
+import { openBareWindow } from './bare-window.ts'
 import { openXConnection } from './x11-connection.ts'
 import { connectX11 } from './x11.ts'
 
@@ -152,6 +153,46 @@ test.runIf(canHaveDisplay())('what a growing window has not drawn yet is covered
     expect(await colours([69, 69], [70, 9])).toEqual([black, paper])
     display.coverBeyond(window, null, [0xfc, 0xfb, 0xf7])
     expect(await colours([89, 69])).toEqual([black])
+  }),
+)
+
+test.runIf(canHaveDisplay())('a page that has just come to light stays there when a window opens unseen over it', () =>
+  onOwnDisplay(async () => {
+    const display = (await connectX11())!
+    const { answer, client, root } = (await openXConnection())!
+    const bounds = { x: 0, y: 0, width: 90, height: 90 }
+    const open = (window: number) => {
+      client.CreateWindow(window, root, 0, 0, 90, 90, 0, 0, 0, 0, { backgroundPixmap: 0 })
+      client.MapWindow(window)
+    }
+    async function colour() {
+      await display.pointer()
+      const { data } = await answer<{ data: Buffer }>((done) => client.GetImage(2, root, 9, 9, 1, 1, 0xffffff, done))
+      return data.readUInt32LE(0) & 0xffffff
+    }
+    const [page, pen, unseen] = [client.AllocID(), client.AllocID(), client.AllocID()]
+    open(page)
+    await colour()
+    const bare = openBareWindow({
+      display,
+      id: page,
+      owner: null,
+      scale: () => 1,
+      bounds: () => bounds,
+      limits: () => ({}),
+      willMove() {},
+      moved() {},
+    })
+    onTestFinished(() => (bare.stop(), display.close(), client.terminate()))
+    bare.setLook({ background: '#FCFBF7' })
+    bare.setSeen(true)
+    expect(await colour()).toBe(0xfcfbf7)
+    client.CreateGC(pen, page, {})
+    client.PutImage(2, page, pen, 1, 1, 9, 9, 0, 24, Buffer.from([0x56, 0x34, 0x12, 0]))
+    open(unseen)
+    client.DestroyWindow(unseen)
+    await answer((done) => client.GetInputFocus(done))
+    expect(await colour()).toBe(0x123456)
   }),
 )
 
