@@ -9,7 +9,12 @@ export const DESK_REQUEST = 'deskpads.'
 
 const most = Number.MAX_SAFE_INTEGER
 const pad = { bookId: text, id: text }
-const spot = { at: matching(/^(?:pin|d:\d{4}-\d{2}-\d{2})$/), dx: wholeBetween(0, most), dy: wholeBetween(-most, most) }
+const spot = {
+  at: matching(/^(?:pin|d:\d{4}-\d{2}-\d{2})$/),
+  dx: wholeBetween(0, most),
+  dy: wholeBetween(-most, most),
+  onMemo: ifFits(flag),
+}
 /** `last` is the pad as it was known, to make it anew if it has been deleted. */
 const words = { ...pad, text, ns: ifFits(nullOr(text)), last: ifFits(nullOr(record({ loc: record() }))) }
 const size = oneOf(...PAD_SIZES)

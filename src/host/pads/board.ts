@@ -5,6 +5,7 @@ import { freePlaces, USUAL_K } from '../../core/pads/desk/placements.ts'
 import type { BoardAct, BoardPush } from '../../core/pads/desk/records.ts'
 import { PAD_DEFAULTS, padNamespaceAt } from '../../core/pads/records.ts'
 import { defaultDeskLoc } from '../../core/pads/desk/side-column.ts'
+import { spotOf } from '../../core/pads/desk/squares.ts'
 import { boardBounds } from '../../core/pads/shortcut/board-rules.ts'
 import { quickMemoText } from '../../core/pads/shortcut/texts.ts'
 import { cardRegion } from '../../core/window/region.ts'
@@ -207,7 +208,7 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
     const layout = column.layoutAnyway()
     const loc = layout ? freePlaces(layout, [{ id, sz, at }])[0]!.loc : defaultDeskLoc(at, USUAL_K, model?.day.length)
     texts.keep(bookId, id, text, { ...loc, ns: padNamespaceAt(clock.now()), sz, look, text })
-    requests.post('create', { bookId, id, at, dx: loc.dx!, dy: loc.dy!, sz, look, text })
+    requests.post('create', { bookId, id, ...spotOf(loc), sz, look, text })
   }
 
   function togglePin(id: string): void {

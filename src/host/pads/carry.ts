@@ -19,6 +19,7 @@ import {
 import type { CarryAnswer, CarryRequest, PaperCarry } from '../../core/pads/desk/records.ts'
 import type { DeskLayout } from '../../core/pads/desk/screen-layout.ts'
 import { drawnPad } from '../../core/pads/desk/side-model.ts'
+import { spotOf } from '../../core/pads/desk/squares.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import type { Host } from '../services/host.ts'
 import type { Column } from './column.ts'
@@ -151,7 +152,7 @@ export function serveCarrying(host: Host, column: Column, requests: Requests): C
       requests.ask('toPaper', { bookId, id, ...inPlanner(centreOfSquare(paperSheet(was, layout!))) }, show)
     } else if (landing?.act === 'stick') {
       const { loc } = landing
-      if (loc) requests.post('move', { bookId, id, at: loc.at, dx: loc.dx!, dy: loc.dy! })
+      if (loc) requests.post('move', { bookId, id, ...spotOf(loc) })
     } else {
       // Far from the column the pad was out of its window, and the reason with it.
       column.cue({

@@ -5,6 +5,7 @@ import { stuckToast } from '../../core/pads/desk/carry.ts'
 import { collapseRow, type PadMenuAct, type PadMenuRow, sidePadMenuRows } from '../../core/pads/desk/menu-rows.ts'
 import { freePlaces, nudgedLoc } from '../../core/pads/desk/placements.ts'
 import { sideDayLabel } from '../../core/pads/desk/side-column.ts'
+import { spotOf } from '../../core/pads/desk/squares.ts'
 import { seenDayOfView } from '../../core/pads/on-page.ts'
 import { normalizePad, type PadLoc } from '../../core/pads/records.ts'
 import { padText } from '../../core/pads/texts.ts'
@@ -37,7 +38,7 @@ export function createPadActs(
 
   function move(id: string, loc: PadLoc): void {
     column.expect(id, loc)
-    requests.post('move', { bookId: openBook(), id, at: loc.at, dx: loc.dx!, dy: loc.dy! })
+    requests.post('move', { bookId: openBook(), id, ...spotOf(loc) })
     column.refresh()
   }
 

@@ -145,6 +145,8 @@ describe('the column', () => {
     const half = (x: number) => ({ x, y: 0, width: width / 2, height })
     publish({ memo: { page: { kind: 'daily', day: today }, verso: half(0), recto: half(width / 2) } })
     expect(onScreen('day').x).toBeGreaterThan(host.planner.bounds().x)
+    act({ t: 'nudge', id: 'day', dx: -10, dy: 0 })
+    expect(asked('move')).toMatchObject([{ id: 'day', onMemo: true }])
   })
 
   test('has the keyboard again when another program goes, but not once the planner was pressed, however late', async () => {

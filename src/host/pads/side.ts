@@ -1,6 +1,7 @@
 // Hears what the planner window publishes and asks, and what a person does in the column.
 import { freePlaces, newPadPlace } from '../../core/pads/desk/placements.ts'
 import type { SideAct } from '../../core/pads/desk/records.ts'
+import { spotOf } from '../../core/pads/desk/squares.ts'
 import { normalizePad } from '../../core/pads/records.ts'
 import type { DesktopWindow } from '../desktop/contract.ts'
 import type { Host } from '../services/host.ts'
@@ -148,8 +149,7 @@ export function serveSide(
       return freePlaces(layout, pads).map(({ id: placed, loc, room }) => ({
         id: placed,
         side: 'l',
-        dx: loc.dx!,
-        dy: loc.dy!,
+        ...spotOf(loc),
         ...(!room && { noRoom: true }),
       }))
     },

@@ -30,12 +30,7 @@ export interface NewDeskPad extends Partial<PadChoice> {
 export interface DeskLink {
   carry(request: CarryRequest): Promise<CarryAnswer | null>
   /** Room for a pad that is taken off the paper. */
-  placeFor(pad: {
-    bookId: string
-    id: string
-    sz: PadSize
-    at: PageKey
-  }): Promise<Pick<PadLoc, 'side' | 'dx' | 'dy'> | null>
+  placeFor(pad: { bookId: string; id: string; sz: PadSize; at: PageKey }): Promise<PadLoc | null>
   /** A new pad beside the paper, ready for writing. */
   newPad(pad: NewDeskPad): void
   setHidden(hidden: boolean): void

@@ -113,7 +113,7 @@ export async function detachToDesk(ref: PaperItemRef): Promise<boolean> {
   const { at, sz } = pad
   const desk = deskLink()
   const given = await desk?.placeFor({ bookId, id, sz, at }).catch(() => null)
-  const loc = given ? ({ ...given, at, on: 'desk' } as const) : (touchDesk().spot?.(at, sz) ?? freeSlotBeside(pad))
+  const loc = given ?? touchDesk().spot?.(at, sz) ?? freeSlotBeside(pad)
   if (!desk) {
     const from = document.querySelector(`[data-paper-pad="${CSS.escape(id)}"]`)?.getBoundingClientRect()
     queuePadFx(id, from ? { move: 'fly', from: { x: from.x, y: from.y } } : { move: 'appear' })

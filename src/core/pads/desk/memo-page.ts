@@ -179,9 +179,7 @@ export function memoFrameLoc(square: Rect, { k, M, I }: OpenMemoFrame, at: PageK
   const side = square.width / k
   const dx = clamp((rectRight(M) - rectRight(square)) / k, margin, Math.floor(M.width / k - margin - side))
   const down = clamp((square.y - M.y) / k, band, Math.floor(1000 - margin - side))
-  const loc = deskLoc(at, 'l', dx, split + down / stretch)
-  const memo = { dx: loc.dx!, dy: loc.dy! }
-  return { rect: movedInto(square, I), loc: changedLoc(old, { ...loc, memo }) }
+  return { rect: movedInto(square, I), loc: changedLoc(old, deskLoc(at, 'l', dx, split + down / stretch, true)) }
 }
 
 export type SpreadPair = { readonly first: number; readonly last: number } & (

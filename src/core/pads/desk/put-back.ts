@@ -10,6 +10,7 @@ export interface DeskPlacement {
   readonly side: 'l' | 'r'
   readonly dx: number
   readonly dy: number
+  readonly onMemo?: boolean
   /** It is kept there, but can't be seen. */
   readonly noRoom?: boolean
 }
@@ -27,12 +28,13 @@ export function applyDeskPlacementsIn(
   places: readonly DeskPlacement[],
   { toAt, lostAt }: DeskDays,
 ): boolean {
-  const moves = places.flatMap(({ id, side, dx, dy }) => {
+  const moves = places.flatMap(({ id, side, dx, dy, onMemo }) => {
     const ns = padNamespaceOf(data, id)
     if (ns === null || !['l', 'r'].includes(side) || ![dx, dy].every(Number.isInteger)) return []
     const record = extRecord(data, ns, id)!
     const { where, lost, at } = normalizePad(record)
-    const loc = where === 'desk' && changedLoc(record, deskLoc(toAt ?? (lost ? lostAt : null) ?? at, side, dx, dy))
+    const loc =
+      where === 'desk' && changedLoc(record, deskLoc(toAt ?? (lost ? lostAt : null) ?? at, side, dx, dy, onMemo))
     return loc ? { ns, id, loc } : []
   })
   for (const { ns, id, loc } of moves) patchPadRecord(data, ns, id, { loc })

@@ -118,9 +118,13 @@ export function besideOthers(
   return tops.find((top) => fit(top) === top && !inColumn.some((other) => isSame(other.y, top))) ?? y
 }
 
-export function deskLoc(at: PageKey, side: 'l' | 'r', dx: number, dy: number): PadLoc {
-  return { at, on: 'desk', side, dx: roundHalfAway(dx), dy: roundHalfAway(dy) }
+export function deskLoc(at: PageKey, side: 'l' | 'r', dx: number, dy: number, onMemo = false): PadLoc {
+  const place = { dx: roundHalfAway(dx), dy: roundHalfAway(dy) }
+  return { at, on: 'desk', side, ...place, ...(onMemo && { memo: place }) }
 }
+
+/** As one window tells another of a place on the left of the book. */
+export const spotOf = ({ at, dx, dy, memo }: PadLoc) => ({ at, dx: dx!, dy: dy!, onMemo: memo !== undefined })
 
 /** Null when the pad lies there already, so that a drop in place writes nothing. */
 export function changedLoc(old: ExtRecord | null | undefined, loc: PadLoc): PadLoc | null {

@@ -147,10 +147,17 @@ export function deskPadRecordFor(day: DayKey): NewPad {
   return { loc, sz: PAD_DEFAULTS.deskSize, look: deskPadPrefs.getState().lastLook ?? PAD_DEFAULTS.look }
 }
 
-export function placePadOnDesk(id: string, { at, dx, dy }: { at: PageKey; dx: number; dy: number }): boolean {
+interface Spot {
+  readonly at: PageKey
+  readonly dx: number
+  readonly dy: number
+  readonly onMemo?: boolean | undefined
+}
+
+export function placePadOnDesk(id: string, { at, dx, dy, onMemo }: Spot): boolean {
   const [bookId, pad] = [readyBookId(), storedPad(id)]
   const usable = Number.isInteger(dx) && dx >= 0 && Number.isInteger(dy)
-  return !!bookId && !!pad && usable && plannerStore.pads.move(bookId, pad.ns, id, deskLoc(at, 'l', dx, dy))
+  return !!bookId && !!pad && usable && plannerStore.pads.move(bookId, pad.ns, id, deskLoc(at, 'l', dx, dy, onMemo))
 }
 
 /** Null once it is gone. */

@@ -4,6 +4,7 @@ import { getBridge, useBridge as installBridge } from '../../../bridge/current.t
 import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import type { NewPadAsk, PadSnapshot } from '../../../core/pads/desk/records.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
+import { normalizePad } from '../../../core/pads/records.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
 import { deskSpreadView, type OpenBookView } from '../desk/spread-state.ts'
@@ -85,6 +86,15 @@ test.each([
   await openPaper({ pads: { a: onDesk('pin', 'milk'), b: padAt(100, 100) } })
   ask(name, request)
   expect(undoAll()).toBe(0)
+})
+
+test('a pad that is moved beside the paper keeps whether it was put on the memo page', async () => {
+  await openPaper({ pads: { a: onDesk(`d:${sampleDay}`) } })
+  const placeAfter = (place: object) => {
+    ask('move', { id: 'a', at: `d:${sampleDay}`, dx: 90, dy: 600, ...place })
+    return normalizePad(stored('a')!).onMemo
+  }
+  expect([placeAfter({ onMemo: true }), placeAfter({})]).toEqual([true, undefined])
 })
 
 test('of two pads that are asked for at once, the second finds its room beside the first', async () => {

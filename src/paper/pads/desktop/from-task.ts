@@ -2,7 +2,6 @@
 import { isUuid, taskPadId } from '../../../core/base/ids.ts'
 import { taskOn } from '../../../core/edits/day.ts'
 import { deleteOccurrenceIn } from '../../../core/edits/repeats.ts'
-import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { PAD_DEFAULTS, padNamespaceOfDay } from '../../../core/pads/records.ts'
 import { padText } from '../../../core/pads/texts.ts'
 import { dayFaceOf } from '../../../core/page-plan/faces.ts'
@@ -63,7 +62,7 @@ export async function taskToPad(
   const { lastLook: look, lastSize } = deskPadPrefs.getState()
   const [at, sz, desk] = [`d:${day}`, lastSize ?? PAD_DEFAULTS.deskSize, deskLink()]
   const free = await desk?.placeFor({ bookId, id: isUuid(taskId) ? taskPadId(taskId) : taskId, sz, at })
-  const spot = free ? deskLoc(at, 'l', free.dx!, free.dy!) : touchDesk().spot?.(at, sz)
+  const spot = free ?? touchDesk().spot?.(at, sz)
   // A tablet that shows no memo page of this day offers a pinned place; the pad stays with its day all the same.
   const loc = spot?.at === at ? spot : undefined
   const plan = plannerStore.pads.fromTask(bookId, day, taskId, { last: { look, sz }, loc, removeTask })

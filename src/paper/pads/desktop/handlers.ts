@@ -52,16 +52,17 @@ function onDesk<Request extends { bookId: string; id: string }>(work: (pad: Foun
 
 /** Where there is an answer, true says that it is done; the host hears that once it is saved as well. */
 const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name>) => boolean | void } = {
-  move: onDesk(({ ref }, { at, dx, dy }) => {
-    return changedLoc(recordOf(ref), deskLoc(at, 'l', dx, dy)) !== null && placePadOnDesk(ref.id, { at, dx, dy })
+  move: onDesk(({ ref }, { at, dx, dy, onMemo }) => {
+    const isElsewhere = changedLoc(recordOf(ref), deskLoc(at, 'l', dx, dy, onMemo)) !== null
+    return isElsewhere && placePadOnDesk(ref.id, { at, dx, dy, onMemo })
   }),
   pin: onDesk(({ ref: { bookId, ns, id }, read }, { day = seenDayOfView(shownPageView(), todayKey()) }) =>
     plannerStore.pads.pin(bookId, ns, id, read.at === 'pin' ? `d:${day}` : 'pin'),
   ),
   text: applyTextRequest,
   restore: applyTextRequest,
-  create({ bookId, id, at, dx, dy, sz, look, text }) {
-    if (!find({ bookId, id }) && !createDeskPad(bookId, { id, loc: deskLoc(at, 'l', dx, dy), sz, look, text }))
+  create({ bookId, id, at, dx, dy, onMemo, sz, look, text }) {
+    if (!find({ bookId, id }) && !createDeskPad(bookId, { id, loc: deskLoc(at, 'l', dx, dy, onMemo), sz, look, text }))
       refusedPads.add(id)
   },
   saveNow: () => true,

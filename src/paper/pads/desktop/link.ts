@@ -3,6 +3,7 @@ import { getBridge } from '../../../bridge/current.ts'
 import { DESK_REQUEST } from '../../../bridge/desk-requests.ts'
 import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import { isRecord } from '../../../core/base/json.ts'
+import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { busListen } from '../../../store/shared/bus.ts'
 import { padCarry, paperCarryStore } from '../carry/session.ts'
@@ -26,7 +27,7 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
     carry: (request) => host.carry(request),
     placeFor: async (pad) => {
       const [place] = await host.place(pad)
-      return place ? { side: place.side, dx: place.dx, dy: place.dy } : null
+      return place ? deskLoc(pad.at, place.side, place.dx, place.dy, place.onMemo) : null
     },
     newPad(pad) {
       // One after the other: the host finds free room only beside a page and pads that it knows.
