@@ -4,6 +4,7 @@ import type { inkCommands } from '../../bridge/commands/ink.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { pickPhotosForFront } from '../../paper/photos/entry.ts'
+import { shownInsert } from '../../store/nav/shown-insert.ts'
 import { leaveFloating } from '../../ui/overlays/floating.tsx'
 import {
   chooseInkTool,
@@ -11,6 +12,7 @@ import {
   isDiaryShown,
   isWrittenByHand,
   paperInk,
+  penOnlyInEffect,
   pressInkTool,
   toggleInk,
 } from '../../ui/state/paper-tools.ts'
@@ -49,7 +51,10 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
   'ink.paint': ({ pen }) => {
     clearPaper()
     wasEmpty = !paperInk.getState().on
-    if (isDiaryShown()) choosePaint(pen)
-    else toggleInk(false)
+    if (!isDiaryShown()) toggleInk(false)
+    // Taken for the timetable beside a diary. A stylus writes there without being asked, and the bar of its tools would lie over the timetable.
+    else if (isSingleWindow() && penOnlyInEffect() && !shownInsert())
+      paperInk.setState({ tool: 'paint', paint: pen, on: false })
+    else choosePaint(pen)
   },
 }

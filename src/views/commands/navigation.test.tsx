@@ -42,10 +42,14 @@ test.each([
   expect([shapes.mock.calls.length, isMorphing()]).toEqual([2, false])
 })
 
+function showDiary(): () => void {
+  const where = () => ({ ref: { k: 'diary', at: 'd:2026-03-11', pos: 'after' } as const, pageId: 'A' })
+  return addPhotoTarget({ pageKey: 'A', part: 1, day: null, isInFront: () => true, where })
+}
+
 test.each([false, true])('whoever changes a pen over a diary holds what was held before (%s)', async (on) => {
   plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
-  const where = () => ({ ref: { k: 'diary', at: 'd:2026-03-11', pos: 'after' } as const, pageId: 'A' })
-  onTestFinished(addPhotoTarget({ pageKey: 'A', part: 1, day: null, isInFront: () => true, where }))
+  onTestFinished(showDiary())
   toggleInk(on)
   await runCommand('ink.paint', { pen: 1 })
   expect(paperInk.getState().on).toBe(true)
@@ -64,6 +68,21 @@ test('on a touch screen the eraser also goes over handwriting where the page has
   onTestFinished(holdPaperTools())
   await runCommand('ink.erase')
   expect(held()).toBe('eraser')
+})
+
+test.each([
+  ['that only a stylus paints needs no tools for handwriting over that page', true, false],
+  ['that fingers paint, too, is taken for both', false, true],
+])('on a touch screen a highlighter for the timetable beside a diary %s', async (_, penOnly, on) => {
+  setSingleWindow(true)
+  onTestFinished(() => setSingleWindow(false))
+  plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+  onTestFinished(showDiary())
+  paperInk.setState({ penOnly, tool: 'pen', on: false })
+  onTestFinished(() => paperInk.setState({ penOnly: null, on: false }))
+  await runCommand('ink.paint', { pen: 1 })
+  // A stylus goes on in that colour.
+  expect(paperInk.getState()).toMatchObject({ tool: 'paint', paint: 1, on })
 })
 
 test.each([
