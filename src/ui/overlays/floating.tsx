@@ -20,7 +20,7 @@ import { isPageComing, redirect, seenBeneath } from '../input/gate.ts'
 import { isWritten, leaveTextFor, opensPanel } from '../input/press.ts'
 import { askedAgoMs, isNobodys } from '../input/type-ahead.ts'
 import { LAYERS } from '../look/layers.ts'
-import { deviceStore } from '../state/device.ts'
+import { deviceStore, isTouchForm } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting, type LeftWriting, writing } from '../state/editing.ts'
 import type { Size } from '../../core/base/rect.ts'
 import './floating.css'
@@ -369,18 +369,22 @@ export function useFocusReturn(
  */
 export const keepFocusOnClose = (press: { preventDefault(): void }): void => press.preventDefault()
 
-/** A panel stays over the soft keyboard of its own field; that changes the height of the window alone. */
-export function useClosedByResize(onClose: () => void, staysOverKeyboard: () => boolean): void {
-  const latest = useLatest({ onClose, staysOverKeyboard })
+/**
+ * For a menu, and for a panel, which hands itself in. On a touch form the window changes only as the soft keyboard comes or the device is turned: a
+ * panel stays with what is begun in it. On the desktop it stays only over a keyboard of its own, which leaves the window its width.
+ */
+export function useClosedByResize(onClose: () => void, panel?: RefObject<Element | null>): void {
+  const latest = useLatest(onClose)
   useEffect(() => {
     const width = innerWidth
     const onResize = () => {
-      const { onClose, staysOverKeyboard } = latest.current
-      if (Math.abs(innerWidth - width) >= 2 || !staysOverKeyboard()) onClose()
+      const isAsWide = Math.abs(innerWidth - width) < 2
+      const stays = isTouchForm() ? panel || isAsWide : isAsWide && panel?.current?.contains(document.activeElement)
+      if (!stays) latest.current()
     }
     addEventListener('resize', onResize)
     return () => removeEventListener('resize', onResize)
-  }, [latest])
+  }, [latest, panel])
 }
 
 /** For a menu, which would be in the way when the person comes back from another window. A panel stays, with all that was begun in it. */

@@ -113,11 +113,11 @@ const NAMING_PAUSE_MS = 1000
 type PointMenuProps = PopupMenuProps & { touch: boolean }
 
 function PointMenu(props: PointMenuProps) {
-  const { touch, onClose, dim, echoFrom } = props
+  const { onClose, dim, echoFrom } = props
   const openedAt = useRef(0)
   useEffect(() => void (openedAt.current = nowMs()), [])
   useClosedByBlur(onClose)
-  useClosedByResize(onClose, () => touch)
+  useClosedByResize(onClose)
   const [cameFrom] = useState(() => document.activeElement)
   /** Beside a finger there is no room for a second list, nor in a narrow window. */
   const [inner, setInner] = useState<readonly Submenu[]>([])

@@ -371,6 +371,29 @@ test('what opens from a row of a menu gives the focus back to the task that the 
   root.unmount()
 })
 
+test.each([
+  ['a tablet that is turned keeps a form with what is begun in it, and closes a menu', true, ['form']],
+  ['a window that gets narrower closes both', false, []],
+])('%s', async (_, touch, stay) => {
+  setSingleWindow(touch)
+  onTestFinished(() => setSingleWindow(false))
+  const before = [innerWidth, innerHeight] as const
+  onTestFinished(() => page.viewport(...before))
+  const open = new Set(['form', 'menu'])
+  const { root } = show(
+    <>
+      <AnchoredPopover anchor={rectXYWH(0, 0, 10, 10)} width={200} onClose={() => open.delete('form')}>
+        <input />
+      </AnchoredPopover>
+      <PopupMenu x={10} y={99} items={[{ label: 'row', onSelect() {} }]} onClose={() => open.delete('menu')} />
+    </>,
+  )
+  onTestFinished(() => root.unmount())
+  await vi.waitFor(() => expect(labels()).toEqual(['row']))
+  await page.viewport(before[0] - 100, before[1] + 100)
+  await vi.waitFor(() => expect([...open]).toEqual(stay))
+})
+
 test('Tab goes round in a popover, and not on to the page behind it', async () => {
   const { root } = show(
     <>

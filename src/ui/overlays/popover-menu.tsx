@@ -79,7 +79,8 @@ export function PopoverMenu(props: PopoverMenuProps) {
     const first = (selector: string) => ref.current?.querySelector<HTMLElement>(selector)
     return isWriting() ? null : (first('[role="radio"][aria-checked="true"]') ?? first('button:not(:disabled)'))
   })
-  useClosedByResize(onClose, () => true)
+  // A tail points at what lies elsewhere once the device was turned.
+  useClosedByResize(onClose, kind === 'menu' || tail ? undefined : ref)
   useEffect(() => {
     const panel = ref.current
     const onKey = (event: KeyboardEvent) => {

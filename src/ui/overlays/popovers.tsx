@@ -1,7 +1,7 @@
 // Panels that open beside what was pressed.
 import type { ReactNode } from 'react'
 import { LAYERS } from '../look/layers.ts'
-import { isTouchForm, useDeviceKind } from '../state/device.ts'
+import { useDeviceKind } from '../state/device.ts'
 import {
   Catcher,
   keepKeysInside,
@@ -51,8 +51,7 @@ export function AnchoredPopover(props: PopoverProps) {
   const stepOr = (end: () => void) => () => void (props.backStep?.() || end())
   useEscape(stepOr(onClose), true, stepOr(leave))
   useFocusReturn(ref, () => (passing || isWriting() ? null : firstField(ref.current)))
-  // The soft keyboard also goes without its field, as by its own key.
-  useClosedByResize(onAway ?? leave, () => isTouchForm() || !!ref.current?.contains(document.activeElement))
+  useClosedByResize(onAway ?? leave, ref)
   return (
     <Catcher onAway={leave} onLock={onAway} layer={LAYERS.modal} className={passing ? 'passing' : ''}>
       <div
