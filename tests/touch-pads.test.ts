@@ -1,4 +1,5 @@
 // A person sticks, carries and writes memo pads with their fingers, on a phone and on a tablet, and goes to the shelf.
+import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { sameJson } from '../src/core/base/same.ts'
@@ -370,6 +371,12 @@ test('an upright tablet that makes room for a pad keeps its desk under all of th
   await cancel()
 })
 
+const isPadSeen = (page: Page) =>
+  page.locator(DESK_PAD).evaluate((pad) => {
+    const { left, right, top, bottom } = pad.getBoundingClientRect()
+    return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+  })
+
 test('a pad that is written outside the book stays in sight when the tablet is turned', async () => {
   const { page, tap, turn, marked, write, rests } = await open('tablet', 'ko', (day) =>
     onDesk(day, { 우유: { at: 'pin' } }),
@@ -385,15 +392,28 @@ test('a pad that is written outside the book stays in sight when the tablet is t
   await tap(DESK_PAD)
   await write('빵')
   await turn()
-  const seen = () =>
-    page.locator(DESK_PAD).evaluate((pad) => {
-      const { left, right, top, bottom } = pad.getBoundingClientRect()
-      return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
-    })
-  await expect.poll(seen).toBe(true)
+  await expect.poll(() => isPadSeen(page)).toBe(true)
   await marked('textarea:focus')
   await tap({ x: 1000, y: 780 })
   await page.waitForSelector('[data-zoom-pill]', { state: 'detached' })
+})
+
+test('whoever turns a tablet while writing on the memo page, and then presses beside the pad, still sees that page', async () => {
+  const { page, tap, turn, marked, write, rests } = await open('wideTablet', 'ko', (day) =>
+    onDesk(day, { 우유: { at: `d:${day}` } }),
+  )
+  await tap('[data-memo-tab]')
+  await rests()
+  await tap(DESK_PAD)
+  await write('빵')
+  await turn()
+  await expect.poll(() => isPadSeen(page)).toBe(true)
+  await marked('textarea:focus')
+  await rests()
+  await tap({ x: 60, y: 900 })
+  await page.waitForSelector('textarea:focus', { state: 'detached' })
+  await rests()
+  expect(await isPadSeen(page)).toBe(true)
 })
 
 test('the list edits desk pads and puts a lost one back, and the quick writer makes pads that do not hide each other', async () => {

@@ -12,6 +12,7 @@ import type { ExtEntry } from '../../../core/records/ext-bag.ts'
 import type { TouchDeskModel } from '../../../core/touch/pads/model.ts'
 import { deskPadLabel } from '../../../core/touch/pads/texts.ts'
 import { PadMarkerInk, PadPenInk } from '../../../paper/ink/pad-ink.tsx'
+import { touchDesk } from '../../../paper/pads/desk-link.ts'
 import { PadItem } from '../../../paper/pads/desk/pad-item.tsx'
 import { deskSpreadTurning } from '../../../paper/pads/desk/spread-state.ts'
 import { PeelCorner } from '../../../paper/pads/motion/marks.tsx'
@@ -35,7 +36,7 @@ import { useLatest } from '../../../ui/overlays/floating.tsx'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { useIsEditing } from '../../../ui/state/editing.ts'
 import { nextFrame } from '../../../ui/state/waiting.ts'
-import { deskFrame, onScreen } from './desk.ts'
+import { deskFrame, onScreen, revealMemoPage } from './desk.ts'
 import { sendToZone } from './moves.ts'
 import { approachPad, type HeldPad, isOnGlue, pressDeskPad } from './pad-press.ts'
 
@@ -169,12 +170,14 @@ function useCloserWhileWriting(
     let goBack = byKeyRef.current || latest.current.tap === 'write' ? null : approachPad(latest.current)
     byKeyRef.current = false
     let alive = true
-    // A device that is turned lays its desk out anew, and shows the whole page.
+    // A device that is turned lays its desk out anew, and shows the whole page. On a tablet that hides the memo page on which somebody writes.
     const stop = deviceStore.subscribe(async ({ stable }, before) => {
       if (stable.width === before.stable.width) return
       await nextFrame()
       await nextFrame()
-      if (alive) goBack = approachPad(latest.current)
+      if (!alive) return
+      goBack = approachPad(latest.current)
+      if (goBack && touchDesk().tablet && latest.current.zone === 'bottom') goBack = revealMemoPage
     })
     return () => {
       alive = false
