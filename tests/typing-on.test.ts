@@ -233,8 +233,8 @@ test('a pad that is stuck on the cover is written at once', async () => {
 
 const told = '쓰고 싶은 곳을 먼저 눌러 주세요.'
 
-/** The ways to another page, each from where the last one has led. */
-const jumps: readonly [way: string, go: (page: Page) => Promise<void>][] = [
+/** The ways to another page, each from where the last one has led. A day that is pressed where it lies small `takesWords`. */
+const jumps: readonly [way: string, go: (page: Page) => Promise<void>, takesWords?: true][] = [
   ['the keys of a bookmark', (page) => page.keyboard.press('Control+Alt+1')],
   ['the way back to today', (page) => page.locator('.pal-today').click()],
   ['the tab of a bookmark', (page) => open(page, '[data-bookmark-tab]').first().click()],
@@ -246,7 +246,7 @@ const jumps: readonly [way: string, go: (page: Page) => Promise<void>][] = [
       await page.keyboard.press('Enter')
     },
   ],
-  ['a month’s day', (page) => open(page, `[data-month-press="${today}"] .mp-press`).click()],
+  ['a month’s day', (page) => open(page, `[data-month-press="${today}"] .mp-press`).click(), true],
   [
     'words that were found',
     async (page) => {
@@ -265,10 +265,11 @@ const jumps: readonly [way: string, go: (page: Page) => Promise<void>][] = [
         .click({ position: { x: 16, y: 10 } })
       await page.waitForTimeout(3000)
     },
+    true,
   ],
 ]
 
-test('a word that is typed right after a jump runs no command, but a letter that stays alone is one', async () => {
+test('a word that is typed right after a jump runs no command and begins a line of a day that was pressed, but a letter that stays alone is one', async () => {
   const page = await openPlanner({ k: 'diary', text: 'chapter' })
   const { keyboard } = page
   await keyboard.press('ArrowRight')
@@ -278,7 +279,7 @@ test('a word that is typed right after a jump runs no command, but a letter that
   await keyboard.press('ArrowLeft')
   await expect.poll(() => shownPage(page)).toBe(`daily:${today}`)
   const notice = page.locator('.sh-notice', { hasText: told })
-  for (const [way, go] of jumps) {
+  for (const [way, go, takesWords] of jumps) {
     const from = await shownPage(page)
     await go(page)
     await expect.poll(() => shownPage(page), { message: way }).not.toBe(from)
@@ -286,7 +287,8 @@ test('a word that is typed right after a jump runs no command, but a letter that
     // The keys of the gallery, the month, today and the pen.
     // A hand does not wait until the program has answered.
     await Promise.all([...'ghtp'].map((letter) => keyboard.press(letter)))
-    await expect.poll(() => notice.count(), { message: way, timeout: 60_000 }).toBe(1)
+    if (takesWords) await expect.poll(() => tasks(page), { message: way, timeout: 60_000 }).toContain('ghtp')
+    else await expect.poll(() => notice.count(), { message: way, timeout: 60_000 }).toBe(1)
     // The next way is to say it anew.
     await notice.evaluateAll((all) => all.forEach((each) => each.querySelector('button')!.click()))
     await page.waitForTimeout(500)

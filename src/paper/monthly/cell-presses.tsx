@@ -9,7 +9,6 @@ import { MONTH_CELL_LAYOUT as C, monthCellRect, type MonthGrid } from '../../cor
 import { eventText, monthText } from '../../core/monthly/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { addTaskEditKey } from '../../store/edit-keys.ts'
-import { openDay } from '../../store/nav/open.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { isEditableTarget } from '../../ui/input/focus.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
@@ -19,6 +18,7 @@ import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, useIsEditing } from '../../ui/state/editing.ts'
 import { openDDays } from '../ddays/open.ts'
 import { rectStyle } from '../frame/page-drawing.tsx'
+import { openDayToWrite } from '../tasks/row-editing.ts'
 import { AddTaskField } from './add-task.tsx'
 import { newMonthEvent } from './events/open.ts'
 
@@ -35,7 +35,7 @@ export function CellPresses({ facts: { grid, cells }, look, accent, addLine }: C
   const [menu, setMenu] = useState<{ x: number; y: number; items: MenuItem[] } | null>(null)
   const openMenu = useCallback(
     ({ clientX: x, clientY: y, screenY }: MouseEvent, day: DayKey) => {
-      const open = { label: monthText('open'), onSelect: () => openDay(day) }
+      const open = { label: monthText('open'), onSelect: () => openDayToWrite(planner, day) }
       const items =
         look === 'events'
           ? [{ label: eventText('add'), onSelect: () => newMonthEvent(planner, day) }, open]
@@ -103,7 +103,7 @@ const CellPress = memo(function CellPress({ grid, index, cell, look, accent, add
           if (adding) return
           hapticFeedback.tap()
           if (look === 'events') newMonthEvent(planner, day)
-          else openDay(day)
+          else openDayToWrite(planner, day)
         }}
       />
       {inBook && look === 'todo' && !adding && !isTouchForm() && (

@@ -12,6 +12,9 @@ import { rowOwner, type RowItem, type RowLayout } from '../../core/lettering/tex
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
+import { openDay } from '../../store/nav/open.ts'
+import { leadWhenThere } from '../../ui/input/gate.ts'
+import { wordBegins } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
 import type { TextField } from '../fields/key-machine.ts'
 import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
@@ -76,6 +79,13 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, re
   const isBegun = editStore.getState().key === key
   if (!isBegun) planner.cleanupTasks(day)
   return isBegun
+}
+
+/** For a press on a day that lies small on another page: a word that follows begins its first free line. */
+export function openDayToWrite(planner: PlannerStore, day: DayKey): void {
+  openDay(day)
+  const lines = `[data-page-pos="daily:${day}"]:not([inert] *) :is([data-free-row], [data-task-line])`
+  wordBegins(() => leadWhenThere(() => document.querySelector(lines) && writeNewTask(planner, day, 0)))
 }
 
 /** Below all others of the day, wherever those are shown. */

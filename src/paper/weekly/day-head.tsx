@@ -17,7 +17,6 @@ import { handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { isUnderVeil, type WeekDayState } from '../../core/weekly/days.ts'
 import { weekText } from '../../core/weekly/texts.ts'
-import { openDay } from '../../store/nav/open.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
@@ -27,6 +26,7 @@ import { handStyleOf, PageDrawing } from '../frame/page-drawing.tsx'
 import { measureText } from '../text/role-text.ts'
 import { useToday } from '../../ui/state/today.ts'
 import { useHand } from '../text/use-hand-font.ts'
+import { openDayToWrite } from '../tasks/row-editing.ts'
 import { finishWriting, openDateMenu, rectOf } from '../tools/open-date-menu.ts'
 import type { DayVeil } from './day-column.tsx'
 import type { OpenWeekMenu } from './week-menu.ts'
@@ -64,7 +64,7 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
     if (!interactive) return
     if (covered) return veil.explain()
     endEdit()
-    openDay(day)
+    openDayToWrite(planner, day)
   }
   const onMenu = (event: MouseEvent) => {
     if (covered) return veil.openMenu(event)

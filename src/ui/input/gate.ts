@@ -614,14 +614,19 @@ export function keyWaits(event: KeyboardEvent): boolean {
   if (isComing()) landPages()
   if (!isComing()) return false
   event.preventDefault()
+  leadWhenThere(() => pressKey(document.body, event), clockTimeOf(event))
+  return true
+}
+
+/** Once the page is there, `lead` opens a text for the letters from now on. */
+export function leadWhenThere(lead: () => void, at = Date.now()): void {
   const words = keepWords()
   const send = () => {
     offerLetters(PRESS_OPENS)
-    pressKey(document.body, event)
+    lead()
     return words.goOn()
   }
-  void sendInOrder([...queue, { at: clockTimeOf(event), ...words, send }])
-  return true
+  void sendInOrder([...queue, { at, ...words, send }])
 }
 
 /** While the window glides, only the place on the screen is sure. */

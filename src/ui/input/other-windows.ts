@@ -4,7 +4,7 @@ import type { BusService } from '../../bridge/members/bus.ts'
 import { BESIDE_LETTERS } from '../state/editing.ts'
 import { isLetterKey } from './key-code.ts'
 import { pressKey } from './keyboard.ts'
-import { tellWhoTypesOn } from './still-writing.ts'
+import { hasPlaceForWord, tellWhoTypesOn } from './still-writing.ts'
 import { HAS_WORDS, isNobodys, isReadyField, restAgain } from './type-ahead.ts'
 
 const ASKED = 'input.asked'
@@ -95,11 +95,17 @@ function keepLetter(event: KeyboardEvent): void {
   ;(event.target as HTMLElement).dataset.waitingField = HAS_WORDS
 }
 
-/** Where nothing has opened they are commands, or words that go nowhere. */
+/** Where nothing has opened they are commands, or words that go nowhere. A word that has a place to begin at takes them as they stand. */
 function pressKept(): void {
   const keys = kept
   kept = []
-  if (!keys.length || !restAgain(keys[0]!.target as HTMLTextAreaElement)) return
+  if (!keys.length) return
+  const field = keys[0]!.target as HTMLTextAreaElement
+  const isIn = hasPlaceForWord() && isReadyField(field)
+  if (!isIn && !restAgain(field)) return
   for (const { key, code, shiftKey } of keys)
-    pressKey(document.activeElement ?? document.body, { key, code, keyCode: 0, shiftKey })
+    pressKey(
+      document.activeElement ?? document.body,
+      isIn ? { key: 'Process', code, keyCode: 229, shiftKey } : { key, code, keyCode: 0, shiftKey },
+    )
 }

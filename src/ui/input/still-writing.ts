@@ -51,8 +51,10 @@ interface Nowhere {
   readonly reason: string
   /** For a row of several fields, or behind one: what comes after a Tab is the rest of the same entry, and no part of the next text. */
   readonly isEntry?: boolean
-  /** The text that Enter or Esc has ended, if it takes more: the word is written there. */
-  readonly left?: LeftWriting
+  /** Writes the word in the text that Enter or Esc has ended, if that takes more, or on the page that was opened. False where that is gone. */
+  readonly writeOn?: () => boolean
+  /** As a line of its own. */
+  readonly isBelow?: boolean
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
   /** Letters have followed each other there. One alone may have been a command that came too soon. */
@@ -83,10 +85,17 @@ const goesOn = ({ key, timeStamp }: KeyboardEvent): boolean =>
 /** Why a word that begins now goes nowhere; null while the hands give commands by key. */
 let nowhere: Nowhere | null = null
 
+export const hasPlaceForWord = (): boolean => nowhere?.writeOn !== undefined
+
 /** The hands have done something after which a word may follow. If it does, and no field takes it, this is said. */
 export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => void (nowhere = { reason, isEntry })
 
-const goOnIn = (left: LeftWriting | null): void => void (nowhere = { reason: noPlace(), ...(left && { left }) })
+const goOnIn = (left: LeftWriting | null): void =>
+  void (nowhere = { reason: noPlace(), ...(left && { writeOn: () => writeOn(left), isBelow: left.caret === 'below' }) })
+
+/** For a press that opens a page to write on: `begin` opens a text for the word that follows. */
+export const wordBegins = (begin: () => void): void =>
+  void (nowhere = { reason: noPlace(), writeOn: () => (begin(), true) })
 
 /** For Enter that ends a text of several lines: whoever types on at once goes on with it, on a new one. */
 export function goOnBelow(): void {
@@ -103,9 +112,7 @@ function goOnThere(field: HTMLTextAreaElement): void {
 }
 
 /** False where the words have no text to go on with. */
-function writeOn(): boolean {
-  if (!nowhere?.left) return false
-  const { left } = nowhere
+function writeOn(left: LeftWriting): boolean {
   // The first letter waits there, perhaps as a syllable that is being made.
   const ahead = heldField() ? typeAhead() : null
   // A text that does not go on with that field is given its letters.
@@ -126,7 +133,7 @@ function resume(left: LeftWriting): boolean {
 /** It has the first letter of a word for the text that was left. */
 function heldField(): HTMLTextAreaElement | null {
   const field = document.activeElement as HTMLTextAreaElement | null
-  return nowhere?.left && field?.dataset.waitingField === HAS_WORDS ? field : null
+  return nowhere?.writeOn && field?.dataset.waitingField === HAS_WORDS ? field : null
 }
 
 /** A letter that may begin a word stays in the field that has the keys while nothing is written. Where there is none, the word would lose it. */
@@ -191,7 +198,7 @@ export function runUnlessWord(event: KeyboardEvent, command: () => boolean): voi
 export function waitForWord(event: KeyboardEvent, command = () => false): void {
   // A gallery that still leaves hides the next letters of the word from `onKey`.
   if (isStillWriting()) return typeNowhere(event)
-  if (!nowhere?.left) tellWhoTypesOn()
+  if (!nowhere?.writeOn) tellWhoTypesOn()
   runUnlessWord(event, command)
 }
 
@@ -299,7 +306,7 @@ function onKey(event: KeyboardEvent): void {
   if (changesLetters(key)) return
   const [isLetter, hasField, isCombined] = [isLetterKey(event), isEditableTarget(target), ctrlKey || metaKey]
   // Whoever presses one key again and again is impatient, unless a new line begins with a word such as "eels".
-  const isAgain = keyCodeOf(event) === first?.code && (event.repeat || nowhere?.left?.caret !== 'below')
+  const isAgain = keyCodeOf(event) === first?.code && (event.repeat || !nowhere?.isBelow)
   const isWord = !hasField && (key === ' ' || (isLetter && !isAgain))
   if (!isWord) runFirst()
   else if (takeFirst()) writing.at = nowMs()
@@ -310,14 +317,14 @@ function onKey(event: KeyboardEvent): void {
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
     // The key goes on into that text, and no further.
-    if (writeOn()) return event.stopPropagation()
+    if (nowhere?.writeOn?.()) return event.stopPropagation()
     typeNowhere(event)
     // What the keys had reached on paper, such as the mark of a task: Tab leads on from the text, and not to the next mark.
     if (target instanceof HTMLElement && target.closest('[data-page-kind]')) target.blur()
     event.preventDefault()
     return event.stopImmediatePropagation()
   }
-  if (isLetter && !hasField && nowhere?.left) holdFirst(event)
+  if (isLetter && !hasField && nowhere?.writeOn) holdFirst(event)
   const isReady = target instanceof Element && target.matches('[data-waiting-field]')
   if (isLetter) {
     const isAnswered = () => isReady || event.defaultPrevented
