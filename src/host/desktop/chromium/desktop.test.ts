@@ -1,10 +1,15 @@
 import type { ChildProcess } from 'node:child_process'
-import { expect, onTestFinished, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { canHaveDisplay, onOwnDisplay, stopOwnDisplay } from '../../../../tests/bench/display.ts'
+import { pageHost } from '../../bridge/address.ts'
 import type { PageServer } from '../../bridge/server.ts'
 import type { ViewService } from '../contract.ts'
 import type { BegunBrowser } from './browser.ts'
 import { startChromiumDesktop } from './desktop.ts'
 import type { DevToolsEvent } from './devtools.ts'
+import { openXConnection } from './x11-connection.ts'
+
+afterAll(stopOwnDisplay)
 
 /** A browser that opens windows and answers, but for what `hold` makes wait. */
 function playedBrowser(hold: (method: string, params: any) => Promise<void> | undefined): BegunBrowser {
@@ -41,11 +46,11 @@ function playedBrowser(hold: (method: string, params: any) => Promise<void> | un
   }
 }
 
-const startPlayed = (browser: BegunBrowser) =>
+const startPlayed = (browser: BegunBrowser, headless = true) =>
   startChromiumDesktop({
     program: '',
     profile: 'none',
-    headless: true,
+    headless,
     iconFile: '',
     startAgainCode: 75,
     server: { port: 1, issueTicket: () => '', handOver: () => '', close: async () => {} } satisfies PageServer,
@@ -89,6 +94,41 @@ test('a page that is replaced while it is to open another window is asked again'
   expect([replaced, desktop.windows.all().map((window) => window.view())]).toEqual([true, ['main', 'palette']])
   await desktop.program.end(0)
 })
+
+test.runIf(canHaveDisplay())('no window opens before the display, however busy, keeps it out of sight', () =>
+  onOwnDisplay(async () => {
+    const { answer, atom, client, root } = (await openXConnection())!
+    const owner = await atom('_NET_WM_PID')
+    const [text, number, ofClass] = [31, 6, 67]
+    const showWindow = () => {
+      const window = client.AllocID()
+      client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
+      client.ChangeProperty(0, window, owner, number, 32, [1])
+      client.ChangeProperty(0, window, ofClass, text, 8, pageHost)
+      client.MapWindow(window)
+    }
+    let asked = 0
+    const desktop = await startPlayed(
+      playedBrowser((method, params) => {
+        if (method === 'Target.setAutoAttach') showWindow()
+        if (params?.expression?.includes('window.open(')) asked++
+        return undefined
+      }),
+      false,
+    )
+    onTestFinished(() => (desktop.program.end(0), client.terminate()))
+    desktop.serveViews({ startValues: () => ({}) } as Partial<ViewService> as ViewService)
+    await desktop.windows.open({ view: { view: 'main' }, look: { frame: false } })
+    client.GrabServer()
+    await answer((done) => client.GetInputFocus(done))
+    const opened = desktop.windows.open({ view: { view: 'palette' } })
+    await new Promise((done) => setTimeout(done, 50))
+    expect(asked).toBe(0)
+    client.UngrabServer()
+    await opened
+    expect(asked).toBe(1)
+  }),
+)
 
 test('a program that is told to end while it ends to start anew does not come back', async () => {
   const before = process.exitCode

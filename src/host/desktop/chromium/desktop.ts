@@ -15,7 +15,7 @@ import {
   type ViewService,
   type WindowOptions,
 } from '../contract.ts'
-import type { Point } from '../../../core/base/rect.ts'
+import type { Point, Rect } from '../../../core/base/rect.ts'
 import { mark } from '../../start/marks.ts'
 import { StartFailure } from '../../start/start-failure.ts'
 import { createEmitter } from '../events.ts'
@@ -108,7 +108,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
 
   async function start(more = moreTries): Promise<RunningBrowser> {
     // Its first window is seen when a view has taken it.
-    display?.openUnseen(pageHost)
+    void display?.openUnseen(pageHost)
     const profile = options.profile ?? mkdtempSync(join(tmpdir(), 'quillmoor-browser-'))
     const browser =
       onItsWay ?? (await beginBrowser({ ...options, profile, temporary: !options.profile, port: server.port }))
@@ -183,7 +183,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     return JSON.stringify(screens) !== before
   }
 
-  async function nextTarget(url: string): Promise<[RunningBrowser, Target]> {
+  async function nextTarget(url: string, bounds: Partial<Rect> = {}): Promise<[RunningBrowser, Target]> {
     await started
     if (ending) throw new Error('The program is ending.')
     const browser = running ?? (await (started = start()))
@@ -196,7 +196,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
     // Should a window that closed meanwhile have opened one after all, the one that comes second is closed.
     // The newest is asked first: at a start the planner's is busy with its page.
     for (const opener of [...windows.values()].toReversed())
-      if (await Promise.race([target, opensAnother(opener, url)])) return [browser, await target]
+      if (await Promise.race([target, opensAnother(opener, url, bounds)])) return [browser, await target]
     opening.length = 0
     throw new Error('The browser has no window that could open another.')
   }
@@ -205,8 +205,8 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
   function open(wanted: WindowOptions): Promise<ChromiumWindow> {
     const opened = turn.then(async () => {
       const known = Array.from(windows.values()).find((window) => window.bare)?.bare?.id
-      if (known !== undefined) display?.openUnseen(known)
-      const [{ devtools, process: browser }, target] = await nextTarget(urlOfView(wanted.view))
+      if (known !== undefined) await display?.openUnseen(known)
+      const [{ devtools, process: browser }, target] = await nextTarget(urlOfView(wanted.view), wanted.bounds)
       if (target.begun !== undefined && options.profile)
         void noteFirstAddress(options.profile, wanted.view, target.begun)
       // A page that is held has nothing to wait for: it loads while the browser tells where its window lies. One without a frame
@@ -234,7 +234,7 @@ export async function startChromiumDesktop(options: ChromiumOptions): Promise<De
         linkAsked: (address) => events.emit('linkAsked', { address }),
         closed: forget,
       })
-      display?.openUnseen(null)
+      void display?.openUnseen(null)
       if (!window.destroyed()) windows.set(target.sessionId, window)
       if (!atOnce) load(window)
       return window
@@ -487,9 +487,17 @@ function pickFiles([accept, many]: [string, boolean]): Promise<[name: string, da
 }
 
 /** A window that closes while it is asked never answers, and every later window would wait behind this one. */
-function opensAnother(opener: ChromiumWindow, url: string): Promise<boolean> {
+function opensAnother(
+  opener: ChromiumWindow,
+  url: string,
+  { x: left, y: top, width, height }: Partial<Rect>,
+): Promise<boolean> {
+  // In its place from the start: the browser makes a window whole when it is sized, and one that nobody should see yet would flash up.
+  const place = Object.entries({ left, top, width, height }).flatMap(([name, at]) =>
+    at === undefined ? [] : `,${name}=${Math.round(at)}`,
+  )
   // Without "noopener" all windows would share one process and could reach into each other.
-  const script = `void window.open(${JSON.stringify(url)}, '', 'popup,noopener')`
+  const script = `void window.open(${JSON.stringify(url)}, '', 'popup,noopener${place.join('')}')`
   // A page that is replaced while it is asked opens nothing: at a start in another language that is the planner's.
   const ask = (more: number): Promise<boolean> =>
     opener.run(script).then(

@@ -114,6 +114,9 @@ declare module 'x11' {
     QueryPointer(window: number, answer: Answer<{ child: number; rootX: number; rootY: number; keyMask: number }>): void
     GetInputFocus(answer: Answer<{ focus: number }>): void
     SetInputFocus(window: number, revertTo: 0 | 1 | 2): void
+    /** Until the other call nobody else is answered. */
+    GrabServer(): void
+    UngrabServer(): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     require<Name extends keyof XExtensions>(extension: Name, answer: Answer<XExtensions[Name]>): void
     on(name: 'error' | 'end', listener: (error: Error) => void): XClient

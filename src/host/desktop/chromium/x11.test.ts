@@ -23,13 +23,12 @@ test.runIf(canHaveDisplay())('a window revealed just when the browser asks for i
     // What the display says of the browser's wish and the reveal cross each other at one of these moments.
     for (let round = 0; round < 60; round++) {
       const window = client.AllocID()
-      display.openUnseen(window)
-      await display.pointer()
+      await display.openUnseen(window)
       client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
       while ((await hasFrame(window)) !== false) await turn()
       setFrame(window)
       for (let turns = round % 10; turns > 0; turns--) await turn()
-      display.openUnseen(null)
+      void display.openUnseen(null)
       // By then all that was on its way has been answered.
       for (let answers = 0; answers < 5; answers++) await display.pointer()
       expect(await hasFrame(window)).toBe(true)
@@ -57,13 +56,12 @@ test.runIf(canHaveDisplay())('what opens unseen takes no keyboard, and covers no
     // Its answer tells that this one stands before the next window opens unseen.
     await takesKeyboard(below)
     const opened = client.AllocID()
-    display.openUnseen(opened)
-    await display.pointer()
+    await display.openUnseen(opened)
     const window = open(0xf6f5f4)
     await expect.poll(() => takesKeyboard(window)).toBe(false)
     await display.pointer()
     client.MapWindow(window)
-    display.openUnseen(null)
+    void display.openUnseen(null)
     await expect.poll(() => takesKeyboard(window)).toBe(true)
     await display.pointer()
     const { data } = await answer<{ data: Buffer }>((done) => client.GetImage(2, root, 9, 9, 1, 1, 0xffffff, done))
@@ -81,8 +79,7 @@ test.runIf(canHaveDisplay())(
       const heard: string[] = []
       client.on('event', ({ name, wid }) => void (wid === window && heard.push(name)))
       const window = client.AllocID()
-      display.openUnseen(window)
-      await display.pointer()
+      await display.openUnseen(window)
       const owner = await atom('_NET_WM_PID')
       client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
       client.ChangeProperty(0, window, owner, 6, 32, [7])
@@ -113,14 +110,13 @@ test.runIf(canHaveDisplay())(
       const [written, unseen] = [client.AllocID(), client.AllocID()]
       open(written)
       expect(await focus()).toBe(written)
-      display.openUnseen(unseen)
-      await display.pointer()
+      await display.openUnseen(unseen)
       open(unseen)
       await expect.poll(focus).toBe(written)
       // A window manager that was still about to give it does so later.
       client.SetInputFocus(unseen, 2)
       await expect.poll(focus).toBe(written)
-      display.openUnseen(null)
+      void display.openUnseen(null)
       await display.pointer()
       client.SetInputFocus(unseen, 2)
       for (let answers = 0; answers < 5; answers++) await display.pointer()

@@ -41,9 +41,10 @@ export interface XDesktop {
   pointer(): Promise<Point & { pressed: boolean }>
   /**
    * Makes windows that the browser opens from now on appear without a frame and without a part to be seen. They are known by
-   * another one of the same program, or by a word of their class.
+   * another one of the same program, or by a word of their class. A busy display takes its time to hear of it: until this ends,
+   * a new window would cover the paper and take the keyboard.
    */
-  openUnseen(like: number | string | null): void
+  openUnseen(like: number | string | null): Promise<void>
   close(): void
 }
 
@@ -349,11 +350,10 @@ export async function connectX11(refused?: () => void): Promise<XDesktop | null>
       void look()
     },
     pointer,
-    openUnseen(like) {
+    async openUnseen(like) {
       unseenLike = like
-      if (like !== null) writer = keyboardOwner()
       client.ChangeWindowAttributes(root, { eventMask: like === null ? 0 : substructureNotify })
-      if (like !== null) return
+      if (like !== null) return void (await (writer = keyboardOwner()))
       // What the host does not cut to a shape itself is an ordinary window.
       for (const window of unseen) reveal(window)
       unseen.clear()
