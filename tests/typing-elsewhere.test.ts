@@ -46,15 +46,15 @@ test.runIf(canHaveDisplay())(
     }),
 )
 
-const unfold = '.wc-strip [title^="다시 펼치기"]'
+const unfold = '.wc-strip [aria-label^="다시 펼치기"]'
 
 /** What lies over the page and keeps the keys from it: the way there, the words that are said, and the way back. */
 const covers: readonly [name: string, open: readonly string[], said: string, close: string][] = [
-  ['the folded strip', ['.wc-caption [title^="접어 두기"]'], '펼치면 쓸 수 있어요.', unfold],
+  ['the folded strip', ['.wc-caption [aria-label^="접어 두기"]'], '펼치면 쓸 수 있어요.', unfold],
   ['a tour', ['key:F1'], '둘러보기를 끝내면(Esc) 쓸 수 있어요.', 'key:Escape'],
   [
     'its list of tasks',
-    ['.wc-caption [title^="접어 두기"]', '.wc-strip [title="오늘 할 일만"]'],
+    ['.wc-caption [aria-label^="접어 두기"]', '.wc-strip [aria-label="오늘 할 일만"]'],
     '펼치면 쓸 수 있어요.',
     unfold,
   ],
