@@ -114,6 +114,15 @@ test('a hit belongs to the page that shows its text', () => {
   expect(nearest).toEqual(['2026-03-01', '2026-03-09'])
   expect([found('notes  Meeting'), found('n.tes'), found(' ')]).toEqual([[`d:${TODAY}:1 task`], [], []])
 
+  // What an amount was spent on.
+  const spent = { k: 'ledger', at: `d:${TODAY}`, pos: 'after', t: '1', li3: 'Rennet 5 l', la3: '38' }
+  expect(
+    search(
+      planner((draft) => extSet(draft, 'ins-2026-03', 'SPENT', spent)),
+      'rennet',
+    ).total,
+  ).toBe(1)
+
   // Copied from a paper, and looked for with a keyboard.
   const paper =
     'the com\u00admit\u200btee\u2019s \ufb01rst\u2010order e\ufb00ect (\u{1d6fd} = \u22120.37) con\u00ad\ntrolled \u201cＡ１\u201d'

@@ -217,7 +217,8 @@ function spanDocs(data: PlannerData, { type, id, k }: GalleryEntry): (SearchDoc 
   return texts.map((text, at) => doc('monthPlan', String(at), text))
 }
 
-const TEXT_FIELD = /^(?:title|text|line|d[0-7]|c\d\d?|by|cm|cue|sum)$/
+/** `li` stands for what an amount was spent on. */
+const TEXT_FIELD = /^(?:title|text|line|d[0-7]|c\d\d?|li\d\d?|by|cm|cue|sum)$/
 
 const fieldDocs = remembered((page: ExtRecord) =>
   Object.keys(page)
