@@ -46,7 +46,7 @@ describe('the side column', () => {
     ])
   })
 
-  test('keeps stored spots that it has room for, gives the rest what is free, and hides what is too wide', () => {
+  test('keeps stored spots, stacks equal ones, gives the rest what is free, and hides what is too wide', () => {
     const pads = [
       pad('a', 'pin'),
       pad('b', 'pin', { dx: 24, dy: 0 }),
@@ -60,7 +60,7 @@ describe('the side column', () => {
       { id: 'a', tag: null, zone: 'top', x: 264, y: 128, s: 112, slot: true },
       { id: 'b', tag: null, zone: 'top', x: 264, y: 0, s: 112 },
       { id: 'c', tag: '화 3/3', zone: 'bottom', x: 258, y: 888, s: 112, pushed: true },
-      { id: 'd', tag: '목 3/5', zone: 'bottom', x: 264, y: 500, s: 112, slot: true },
+      { id: 'd', tag: '목 3/5', zone: 'bottom', x: 258, y: 864, s: 112, pushed: true },
     ])
     expect(layout?.tab).toEqual({ count: 1, ids: ['e'] })
   })
@@ -85,7 +85,7 @@ describe('the side column', () => {
       pad('e', at, { dx: 30, dy: 990 }),
     ]
     const tops = memoViewLayout(room, { page: daily, today, pads })!.pads.map(({ y }) => y)
-    expect(tops).toEqual([100, 125, 148, 388, 364, 888, 500])
+    expect(tops).toEqual([100, 125, 148, 388, 364, 888, 864])
   })
 
   test('leaves most pads their first words where they have to lie on each other', () => {

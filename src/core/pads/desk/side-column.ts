@@ -17,7 +17,6 @@ import {
   layOut,
   movedInto,
   rectOfSquare,
-  SAME_PLACE,
   type Slot,
   slotIn,
   type Square,
@@ -163,10 +162,9 @@ export function memoViewLayout(
   const read = readPads(pads)
   const sideOf = ({ view }: Pick<ReadPad, 'view'>) =>
     room.touch ? touchPadSide(view.sz, { unitH: geo.k * 1000 }) : DESK_PAD_SIDE[view.sz]
-  type Pad = ReadPad & Partial<DayPad> & { readonly isGuest?: boolean }
+  type Pad = ReadPad & Partial<DayPad> & { readonly isGuest?: boolean | undefined }
   const ofDays = dayPadsOf(read, room.pinOnly ? [] : daysOfView(page, today))
-  const isGuest = ({ view }: Pad) => view.onMemo || view.dy! * geo.k + sideOf({ view }) > 1000 * geo.k + SAME_PLACE
-  const ordered: Pad[] = [...pinsOf(read), ...ofDays.map((pad) => ({ ...pad, isGuest: isGuest(pad) }))]
+  const ordered: Pad[] = [...pinsOf(read), ...ofDays.map((pad) => ({ ...pad, isGuest: pad.view.onMemo }))]
   const tabOf = (hidden: Pad[]) => ({ count: hidden.length, ids: hidden.map(({ id }) => id) })
   if (collapsed) return { geo, pads: [], collapsed, tab: tabOf(ordered) }
 

@@ -135,7 +135,7 @@ export function changedLoc(old: ExtRecord | null | undefined, loc: PadLoc): PadL
 interface PlacedPad {
   readonly view: { readonly place?: string }
   /** Its spot is one that it was given in another layout, where there is other room. */
-  readonly isGuest?: boolean
+  readonly isGuest?: boolean | undefined
 }
 
 /**
