@@ -140,6 +140,7 @@ test('long notes break between words, and the last line takes the rest', () => {
     '산책하고 차를 마셨다',
   ])
   expect(lines('Interval at the bar', 2)).toEqual(['Interval', 'at the bar'])
+  expect(lines('Supermarkets, dry cleaner', 2)).toEqual(['Supermarkets,', 'dry cleaner'])
 })
 
 // oxfmt-ignore

@@ -360,11 +360,11 @@ export function wrapNoteLines(
   while (lines.length < maxLines - 1 && rest) {
     const room = lines.length ? width : firstWidth
     if (fitter.width(rest) <= room + 1e-7) break
-    // A word that is wider than its line is written as it fits.
-    const breaks = [1, narrowest, narrowest * fitter.smallest].map((part) =>
-      withoutBrokenWord(fitter.wrap(rest, room / part)[0] ?? '', rest),
-    )
-    const line = breaks.find((words) => !isBroken(words, rest)) ?? breaks[0]
+    const words = withoutBrokenWord(fitter.wrap(rest, room)[0] ?? '', rest)
+    const [word] = /^\s*\S* ?/.exec(rest)!
+    // A word that is wider than its line is written as it fits there alone.
+    const isTight = isBroken(words, rest) && narrowest * fitter.smallest * fitter.width(word.trim()) <= room
+    const line = isTight ? word : words
     if (!line || line.length >= rest.length) break
     lines.push(line.replace(/^[ \t]+|[ \t]+$/g, ''))
     rest = rest.slice(line.length).replace(/^ +/, '')
