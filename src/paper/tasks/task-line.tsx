@@ -11,6 +11,7 @@ import { caretIndexInLines, caretIndexOnLine } from '../../core/lettering/caret.
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress, type PressedPoint } from '../../ui/input/press.ts'
+import { putCaret } from '../../ui/input/text-height.ts'
 import { isOthersLine } from '../../ui/state/edit-marks.ts'
 import { beginEdit, isForOwnWords, writing } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
@@ -29,6 +30,7 @@ export interface TaskLineProps {
   readonly x: number
   /** The top of the first row. */
   readonly y: number
+  /** As far as a press on the line is one on its text. What lies over that, such as the mark, has its own. */
   readonly width: number
   readonly wrapWidth: number
   readonly fontSize: number
@@ -74,6 +76,14 @@ function TaskLineField(props: TaskLineProps) {
       // A finger that is held in a field picks a word.
       onPointerDownCapture={(event) => event.pointerType === 'mouse' && props.onPointerDown?.(event)}
     >
+      <div
+        onMouseDown={(press) => {
+          press.preventDefault()
+          if (press.button === 0 && !writing.composing)
+            putCaret(writing.field as HTMLTextAreaElement, placeIn(props, press, hand)(press))
+        }}
+        style={pressArea(props)}
+      />
       <TaskTextField
         fieldKey={fieldKey}
         label={label}
@@ -159,16 +169,7 @@ function highlightBand(x: number, inkTop: number, width: number, ink: number): R
 
 function PressArea(props: TaskLineProps) {
   const hand = useHand()
-  const { lines, x, y, width, pitch, fullText, fieldKey, onPointerDown, onContextMenu } = props
-  const style: CSSProperties = {
-    position: 'absolute',
-    left: x,
-    top: y,
-    width,
-    height: Math.max(lines.length, 1) * pitch,
-    cursor: 'text',
-    touchAction: onPointerDown && 'none',
-  }
+  const { fullText, fieldKey, onPointerDown, onContextMenu } = props
   return (
     <div
       data-task-line={fieldKey}
@@ -180,19 +181,33 @@ function PressArea(props: TaskLineProps) {
       onPointerDown={onPointerDown}
       onContextMenu={onContextMenu}
       onMouseDown={(event) => {
-        const area = event.currentTarget.getBoundingClientRect()
-        const unit = area.width / width || 1
-        const placeAt = ({ clientX, clientY }: PressedPoint) =>
-          caretAt(props, (clientX - area.left) / unit, (clientY - area.top) / unit, hand)
+        const placeAt = placeIn(props, event, hand)
         const open = () => {
           if (isOthersLine(fieldKey, props.value) && props.writeBeside?.(null)) return
           beginEdit(fieldKey, 'press', placeAt(event))
         }
         keepFocusPress(event, open, placeAt)
       }}
-      style={style}
+      style={{ ...pressArea(props), touchAction: onPointerDown && 'none' }}
     />
   )
+}
+
+const pressArea = ({ lines, x, y, width, pitch }: TaskLineProps): CSSProperties => ({
+  position: 'absolute',
+  left: x,
+  top: y,
+  width,
+  height: Math.max(lines.length, 1) * pitch,
+  cursor: 'text',
+})
+
+/** For the letters under a hand that has pressed the area. */
+function placeIn(props: TaskLineProps, { currentTarget }: MouseEvent, hand: HandFont) {
+  const area = currentTarget.getBoundingClientRect()
+  const unit = area.width / props.width || 1
+  return ({ clientX, clientY }: PressedPoint) =>
+    caretAt(props, (clientX - area.left) / unit, (clientY - area.top) / unit, hand)
 }
 
 /** The place in the text that a press means, in page units from the top left of the first row. */

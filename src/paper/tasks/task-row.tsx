@@ -106,7 +106,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       fieldKey={fieldKey}
       x={P.taskTextX}
       y={top}
-      width={P.taskTextWidthFor(face)}
+      width={P.leftEnd + boxShift - P.taskTextX}
       wrapWidth={P.taskWrapWidthFor(face)}
       fontSize={P.taskFont * scale * item.fit}
       // Smaller letters can be looked at, but not written.
