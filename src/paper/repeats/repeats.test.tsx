@@ -1,4 +1,4 @@
-import { StrictMode } from 'react'
+import { type ComponentType, StrictMode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -13,6 +13,7 @@ import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
+import { onFirstNeed } from '../../ui/first-need.tsx'
 import { followPresses } from '../../ui/input/gate.ts'
 import { readWhatCame } from '../../ui/input/testing.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
@@ -218,7 +219,7 @@ test('an editor whose rule vanishes closes without a write', async () => {
   expect(written()).toEqual(['water', '', ''])
 })
 
-test('the question about retyping waits until a menu has closed, which Escape does', async () => {
+test('the question about retyping waits until a menu has closed, which Escape does, and for a form that was asked for there', async () => {
   await userEvent.click(document.querySelector('[data-task-line]')!)
   await userEvent.keyboard('{End}ing')
   plannerStore.setTaskText(today, plannerStore.addTask(today, 1), 'milk')
@@ -226,7 +227,15 @@ test('the question about retyping waits until a menu has closed, which Escape do
   await userEvent.click(page.getByText('milk'), { button: 'right', force: true })
   await readWhatCame()
   expect(question.query()).toBeNull()
+  let come: (part: ComponentType) => void = () => {}
+  const Form = onFirstNeed(() => new Promise<ComponentType>((resolve) => (come = resolve)))
+  const root = createRoot(document.createElement('div'))
+  onTestFinished(() => root.unmount())
+  flushSync(() => root.render(<Form />))
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+  await readWhatCame()
+  expect(question.query()).toBeNull()
+  come(() => null)
   await expect.element(question).toBeVisible()
 })

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { THOUGHT_MS } from '../../core/base/waits.ts'
+import { isCodeLoading } from '../first-need.tsx'
 import { isMenuOpen, isOverlayOpen } from '../input/focus.ts'
 import { redirect } from '../input/gate.ts'
 import { nowMs } from '../input/motion.ts'
@@ -38,7 +39,9 @@ let movedOnAt = -Infinity
 /** The person has gone on to something else: a question about what was done before waits. */
 export const moveOn = (): void => void (movedOnAt = nowMs())
 
-export const isAtWork = (): boolean => isStillWriting() || isOverlayOpen() || nowMs() - movedOnAt < GOES_ON_MS
+/** A form that was asked for may still be on its way. */
+export const isAtWork = (): boolean =>
+  isStillWriting() || isOverlayOpen() || isCodeLoading() || nowMs() - movedOnAt < GOES_ON_MS
 
 /** Sooner nobody has read a question that was not expected, nor brought the hand to its answers. */
 const READ_AFTER_MS = 600
