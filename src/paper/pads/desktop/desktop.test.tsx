@@ -6,11 +6,18 @@ import type { NewPadAsk, PadSnapshot } from '../../../core/pads/desk/records.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { normalizePad } from '../../../core/pads/records.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { sharedStore } from '../../../store/shared/view-state.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
-import { deskSpreadView, type OpenBookView } from '../desk/spread-state.ts'
+import {
+  deskSpreadMemoOpen,
+  type DeskSpreadHost,
+  deskSpreadView,
+  type OpenBookView,
+  setDeskSpreadHost,
+} from '../desk/spread-state.ts'
 import { allPads, noticeTexts, openPaper, padAt, stored, undoAll, withPaper } from '../testing.tsx'
 import { taskToPad } from './from-task.ts'
-import { deskLink } from '../desk-link.ts'
+import { type DeskLink, deskLink, setDeskLink } from '../desk-link.ts'
 import { runDeskRequest } from './handlers.ts'
 import { startDeskPadsLink } from './link.ts'
 import { buildPadSnapshot } from './publish.ts'
@@ -157,4 +164,30 @@ test('a task becomes a pad of its day in one step', async () => {
   expect(await taskToPad(sampleDay, before[0]!.id)).toBe(true)
   expect([texts(), tasks().length]).toEqual([[before[0]!.text], before.length - 1])
   expect([undoAll(), texts(), tasks()]).toEqual([1, [], before])
+})
+
+test('a task that was turned into a pad comes back together with the page in whose place the pad has come', async () => {
+  const view: Partial<OpenBookView> = { kind: 'daily', dated: [sampleDay, null] }
+  onTestFinished(() => {
+    localStorage.clear()
+    setDeskLink(null)
+    setDeskSpreadHost(null)
+    deskSpreadView.setState({ view: null })
+    sharedStore.setState({ spread: false })
+  })
+  await openPaper()
+  setDeskLink({ placeFor: async () => null, unfold() {} } as Partial<DeskLink> as DeskLink)
+  setDeskSpreadHost({ memoFocus: () => true } as Partial<DeskSpreadHost> as DeskSpreadHost)
+  deskSpreadView.setState({ view: view as OpenBookView })
+  sharedStore.setState({ spread: true })
+  await taskToPad(sampleDay, plannerStore.getState().day(sampleDay).tasks[0]!.id)
+  for (const [step, isOpen] of [
+    [() => {}, true],
+    [plannerStore.undo, false],
+    [plannerStore.redo, true],
+    [plannerStore.undo, false],
+  ] as const) {
+    step()
+    await expect.poll(deskSpreadMemoOpen).toBe(isOpen)
+  }
 })

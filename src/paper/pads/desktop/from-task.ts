@@ -70,7 +70,10 @@ export async function taskToPad(
   if (!plan || plan.refused) return false
   markBackToDesk(plan.id)
   if (!desk) queuePadFx(plan.id, { move: 'appear' })
-  if (desk) showBesidePaper(at)
+  if (desk) {
+    let takeBack = showBesidePaper(at)
+    plannerStore.addCrossEffect({ undo: () => takeBack(), redo: () => void (takeBack = showBesidePaper(at)) })
+  }
   if (leavesSome) tellUndoable(padText('fromTaskWithout'), 'noteText')
   else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
   else if (!toldWhere.get()) {
