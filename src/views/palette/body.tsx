@@ -1,5 +1,5 @@
 // The open palette: one column beside the page, or one row above or below it.
-import { type ComponentType, type Ref, useEffect, useRef } from 'react'
+import { type ComponentType, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
 import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
@@ -41,6 +41,7 @@ export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) 
   const ledger = useShared(ledgerToolsShow)
   const upper = useRef<HTMLDivElement>(null)
   useScrollMore(upper, column !== undefined)
+  useToolsUnseen(upper, ledger)
   return (
     <div
       ref={ref}
@@ -96,6 +97,21 @@ function PaletteCollapseButton({ pinned, onPress }: { pinned: boolean; onPress: 
       <PaletteArrow toward={pinned ? oppositeSide[side] : side} />
     </button>
   )
+}
+
+const TOOLS = '.pal-pens, .pal-tools, .pal-ledger'
+/** Sooner nobody has seen that others stand there. */
+const UNSEEN_MS = 500
+
+/** The tools change with the page in front, perhaps under a hand that reaches for one: such a press takes none of the others. */
+function useToolsUnseen(upper: { readonly current: HTMLElement | null }, ledger: boolean): void {
+  const seen = useRef(ledger)
+  useLayoutEffect(() => {
+    if (seen.current === ledger) return
+    seen.current = ledger
+    for (const tools of upper.current!.parentElement!.querySelectorAll(TOOLS))
+      tools.animate({ pointerEvents: ['none', 'none'] }, { id: 'qm-unseen', duration: UNSEEN_MS })
+  }, [upper, ledger])
 }
 
 /** Marks the ends of a list beyond which there is more of it. */

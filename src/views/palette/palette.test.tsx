@@ -1,7 +1,32 @@
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import '../../ui/look/base.css'
 import { PaletteStage } from './stage.tsx'
+
+test('right after the tools have changed a press where one has stood takes none of the others', async () => {
+  const window = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(window)
+  const { kind, ext } = sharedStore.getState()
+  onTestFinished(() => {
+    root.unmount()
+    window.remove()
+    sharedStore.setState({ kind, ext })
+  })
+  root.render(<PaletteStage side="right" room={{ width: 1600, height: 1000 }} open onSize={() => {}} ownWindow="cut" />)
+  const tools = (name: string) => getComputedStyle(window.querySelector(name)!).pointerEvents
+  await expect.poll(() => window.querySelector('.pal-tools')).not.toBeNull()
+  expect(tools('.pal-tools')).toBe('auto')
+  for (const [shown, name] of [
+    [true, '.pal-ledger'],
+    [false, '.pal-tools'],
+  ] as const) {
+    flushSync(() => sharedStore.setState({ kind: 'daily', ext: { ledgerTools: { shown } } }))
+    expect(tools(name)).toBe('none')
+    await expect.poll(() => tools(name)).toBe('auto')
+  }
+})
 
 test('each tool lies in its place before the window has the size of the palette', async () => {
   const window = document.body.appendChild(document.createElement('div'))
