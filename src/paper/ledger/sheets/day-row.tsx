@@ -424,7 +424,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
         />
         {live && (
           <>
-            {signPress(rectXYWH(CHIP_X - 48, top + 6, 96, pitch - 12))}
+            {signPress(rectXYWH(left, top, LEDGER_COLUMNS.item - left, pitch))}
             {signBeside && signPress(rectXYWH(SIGN.x - SIGN.width / 2, top, SIGN.width, pitch), besideText(toggleKind))}
             {categories.length > 0 && (
               <Press
