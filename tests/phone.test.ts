@@ -149,6 +149,30 @@ test('undo leads whoever writes to the line where it takes something back; a swi
   await expect.poll(day).toBe(addDaysToKey(today, 1))
 })
 
+test('a second press on undo undoes once more, where the first has turned back to another page', async () => {
+  const rule = { k: 'ledger', place: { every: 'day', at: 'after' }, on: true }
+  const { page, live, tap, drag, restsIn, lies } = await open('ko', 'used', { layout: { rule } })
+  await tap('[data-tap="write"]')
+  await restsIn('write')
+  await tap(live('[data-free-row="3"]'))
+  await page.waitForSelector('.ph-kbar')
+  for (const task of ['우유', '빵']) {
+    await page.keyboard.type(task)
+    await page.keyboard.press('Enter')
+  }
+  await tap('[data-kbar-done]')
+  await page.waitForSelector('.ph-kbar', { state: 'detached' })
+  await drag({ x: 330, y: 400 }, { x: 60, y: 405 })
+  await live('[data-ledger-row="1"]').waitFor({ state: 'attached' })
+  await lies()
+  const undo = await pointOf(page, page.getByLabel('되돌리기'))
+  for (const left of [['우유'], null]) {
+    await tap(undo)
+    await expect.poll(async () => (await live('[data-daily-day]').textContent())!.match(/우유|빵/g)).toEqual(left)
+    await lies()
+  }
+})
+
 test('a list that the keyboard pastes by itself goes down the lines; one that is deleted comes back while the next is written', async () => {
   const { page, session, live, tap, down, up, keyboard, restsIn } = await open('en')
   await tap('[data-tap="write"]')

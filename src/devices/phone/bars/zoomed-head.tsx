@@ -1,4 +1,4 @@
-// The head bar of a day that is zoomed: the way back, the day with its painted time, undo, and the choice of the half.
+// The head bar of a day that is zoomed: the way back, the day with its painted time, the choice of the half, and undo.
 import { useRef } from 'react'
 import { hoursMinutesHM } from '../../../core/base/text.ts'
 import { addDaysToKey } from '../../../core/calendar/day-key.ts'
@@ -75,9 +75,10 @@ export function PhoneZoomedHead({ width }: { width: number }) {
         </button>
         {has('arrows') && <FlipButton day={day} step={1} />}
       </div>
+      <ViewChoice label={translate('확대할 단')} views={['write', 'time']} icons={has('icons')} />
+      {/* At the row's end, which no day and no page moves: a second press on the same spot undoes once more. */}
       <UndoButton way="undo" />
       <UndoButton way="redo" />
-      <ViewChoice label={translate('확대할 단')} views={['write', 'time']} icons={has('icons')} />
     </div>
   )
 }
