@@ -70,15 +70,21 @@ export function keepFirstKeys(hasField: boolean, codeOf: typeof keyCodeOf): Firs
 
 /**
  * The browser hands on what comes before the first frame, for the sake of the keys. A press is meant for what is seen, except in the palette,
- * where each thing has its place. Stands on its own, too.
+ * where each thing has its place. It counts when the hand pressed: a busy page may hear of it much later, and draw its second frame later still.
+ * Stands on its own, too.
  */
 export function ignoreUnseen(): void {
   const listening = new AbortController()
+  let drawnAt = Infinity
   const drop = (event: Event) => {
+    if (event.timeStamp >= drawnAt) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
   for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click', 'dblclick', 'contextmenu', 'wheel'])
     addEventListener(type, drop, { capture: true, passive: false, signal: listening.signal })
-  requestAnimationFrame(() => requestAnimationFrame(() => listening.abort()))
+  requestAnimationFrame(() => {
+    drawnAt = performance.now()
+    requestAnimationFrame(() => listening.abort())
+  })
 }

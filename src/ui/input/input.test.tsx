@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { ignoreUnseen } from '../../bridge/first-input.ts'
 import type { BusMessage } from '../../bridge/records.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { awaitWindow, throughWindow } from './coming-window.ts'
@@ -14,6 +15,24 @@ import { beginEdit, editStore, endEdit, onEditKeyChange, setEditGate } from '../
 let beforePress: () => void = () => {}
 addEventListener('pointerdown', () => beforePress(), true)
 followPresses()
+
+test('a press counts from the first frame on, also while the page is too busy to begin another', async () => {
+  const heard: string[] = []
+  const listening = new AbortController()
+  onTestFinished(() => listening.abort())
+  ignoreUnseen()
+  addEventListener('mousedown', ({ detail }) => heard.push(['blank', 'seen'][detail]!), { signal: listening.signal })
+  const press = (detail: number) => new MouseEvent('mousedown', { detail, cancelable: true })
+  const onBlank = press(0)
+  while (performance.now() < onBlank.timeStamp + 1);
+  await new Promise<void>((drawn) =>
+    requestAnimationFrame(() => {
+      for (const each of [onBlank, press(1)]) dispatchEvent(each)
+      drawn()
+    }),
+  )
+  expect(heard).toEqual(['seen'])
+})
 
 test('titles moved for a pen speak through the accessible name and come back as they were', () => {
   const before = `
