@@ -15,6 +15,7 @@ import { RollingText } from '../../../ui/controls/rolling-text.tsx'
 import { openSheet } from '../../../ui/state/phone-ui.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { activePaperCamera } from '../camera/paper-camera.ts'
+import { useShowsHours } from '../camera/shown-paper.ts'
 import { holdsChildren, overflows, useFitLevel } from './fit-level.ts'
 import { UndoButton, usePaintedMinutes, ViewChoice } from './parts.tsx'
 
@@ -43,7 +44,7 @@ export function PhoneZoomedHead({ width }: { width: number }) {
   const level = useFitLevel(
     first,
     LEVELS.length - 1,
-    `${width} ${day} ${time.length}`,
+    `${width} ${day} ${time.length} ${useShowsHours()}`,
     () => holdsChildren(row.current!) && !overflows(row.current!.querySelector('.ph-zday')),
   )
   const has = (flag: string) => LEVELS[level]!.includes(flag)
