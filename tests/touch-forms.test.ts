@@ -115,3 +115,36 @@ test('a finger writes on the line that it touches, however close the one before 
     await page.keyboard.press('Escape')
   }
 })
+
+test('a finger beside the rows of a menu chooses none, and one on a row does', async () => {
+  const { page, tap, errors, close } = await program.open('wideTablet', { lang: 'en' })
+  onTestFinished(async () => {
+    await close()
+    expect(errors).toEqual([])
+  })
+  await givePlanner(page)
+  await tap('[data-free-row="1"]')
+  await page.keyboard.type('Turn the wheels')
+  await page.keyboard.press('Escape')
+  const cell = page.locator('[data-category-cell]').first()
+  await paperRests(page)
+  await tap(cell)
+  const menu = page.getByRole('menu')
+  const row = menu.locator('[role^="menuitem"]').first()
+  await row.waitFor()
+  const { x, y } = (await row.boundingBox())!
+  const edge = (await menu.boundingBox())!
+  const beside = [
+    { x: x + 12, y: y - 3 },
+    { x: x + edge.width / 2, y: edge.y + edge.height - 2 },
+  ]
+  for (const at of beside) {
+    await tap({ ...at, ...fingertip })
+    await page.waitForTimeout(600)
+    expect(await menu.isVisible()).toBe(true)
+  }
+  await tap({ x: x + 12, y: y + 3, ...fingertip })
+  await menu.waitFor({ state: 'detached' })
+  // Its hint has made way to the name.
+  await expect.poll(() => cell.textContent()).toBe('')
+})

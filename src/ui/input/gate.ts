@@ -298,7 +298,10 @@ function lifted(event: MouseEvent): void {
   // A label presses its control with a click of its own.
   if (event.isTrusted && /^(click|contextmenu)$/.test(event.type)) held = null
   if (gone) return passOn(event, gone)
-  if (tap && tap.pointerType !== 'mouse' && !areSame(answering(event.target), tap.on) && !isThere(tap)) drop(event)
+  if (!tap || tap.pointerType === 'mouse' || isThere(tap)) return
+  // The browser gives a finger's press to the nearest thing that answers one: beside the rows of a menu, as on a heading, that is no choice.
+  const menu = (event.target as Element).closest?.('[role="menu"]')
+  if (menu || !areSame(answering(event.target), tap.on)) drop(event)
 }
 
 function passOn(event: MouseEvent, to: Element): void {
