@@ -7,7 +7,6 @@ import { lockedNow } from '../../store/shared/lock.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isAtWork, yieldToPage } from '../../ui/overlays/unasked.ts'
 import { editStore } from '../../ui/state/editing.ts'
-import { isTouchForm } from '../../ui/state/device.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { keepPenChanges, keptPenChanges } from './kept-changes.ts'
 
@@ -73,8 +72,8 @@ export function answer(pen: number, scope: 'forward' | 'all' = 'forward', change
 /** As the planner closes nobody answers any more. */
 export const answerAll = (): void => waiting().forEach(({ pen }) => void answer(pen))
 
-/** The settings have closed without an answer. A touch form has no editor for it beside the paper. */
-export const askHere = (): void => (isTouchForm() || lockedNow() ? answerAll() : askNext())
+/** The settings have closed without an answer. */
+export const askHere = (): void => (lockedNow() ? answerAll() : askNext())
 
 /** What had no answer when the program ended all at once. */
 export function askAnew(): () => void {

@@ -23,7 +23,7 @@ import { HOLD_MS } from '../../ui/state/form.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { isOnPage } from '../gestures/long-press.ts'
 import { ColourField } from './pen-art.tsx'
-import { PenChangeChoice } from './pen-change-choice.tsx'
+import { PenChangeAlert, PenChangeChoice } from './pen-change-choice.tsx'
 import {
   answer,
   answerAll,
@@ -48,20 +48,30 @@ const keepFocus = (event: MouseEvent) => event.preventDefault()
 const changedName = ({ pen, change }: PenQuestion): string =>
   change.name ?? plannerStore.getState().data.prefs.categories.find(({ id }) => id === pen)?.name ?? ''
 
-/** Shows the editor when a pen asks for it. The touch forms open the settings instead. */
+/** Shows the editor when a pen asks for it. The touch forms open the settings instead, and only ask what those were left without. */
 export function PenPopoverHost() {
   const request = useOverlay((overlays) => overlays.pen)
   const pen = usePlannerStore((planner) => planner.data.prefs.categories.find((other) => other.id === request?.id))
   const book = usePlannerStore((planner) => planner.dataOf)
-  const touch = isTouchForm()
+  const opensSettings = isTouchForm() && !request?.isLate
   // The settings may delete the pen. Its editor would come back with it as that is taken back.
   const isGone = pen === undefined
   useEffect(() => {
-    if (!request || !(touch || isGone)) return
+    if (!request || !(opensSettings || isGone)) return
     overlayStore.getState().close()
-    if (touch) getBridge().shell.openSettings('pens')
-  }, [request, touch, isGone])
-  return request && pen && !touch ? <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} {...request} /> : null
+    if (opensSettings) getBridge().shell.openSettings('pens')
+  }, [request, opensSettings, isGone])
+  if (!request || !pen || opensSettings) return null
+  if (!isTouchForm()) return <PenQuickEditor key={`${book} ${pen.id}`} pen={pen} {...request} />
+  return (
+    <PenChangeAlert
+      key={pen.id}
+      title={changeOf(pen.id)?.name ?? pen.name}
+      onForward={() => answer(pen.id)}
+      onAll={() => answer(pen.id, 'all')}
+      onCancel={() => ask(pen.id, null)}
+    />
+  )
 }
 
 interface PenQuickEditorProps {
