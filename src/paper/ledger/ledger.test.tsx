@@ -10,6 +10,7 @@ import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
+import { endEdit } from '../../ui/state/editing.ts'
 import { ledgerToolsStore } from '../../ui/state/ledger-tools.ts'
 import {
   bookId,
@@ -331,6 +332,16 @@ test('an amount that is typed one column too early counts, and one Ctrl+Z puts i
   undoByKey()
   expect(stored()).toMatchObject({ li1: '커피', lc1: '4500' })
   expect(stored().la1 ?? '').toBe('')
+})
+
+test('an amount that is typed one column too early counts, too, when the page is turned right behind it', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet() })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('점심{Tab}12,500')
+  endEdit()
+  await show({ slot: 0 }, 'body')
+  await expect.poll(stored).toMatchObject({ li0: '점심', la0: '12,500' })
 })
 
 test('a number in the place of a category was the amount once the next item is begun behind it', async () => {

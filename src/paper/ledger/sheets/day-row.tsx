@@ -7,6 +7,7 @@ import {
   type PointerEvent,
   type RefObject,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useRef,
 } from 'react'
@@ -351,7 +352,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
     visit.current.typed.add(visit.current.column)
     setSign(signOfFirstWords(begun, row))
   }
-  useEffect(() => {
+  const goTo = useEffectEvent((column: LedgerColumn | null) => {
     const { column: left, typed } = visit.current
     if (left === column) return
     visit.current.column = column
@@ -367,6 +368,15 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
     const why = (left === 'la' && uncountedText(amount)) || (words && ledgerText('ledgerUncounted', { text: words }))
     if (why) showInfo(why)
   })
+  useEffect(() => goTo(column), [column])
+  // A page that is turned is gone before it shows that its row was left.
+  useEffect(
+    () => () => {
+      const { key } = editStore.getState()
+      if (!['li', 'lc', 'la'].some((each) => key === insertEditKey(pageId, each + row))) goTo(null)
+    },
+    [pageId, row],
+  )
 
   const signPress = (box: Rect, whileWriting = {}) => (
     <Press
