@@ -3,6 +3,7 @@
 import { expect, test, vi } from 'vitest'
 import { besideOthers } from '../core/base/text.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
+import { moveRowPatch } from '../core/ledger/rows.ts'
 import { insertEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
 import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
@@ -191,3 +192,29 @@ test.each(seeds)(
     })
   },
 )
+
+test('rows that somebody moves keep their words and amounts while another writes in one of them', async () => {
+  await repeatably(3, MS_PER_TURN, async () => {
+    const { devices } = await groupOf(2, undefined, (device) => (device.options = { auto: true, socket: true }))
+    const [mover, writer] = devices
+    const rows = { li0: 'milk', la0: '10', li1: 'tea', la1: '20', li2: 'gift', li3: 'bus', la3: '40' }
+    writer.edit((data) => extSet(data, NS, SHEET, { k: 'ledger', at: 'd:2026-03-02', pos: 'after', ...rows }))
+    await wait(3000)
+    const person = new Person(writer)
+    person.press('li1', (text) => text.length)
+    const typed = person.type(' and cake', {}, 70)
+    await wait(300)
+    mover.edit((data) => extPatch(data, NS, SHEET, moveRowPatch(extRecord(data, NS, SHEET)!, 0, 3)!))
+    await typed
+    person.leave()
+    await wait(8000)
+    await syncAll(devices, 3)
+    const moved = [
+      ['tea and cake', '', '20'],
+      ['gift', '', ''],
+      ['bus', '', '40'],
+      ['milk', '', '10'],
+    ]
+    expect(devices.map(rowsOf)).toEqual([moved, moved])
+  })
+})

@@ -44,9 +44,10 @@ function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines,
   const write = (draft: PlannerDraft) => {
     for (const { line, cells } of moved)
       for (const { item, field, value } of cells) {
-        if (value === null) continue
+        // Another line's may stand there.
+        if (value === null && (extRecord(draft, ns, item)?.[field] ?? null) === null) continue
         // That of a month says since when its page is there, and so which page it lies behind.
-        const fields = { [field]: value, ...(!line.page && { t: toIsoSeconds(new Date()) }) }
+        const fields = { [field]: value ?? undefined, ...(!line.page && { t: toIsoSeconds(new Date()) }) }
         if (extRecord(draft, ns, item)) extPatch(draft, ns, item, fields)
         else extSet(draft, ns, item, fields)
       }
