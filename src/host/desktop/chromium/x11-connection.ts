@@ -24,6 +24,8 @@ export async function openXConnection(refused = () => {}): Promise<XConnection |
   if (display === 'refused') refused()
   if (display === 'refused' || !display) return null
   const { client } = display
+  // The package would keep the numbers that one server gives to names for all others, too.
+  client.atoms = { ...client.atoms }
   client.on('error', ({ message }) => {
     // The window has closed meanwhile, or the connection at the program's end.
     if (message !== 'Bad window' && message !== 'write after end')

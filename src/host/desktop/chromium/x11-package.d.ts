@@ -47,6 +47,8 @@ declare module 'x11' {
     XISelectEvents(window: number, masks: { deviceId: number; mask: number }[]): void
   }
   export interface XClient {
+    /** Numbers of names. */
+    atoms: Readonly<Record<string, number>>
     AllowEvents(mode: number, time: number): void
     InternAtom(onlyIfExists: boolean, name: string, answer: Answer<number>): void
     GetProperty(
