@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import '../../ui/look/base.css'
+import type { LedgerToolsSummary } from '../../ui/state/ledger-tools.ts'
 import { PaletteStage } from './stage.tsx'
 
 test('right after the tools have changed a press where one has stood takes none of the others', async () => {
@@ -22,7 +23,8 @@ test('right after the tools have changed a press where one has stood takes none 
     [true, '.pal-ledger'],
     [false, '.pal-tools'],
   ] as const) {
-    flushSync(() => sharedStore.setState({ kind: 'daily', ext: { ledgerTools: { shown } } }))
+    const ledgerTools: LedgerToolsSummary = { shown, day: true, tool: null, pen: 'red', cats: [] }
+    flushSync(() => sharedStore.setState({ kind: 'daily', ext: { ledgerTools } }))
     expect(tools(name)).toBe('none')
     await expect.poll(() => tools(name)).toBe('auto')
   }
