@@ -76,7 +76,7 @@ function Field(props: TextFieldProps & { look: string }) {
 
   // Neither a sheet that closes over a half-typed field nor a phone that is put away and then ends the program may lose the text.
   useEffect(() => {
-    const onAway = () => document.hidden && giveNow(false)
+    const onAway = () => document.hidden && giveNow(true)
     addEventListener('visibilitychange', onAway, true)
     return () => {
       removeEventListener('visibilitychange', onAway, true)

@@ -415,11 +415,16 @@ test('Tab goes round in a popover, and not on to the page behind it', async () =
 
 test('a field keeps what was typed when its sheet is closed over it, and when the phone is put away', async () => {
   setSingleWindow(true)
-  for (const leave of ['close', 'put away']) {
+  for (const [leave, live] of [
+    ['close', true],
+    ['put away', true],
+    ['close', false],
+    ['put away', false],
+  ] as const) {
     const commit = vi.fn()
     const { root } = show(
       <Sheet label="sheet" onClose={() => root.render(null)}>
-        <TextField maxLength={40} value="" label="name" autoFocus onCommit={commit} />
+        <TextField maxLength={40} value="" label="name" autoFocus live={live} onCommit={commit} />
       </Sheet>,
     )
     await vi.waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('name'))

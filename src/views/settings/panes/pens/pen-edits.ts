@@ -53,7 +53,8 @@ export function usePenEdits(): PenEdits {
   const pending = usePenChanges(book)
   const edit = (id: number, patch: PenPendingChange, scope: 'forward' | 'all' | 'ask') =>
     sendCommand('cat.edit', { id, patch: { ...patch }, scope, book: book ?? undefined })
-  useHandOver(() => sendCommand('cat.ask'))
+  // The fields hand over their names right after this.
+  useHandOver(() => queueMicrotask(() => sendCommand('cat.ask')))
 
   // Until the planner window has said it, each may be: that window knows what to ask.
   const isUsed = (id: number) => id in pending || (used?.includes(id) ?? true)

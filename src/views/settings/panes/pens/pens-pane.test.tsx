@@ -102,6 +102,13 @@ test('the planner window asks what a pane was left without, one pen after the ot
   expect(shown()[0]).toEqual(['강의', false])
 })
 
+test('a name is asked about that was still being typed as its pane went', async () => {
+  await expect.poll(() => runCommand('cat.used')).toMatchObject({ ok: true })
+  await userEvent.fill(nameField(1), '논문')
+  flushSync(() => root.render(<PenPopoverHost />))
+  await expect.element(page.getByRole('dialog').getByLabelText('형광펜 이름')).toHaveValue('논문')
+})
+
 test('the newest name is the one that is asked about, in the settings and beside the paper at once', async () => {
   const paper = createRoot(document.body.appendChild(document.createElement('div')))
   const question = page.getByRole('dialog').getByLabelText('형광펜 이름')
