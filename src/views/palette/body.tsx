@@ -4,6 +4,7 @@ import { EDGE_HANDLE, oppositeSide } from '../../core/window/palette-edge.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { ledgerToolsShow } from '../../ui/state/ledger-tools.ts'
+import { usePaperToolsMirror } from '../../ui/state/paper-tools.ts'
 import { PaletteArrow } from './art.tsx'
 import { PaletteMarkerTool, PaletteTextTool } from './chips.tsx'
 import { usePaletteCard } from './context.ts'
@@ -39,9 +40,11 @@ export function PaletteBody({ ref, pinned, onArrow, column }: PaletteBodyProps) 
   const { isRow } = usePaletteCard()
   const atHome = useShared(({ ext }) => ext.deskHome === true)
   const ledger = useShared(ledgerToolsShow)
+  const paper = usePaperToolsMirror()
   const upper = useRef<HTMLDivElement>(null)
   useScrollMore(upper, column !== undefined)
-  useToolsUnseen(upper, ledger)
+  useUnseen(upper, '.pal-pens, .pal-tools, .pal-ledger', ledger)
+  useUnseen(upper, '.pal-paper, .pal-foot', paper?.shown ? paper.diary : null)
   return (
     <div
       ref={ref}
@@ -99,19 +102,18 @@ function PaletteCollapseButton({ pinned, onPress }: { pinned: boolean; onPress: 
   )
 }
 
-const TOOLS = '.pal-pens, .pal-tools, .pal-ledger'
 /** Sooner nobody has seen that others stand there. */
 const UNSEEN_MS = 500
 
 /** The tools change with the page in front, perhaps under a hand that reaches for one: such a press takes none of the others. */
-function useToolsUnseen(upper: { readonly current: HTMLElement | null }, ledger: boolean): void {
-  const seen = useRef(ledger)
+function useUnseen(upper: { readonly current: HTMLElement | null }, tools: string, shown: unknown): void {
+  const seen = useRef(shown)
   useLayoutEffect(() => {
-    if (seen.current === ledger) return
-    seen.current = ledger
-    for (const tools of upper.current!.parentElement!.querySelectorAll(TOOLS))
-      tools.animate({ pointerEvents: ['none', 'none'] }, { id: 'qm-unseen', duration: UNSEEN_MS })
-  }, [upper, ledger])
+    if (seen.current === shown) return
+    seen.current = shown
+    for (const each of upper.current!.parentElement!.querySelectorAll(tools))
+      each.animate({ pointerEvents: ['none', 'none'] }, { id: 'qm-unseen', duration: UNSEEN_MS })
+  }, [upper, tools, shown])
 }
 
 /** Marks the ends of a list beyond which there is more of it. */

@@ -1,33 +1,62 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
+import type { SharedViewState } from '../../bridge/records.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import '../../ui/look/base.css'
 import type { LedgerToolsSummary } from '../../ui/state/ledger-tools.ts'
+import type { PaperToolsSummary } from '../../ui/state/paper-tools.ts'
 import { PaletteStage } from './stage.tsx'
 
-test('right after the tools have changed a press where one has stood takes none of the others', async () => {
+/** Beside a window with room for all of it. */
+async function showPalette() {
   const window = document.body.appendChild(document.createElement('div'))
   const root = createRoot(window)
-  const { kind, ext } = sharedStore.getState()
+  const before = sharedStore.getState()
   onTestFinished(() => {
     root.unmount()
     window.remove()
-    sharedStore.setState({ kind, ext })
+    sharedStore.setState(before, true)
   })
   root.render(<PaletteStage side="right" room={{ width: 1600, height: 1000 }} open onSize={() => {}} ownWindow="cut" />)
-  const tools = (name: string) => getComputedStyle(window.querySelector(name)!).pointerEvents
   await expect.poll(() => window.querySelector('.pal-tools')).not.toBeNull()
+  return (name: string) => window.querySelector(name)!
+}
+
+test('right after the tools have changed a press where one has stood takes none of the others', async () => {
+  const find = await showPalette()
+  const tools = (name: string) => getComputedStyle(find(name)).pointerEvents
   expect(tools('.pal-tools')).toBe('auto')
-  for (const [shown, name] of [
-    [true, '.pal-ledger'],
-    [false, '.pal-tools'],
+  const ledger: LedgerToolsSummary = { shown: true, day: true, tool: null, pen: 'red', cats: [] }
+  const paper: PaperToolsSummary = {
+    ...{ shown: true, diary: false, on: false, tool: 'pen' },
+    ...{ pen: 'black', marker: 'yellow', paint: 0 },
+  }
+  for (const [ext, name] of [
+    [{ ledgerTools: ledger }, '.pal-ledger'],
+    [{}, '.pal-tools'],
+    [{ paperTools: paper }, '[data-reserve-used] .pal-paper'],
+    [{ paperTools: { ...paper, diary: true } }, '.pal-foot'],
+    [{}, '.pal-foot'],
   ] as const) {
-    const ledgerTools: LedgerToolsSummary = { shown, day: true, tool: null, pen: 'red', cats: [] }
-    flushSync(() => sharedStore.setState({ kind: 'daily', ext: { ledgerTools } }))
+    flushSync(() => sharedStore.setState({ kind: 'daily', ext }))
     expect(tools(name)).toBe('none')
     await expect.poll(() => tools(name)).toBe('auto')
   }
+})
+
+test('no tool moves as two pages with their memo page and pads beside them make way to a week', async () => {
+  const find = await showPalette()
+  const places = (change: Partial<SharedViewState>) => {
+    flushSync(() => sharedStore.setState({ spreadOn: true, ...change }))
+    return ['.pal-today', '.pal-pens', '.pal-settings'].map((name) => {
+      const { x, y } = find(name).getBoundingClientRect()
+      return [x, y]
+    })
+  }
+  const inDay = places({ kind: 'daily', spread: true, ext: { deskSide: { shown: 1 } } })
+  expect([find('.pal-memo'), find('[data-side-fold]')]).not.toContain(null)
+  expect(places({ kind: 'weekly', spread: false, ext: {} })).toEqual(inDay)
 })
 
 test('each tool lies in its place before the window has the size of the palette', async () => {
