@@ -24,10 +24,8 @@ interface FieldProps {
 
 export interface TaskTextFieldProps extends FieldProps {
   readonly height: number
-  /** As far as the field may grow without lying on other words. */
+  /** As far as the field may grow: it never lies on what can be pressed next. */
   readonly maxHeight: number
-  /** So high it covers them, for what is written has to be seen. */
-  readonly coversTo: number
   readonly line: number
   readonly singleLine?: boolean
   /** Of a line in a list: begins a free one for words of their own. */
@@ -40,7 +38,7 @@ const LINE_SEPARATOR = '\u2028'
 export function TaskTextField(props: TaskTextFieldProps) {
   const hand = useHand()
   const { fieldKey, value, onChange, x, baseline, width, size, align = 'left', label, keys = {} } = props
-  const { height, maxHeight, coversTo, line, singleLine = false } = props
+  const { height, maxHeight, line, singleLine = false } = props
   const field = useRef<HTMLTextAreaElement>(null)
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
@@ -49,11 +47,8 @@ export function TaskTextField(props: TaskTextFieldProps) {
   useLayoutEffect(() => {
     const area = field.current!
     area.style.height = `${height}px`
-    const fitted = fieldHeight(area.scrollHeight, height, line, Math.max(maxHeight, coversTo))
-    const covers = fitted.height > maxHeight + 1
+    const fitted = fieldHeight(area.scrollHeight, height, line, maxHeight)
     area.style.height = `${fitted.height}px`
-    // The printed line above stays whole.
-    area.style.background = covers ? `linear-gradient(${PAPER_INK.paper} 0 0) 0 2px no-repeat` : 'none'
     area.style.overflow = fitted.scrolls ? 'hidden auto' : 'hidden'
     if (!fitted.scrolls) area.scrollTop = 0
   })

@@ -2,13 +2,14 @@
 import { isOnEdgeLine } from '../../core/lettering/caret.ts'
 import { linesOnRows } from '../../core/lettering/ruled-text.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
+import type { HandFontId } from '../../core/lettering/hand-fonts.ts'
 import { dailyFaceKind, DailyPageGeometry as P } from '../../core/daily/layout.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
 import { partnerTaskIds, dayTaskLayout, rowBelowAll, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
-import { rowOwner, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
+import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
@@ -167,6 +168,23 @@ export function moveEditToRow(planner: PlannerStore, day: DayKey, id: string, do
   if (row !== null) editTaskRow(planner, day, row)
 }
 
+/** Smaller letters can be looked at, but not written. */
+const leastWritten = 0.6
+
+/** While it is written, a text that is too long for its rows has closer lines there, and larger letters. */
+export function writtenTaskSize(
+  text: string,
+  { fit, span, oneLine }: RowItem,
+  { rows, scale }: Pick<RowLayout, 'rows' | 'scale'>,
+  face: TaskFace,
+  font: HandFontId,
+): number {
+  const size = P.taskFont * scale
+  if (oneLine) return size * Math.max(fit, leastWritten)
+  const width = P.taskWrapWidthFor(face)
+  return size * TextFit.fitScale(text, size, width, span * P.taskPitch(rows), Infinity, leastWritten, font)
+}
+
 /** Whether an arrow key leaves the task: its caret stands on the first line for up, on the last for down. */
 export function caretAtRowEdge(
   planner: PlannerStore,
@@ -179,6 +197,7 @@ export function caretAtRowEdge(
   if (!placed || rowBeside(placed, down) === null) return false
   const { item, layout, face } = placed
   if (item.oneLine) return true
-  const rows = { fs: P.taskFont * layout.scale * item.fit, width: P.taskWrapWidthFor(face) }
-  return isOnEdgeLine(linesOnRows(field.value, rows, currentHandFontId()), field.selectionStart ?? 0, down)
+  const font = currentHandFontId()
+  const rows = { fs: writtenTaskSize(field.value, item, layout, face, font), width: P.taskWrapWidthFor(face) }
+  return isOnEdgeLine(linesOnRows(field.value, rows, font), field.selectionStart ?? 0, down)
 }

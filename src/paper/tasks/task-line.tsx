@@ -6,6 +6,7 @@ import { handBaselineFactor, handInkFactor } from '../../core/lettering/fonts.ts
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { highlightStroke, STRIKE_OPACITY, strikeStroke, strikeWidth } from '../../core/lettering/hand-shapes.ts'
 import { hexWithAlpha, PAPER_INK } from '../../core/page/colours.ts'
+import { clamp } from '../../core/base/numbers.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { caretIndexInLines, caretIndexOnLine } from '../../core/lettering/caret.ts'
 import { handBaselineNow, handFontSize } from '../../core/lettering/current-font.ts'
@@ -39,8 +40,6 @@ export interface TaskLineProps {
   readonly pitch: number
   /** Empty rows below, into which the text may grow while it is written. */
   readonly freeRows?: number
-  /** Down to here it may lie on other words meanwhile, where it finds no room between them. */
-  readonly bottom?: number
   readonly oneLine?: boolean
   /** The colour of the highlighter behind the text. */
   readonly highlight?: string | undefined
@@ -66,13 +65,17 @@ export function TaskLine(props: TaskLineProps) {
 function TaskLineField(props: TaskLineProps) {
   const hand = useHand()
   const { label, value, onChange, lines, fieldKey, x, y, wrapWidth, fontSize, editFontSize, pitch, keys } = props
-  const { freeRows = 0, bottom = y } = props
+  const { freeRows = 0 } = props
   const oneLine = props.oneLine ?? false
   const size = editFontSize ?? fontSize
   const rows = oneLine ? 1 : Math.max(lines.length, 1)
+  const height = rows * pitch
+  // What finds no room on its rows is written in closer lines, so that the task below can still be seen and pressed.
+  const written = oneLine ? lines : TextFit.wrap(value, size, wrapWidth, hand.id)
+  const line = height / clamp(written.length, rows, Math.floor(height / handFontSize(size, hand)))
   return (
     <div
-      style={{ position: 'absolute', left: 0, top: 0, height: rows * pitch }}
+      style={{ position: 'absolute', left: 0, top: 0, height }}
       // A finger that is held in a field picks a word.
       onPointerDownCapture={(event) => event.pointerType === 'mouse' && props.onPointerDown?.(event)}
     >
@@ -80,7 +83,10 @@ function TaskLineField(props: TaskLineProps) {
         onMouseDown={(press) => {
           press.preventDefault()
           if (press.button === 0 && !writing.composing)
-            putCaret(writing.field as HTMLTextAreaElement, placeIn(props, press, hand)(press))
+            putCaret(
+              writing.field as HTMLTextAreaElement,
+              placeIn({ ...props, lines: written, fontSize: size, pitch: line }, press, hand)(press),
+            )
         }}
         style={pressArea(props)}
       />
@@ -90,13 +96,12 @@ function TaskLineField(props: TaskLineProps) {
         value={value}
         onChange={onChange}
         x={x}
-        baseline={y + entryTop(pitch, size, hand) + handBaselineNow(hand) * handFontSize(size, hand)}
+        baseline={y + entryTop(line, size, hand) + handBaselineNow(hand) * handFontSize(size, hand)}
         width={wrapWidth}
         size={size}
-        height={rows * pitch}
-        maxHeight={(rows + (oneLine ? 0 : freeRows)) * pitch}
-        coversTo={oneLine ? 0 : bottom - y}
-        line={pitch}
+        height={height}
+        maxHeight={height + (oneLine ? 0 : freeRows) * pitch}
+        line={line}
         singleLine={oneLine}
         newLine={() => props.writeBeside?.(isForOwnWords() ? writing.from : fieldKey)}
         keys={keys}

@@ -1,7 +1,7 @@
 // One task of a day: its highlighter, its text and its mark.
 
 import { memo, type MouseEvent, type PointerEvent, useMemo } from 'react'
-import { DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
+import { dailyFaceKind, DailyPageGeometry as P, type DailyFace } from '../../core/daily/layout.ts'
 import { insetRect } from '../../core/base/rect.ts'
 import type { Category, DayKey, Task } from '../../core/records/types.ts'
 import { dayLabelWithWeekday } from '../../core/page-work/date-texts.ts'
@@ -16,6 +16,7 @@ import type { TaskKeyOptions } from '../fields/key-machine.ts'
 import { CategoryCell, CategoryTag } from './category-cell.tsx'
 import { MarkButton, MarkSign } from './mark-button.tsx'
 import type { TaskMenuAsk, TaskMenuKind } from './menu/popup.tsx'
+import { useHandFontId } from '../text/use-hand-font.ts'
 import { startTaskDrag } from './reorder/drag.ts'
 import { TaskLift } from './reorder/lift.tsx'
 import {
@@ -25,6 +26,7 @@ import {
   penOfTask,
   taskMoveInfo,
   writeNewTask,
+  writtenTaskSize,
 } from './row-editing.ts'
 import { RepeatIcon, rowCorner, RowSigns } from './row-signs.tsx'
 import { startMultiSelect } from './select/selection.ts'
@@ -58,6 +60,7 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
     props
   const { id } = task
   const planner = usePlanner()
+  const handId = useHandFontId()
   const fieldKey = taskEditKey(day, id)
   const editing = useIsEditing(fieldKey) && interactive
   const shimmerLabel = usePartnerShimmer(id)
@@ -109,11 +112,9 @@ export const DailyTaskRow = memo(function DailyTaskRow(props: DailyTaskRowProps)
       width={P.leftEnd + boxShift - P.taskTextX}
       wrapWidth={P.taskWrapWidthFor(face)}
       fontSize={P.taskFont * scale * item.fit}
-      // Smaller letters can be looked at, but not written.
-      editFontSize={P.taskFont * scale * Math.max(item.fit, 0.6)}
+      {...(editing && { editFontSize: writtenTaskSize(task.text, item, props, dailyFaceKind(face), handId) })}
       pitch={pitch}
       freeRows={freeRows}
-      bottom={P.gridBottom}
       oneLine={item.oneLine ?? false}
       highlight={task.mark === 1 ? pen?.hex : undefined}
       strike={task.cx}

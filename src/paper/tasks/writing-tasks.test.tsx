@@ -382,12 +382,15 @@ test.each(HAND_FONT_IDS)('in the %s hand a long task is written on the lines tha
   expect(written()).toEqual([`0 ${text}`, `${lines.length} 아래`])
 })
 
-test('all of a long task is seen while it is written, also where others stand right below it', async () => {
+test('all of a long task is seen while it is written, and the one right below it as well: a press there is for that one', async () => {
   const write = (row: number, text: string) =>
     flushSync(() => plannerStore.setTaskText(sampleEmptyDay, plannerStore.addTask(sampleEmptyDay, row), text))
-  write(13, '두둑마다 짚을 고르게 덮고 물을 충분히 준 다음 이웃집에 들러 트럭을 돌려주고 '.repeat(3))
-  write(14, '장화 씻기')
+  write(14, '장화')
+  write(13, '두둑마다 짚을 고르게 덮고 물을 충분히 준 다음 이웃집에 들러 트럭을 돌려주고')
   await userEvent.click(document.querySelector('[data-task-line]')!)
   const { clientHeight, scrollHeight, scrollTop } = field()
   expect([scrollTop, scrollHeight <= clientHeight + 1]).toEqual([0, true])
+  await userEvent.click(document.querySelector('[data-task-line]')!)
+  await userEvent.keyboard(' 씻기')
+  expect(written().at(-1)).toBe('14 장화 씻기')
 })
