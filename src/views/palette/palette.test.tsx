@@ -29,8 +29,13 @@ test('right after the tools have changed a press where one has stood takes none 
   expect(tools('.pal-tools')).toBe('auto')
   const ledger: LedgerToolsSummary = { shown: true, day: true, tool: null, pen: 'red', cats: [] }
   const paper: PaperToolsSummary = {
-    ...{ shown: true, diary: false, on: false, tool: 'pen' },
-    ...{ pen: 'black', marker: 'yellow', paint: 0 },
+    shown: true,
+    diary: false,
+    on: false,
+    tool: 'pen',
+    pen: 'black',
+    marker: 'yellow',
+    paint: 0,
   }
   for (const [ext, name] of [
     [{ ledgerTools: ledger }, '.pal-ledger'],
