@@ -3,7 +3,7 @@
 import { expect, test, vi } from 'vitest'
 import { besideOthers } from '../core/base/text.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
-import { moveRowPatch } from '../core/ledger/rows.ts'
+import { type LedgerKind, moveRowPatch, signOfFirstWords } from '../core/ledger/rows.ts'
 import { insertEditKey } from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
 import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
@@ -14,6 +14,8 @@ const NS = 'ins-2026-03'
 const MS_PER_TURN = 10
 const ROWS = Array.from({ length: 12 }, (_, row) => row)
 const COLUMNS = ['li', 'lc', 'la'] as const
+/** Of what each of them writes. */
+const SIGNS: readonly LedgerKind[] = ['e', 'i', 'e']
 const FIRST = ['coffee', 'bread', 'stamps']
 const WORDS = ['sun', 'gel', '눈', '감', '달콤', 'winter', '꽃값', 'rose']
 
@@ -22,7 +24,7 @@ prepareRandomRuns()
 const wait = (ms: number) => settleLines(Math.max(1, Math.round(ms / MS_PER_TURN)))
 const textAt = ({ data }: TestDevice, field: string) => String(extRecord(data, NS, SHEET)?.[field] ?? '')
 const rowsOf = (device: TestDevice) =>
-  ROWS.map((row) => COLUMNS.map((column) => textAt(device, column + row))).filter((row) => row.some(Boolean))
+  ROWS.map((row) => [...COLUMNS, 'lk'].map((column) => textAt(device, column + row))).filter((row) => row.some(Boolean))
 
 /** What stands there after each key. */
 const formsOf = (letter: string) => {
@@ -41,12 +43,14 @@ interface Entry {
 
 class Person {
   readonly device: TestDevice
+  readonly #kind: LedgerKind
   #field = ''
   #text = ''
   #caret = 0
 
-  constructor(device: TestDevice) {
+  constructor(device: TestDevice, kind: LedgerKind = 'e') {
     this.device = device
+    this.#kind = kind
     const { store } = device
     const { setTypingScope, stepEdit } = store
     let next: string | null = null
@@ -98,7 +102,10 @@ class Person {
         takesAll = false
         this.#text = this.#text.slice(0, from) + form + rest
         this.#caret = from + form.length
-        this.device.edit((data) => extPatch(data, NS, SHEET, { [this.#field]: this.#text }))
+        this.device.edit((data) => {
+          const sign = signOfFirstWords(extRecord(data, NS, SHEET)!, this.#field, this.#text, this.#kind)
+          extPatch(data, NS, SHEET, { [this.#field]: this.#text, ...sign })
+        })
         await wait(keyMs)
       }
   }
@@ -125,7 +132,7 @@ async function tell(random: Random, people: number) {
   const shared = below(FIRST.length)
   const places = pick<readonly Place[]>([['free'], ['inside'], ['inside', 'over'], ['free', 'end', 'inside', 'over']])!
   async function live(device: TestDevice, who: number): Promise<void> {
-    const person = new Person(device)
+    const person = new Person(device, SIGNS[who])
     await wait(below(2) * below(400))
     for (let entry = 0; entry < 1 + below(2); entry++) {
       let place = pick(places)!
@@ -168,11 +175,13 @@ function faultsIn(sheets: readonly (readonly (readonly string[])[])[], entries: 
   const begun = entries.filter(({ place }) => place === 'free').length
   if (rows.length !== FIRST.length + begun) faults.push(`${rows.length} rows instead of ${FIRST.length + begun}`)
   if (rows.some(([item]) => !item)) faults.push('a row has no item')
-  for (const { place, words } of entries) {
+  for (const { who, place, words } of entries) {
     const items = rows.filter(([item]) => item!.includes(words[0]))
     if (items.length > 1) faults.push(`${words[0]} is doubled`)
     if (!items.length && place !== 'inside' && place !== 'over') faults.push(`${words[0]} is missing`)
     if (place === 'free' && items[0] && items[0][0] !== words[0]) faults.push(`${words[0]} is not alone`)
+    if (place === 'free' && items[0] && items[0][3] !== (SIGNS[who] === 'i' ? 'i' : ''))
+      faults.push(`${words[0]} has the sign of another`)
     for (const column of [1, 2]) {
       const found = rows.filter((row) => row[column] === words[column])
       if (found.length > 1) faults.push(`${words[column]} is doubled`)
@@ -210,11 +219,34 @@ test('rows that somebody moves keep their words and amounts while another writes
     await wait(8000)
     await syncAll(devices, 3)
     const moved = [
-      ['tea and cake', '', '20'],
-      ['gift', '', ''],
-      ['bus', '', '40'],
-      ['milk', '', '10'],
+      ['tea and cake', '', '20', ''],
+      ['gift', '', '', ''],
+      ['bus', '', '40', ''],
+      ['milk', '', '10', ''],
     ]
     expect(devices.map(rowsOf)).toEqual([moved, moved])
+  })
+})
+
+test('two who begin in the same free row and take it back again leave no sign there', async () => {
+  await repeatably(3, MS_PER_TURN, async () => {
+    const { devices } = await groupOf(2, undefined, (device) => (device.options = { auto: true, socket: true }))
+    devices[0].edit((data) => extSet(data, NS, SHEET, { k: 'ledger', at: 'd:2026-03-02', pos: 'after' }))
+    await wait(3000)
+    const people = devices.map((device, who) => new Person(device, SIGNS[who]))
+    for (const person of people) person.press('la0', () => 0)
+    await Promise.all(people.map((person, who) => person.type(`${who + 5}`, {}, 70)))
+    await wait(8000)
+    const written = [
+      ['', '', '5', ''],
+      ['', '', '6', 'i'],
+    ]
+    expect(devices.map((device) => rowsOf(device).sort())).toEqual([written, written])
+    for (const { device, leave } of people) {
+      leave()
+      device.store.undo()
+      await wait(3000)
+    }
+    expect(devices.map(rowsOf)).toEqual([[], []])
   })
 })

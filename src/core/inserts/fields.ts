@@ -2,6 +2,7 @@
 
 import { isRecord } from '../base/json.ts'
 import { cutAfter } from '../base/text.ts'
+import { type LedgerKind, signOfFirstWords } from '../ledger/rows.ts'
 import { extPatch, extRecord, extRemove, extSet, nullsRemoved } from '../records/ext-bag.ts'
 import type { ExtRecord, IsoTime, PlannerDraft } from '../records/types.ts'
 import { ALIGNABLE_INSERT_FIELDS, alignFieldKey, cutInsertValue, INSERT_FIELDS, ledgerRowFields } from './kinds.ts'
@@ -29,15 +30,20 @@ export function writeInsertField(
   id: string,
   timeZone?: string,
   align?: FieldAlign,
+  kind?: LedgerKind,
 ): FieldResult {
   if (!INSERT_FIELDS.includes(field)) return { ok: false }
   if (!value && !(request.page && findInsertPage(data, request.page))) return { ok: true, made: false }
   const page = ensurePlanPage(data, request, now, id, timeZone)
   if (!page.ok) return page
   const alignKey = alignFieldKey(field)
-  const before = extRecord(data, page.ns, page.id)?.[field]
-  const written = cutAfter(before, value, (text) => cutInsertValue(field, text, request.k))
-  const fields: Record<string, unknown> = { [field]: written || undefined, ...(request.ws && { ws: request.ws }) }
+  const before = extRecord(data, page.ns, page.id)
+  const written = cutAfter(before?.[field], value, (text) => cutInsertValue(field, text, request.k))
+  const fields: Record<string, unknown> = {
+    [field]: written || undefined,
+    ...signOfFirstWords(before ?? undefined, field, written, kind),
+    ...(request.ws && { ws: request.ws }),
+  }
   if (!value) fields[alignKey] = undefined
   else if (align && ALIGNABLE_INSERT_FIELDS.includes(field)) fields[alignKey] = storedAlign(align)
   extPatch(data, page.ns, page.id, fields)

@@ -385,7 +385,7 @@ test('rows are moved, folded and begun with the least change', () => {
   expect([moveRowPatch({ li3: 'a' }, 3, 3), moveRowPatch({ li0: 'a' }, 0, 12)]).toEqual([null, null])
   const nearlyFull = Object.fromEntries([0, 1, 2, 3, 6, 7, 8, 9, 10, 11, 12, 14].map((row) => [`li${row}`, `r${row}`]))
   expect(overflowRowsPatch({ ...nearlyFull, lk4: 'i' })).toEqual({ li5: 'r12', li12: null })
-  expect(quickRowPatch({ ...nearlyFull, lk4: 'i' }, 's', '적금')).toEqual({ row: 4, patch: { lk4: null, lc4: '적금' } })
+  expect(quickRowPatch({ ...nearlyFull, lk4: 'i' }, 's', '적금')).toEqual({ row: 4, patch: { lc4: '적금' } })
   expect(quickRowPatch({ ...nearlyFull, la4: '?', lc5: 'x' }, 'e', '')).toBeNull()
   const shared = { li0: '우유', li1: '빵', la2: '700', li11: '끝' }
   expect([nextFreeField(shared, 'li', 0), nextFreeField(shared, 'la', 1), nextFreeField(shared, 'li', 10)]).toEqual([

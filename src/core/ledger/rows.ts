@@ -107,15 +107,25 @@ export function moveRowPatch(sheet: ExtRecord, from: number, to: number): ExtRec
   return unlessEmpty(patch)
 }
 
-/** The first empty row and what makes it one of that kind; null on a full sheet. A saving is filed under its category. */
+/** The first empty row and what is written there at once; null on a full sheet. A saving is filed under its category. */
 export function quickRowPatch(sheet: ExtRecord | undefined, kind: LedgerKind, savingCategory: string) {
   const row = rowsBelow(SHEET_ROWS).find((each) => !isRowWritten(sheet, each))
-  if (row === undefined) return null
-  const patch: Record<string, string | null> = {}
-  const wanted = kind === 'i' ? 'i' : null
-  if ((sheet?.[`lk${row}`] ?? null) !== wanted) patch[`lk${row}`] = wanted
-  if (kind === 's') patch[`lc${row}`] = savingCategory
-  return { row, patch }
+  return row === undefined ? null : { row, patch: kind === 's' ? { [`lc${row}`]: savingCategory } : {} }
+}
+
+/**
+ * A sign belongs to an entry, and is stored with its first words. One that stands in an empty row is nobody's: it was left there, or somebody else
+ * is about to write.
+ */
+export function signOfFirstWords(
+  sheet: ExtRecord | undefined,
+  field: string,
+  text: string,
+  kind: LedgerKind = 'e',
+): ExtRecord | null {
+  const [, row] = /^l[ica](\d+)$/.exec(field) ?? []
+  if (!row || !text.trim() || isRowWritten(sheet, Number(row))) return null
+  return { [`lk${row}`]: kind === 'i' ? 'i' : undefined }
 }
 
 const isBlank = (sheet: ExtRecord | undefined, field: string) => textOf(sheet?.[field]).trim() === ''

@@ -6,6 +6,7 @@ import { insertText } from '../../core/inserts/texts.ts'
 import { insertEditKey, isAmount } from '../../store/edit-keys.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
+import { begunIn } from '../../ui/state/begun-rows.ts'
 import type { InsertPlace, ShownInsert } from './shown-insert.ts'
 
 /** One field; empty when it holds no text. Nobody looks for a blank behind an amount, and whoever corrects its last digit would only meet that. */
@@ -29,7 +30,9 @@ export function saveInsertField(
   how: { readonly align?: FieldAlign; readonly typing?: boolean } = {},
 ): FieldResult | null {
   const { ref, pageId } = where()
-  const result = planner.inserts.writeField(bookId, ref, field, value, { id: pageId, ...how })
+  // Only a ledger's rows are begun with a sign.
+  const kind = begunIn(pageId, Number(field.slice(2)))?.kind
+  const result = planner.inserts.writeField(bookId, ref, field, value, { id: pageId, ...(kind && { kind }), ...how })
   tellIfMonthFull(result)
   return result
 }

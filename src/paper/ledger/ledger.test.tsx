@@ -243,10 +243,13 @@ test('a row that is left without words keeps no sign and no category for the nex
   await click('[data-ruled-field$="|li0"]')
   await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Escape}')
   expect(stored()).toEqual({ ...sheet(), t })
+  const shown = () => find('[data-ledger-kind]').dataset.ledgerKind + find('[data-ledger-row="0"]').textContent
+  const empty = shown()
   for (const kind of ['s', 'i']) {
     await click(`[data-ledger-band-tap="${kind}"]`)
-    expect(stored()).not.toEqual({ ...sheet(), t })
+    expect(shown()).not.toBe(empty)
     await userEvent.keyboard('{Escape}')
+    await expect.poll(shown).toBe(empty)
     expect(stored()).toEqual({ ...sheet(), t })
   }
   undoByKey()

@@ -65,22 +65,28 @@ test('the sign with which somebody begins a row goes with their amount, whatever
   }
   const begin = (kind: string) => userEvent.click(find(`[data-ledger-band-tap="${kind}"]`))
   await begin('i')
-  arrive({ lk0: undefined })
-  await userEvent.keyboard('500{Escape}')
+  // Nobody else learns of it before.
+  expect(rows()[0]).toBe('e ')
+  await userEvent.keyboard('7{Backspace}500{Escape}')
   // The other one has written first.
   await begin('i')
-  arrive({ lk1: undefined, la1: '40' })
+  arrive({ la1: '40' })
   await expect.poll(editedKey).toMatch(/la2$/)
   await userEvent.keyboard('8800{Escape}')
   await begin('e')
   arrive({ lk3: 'i' })
   await userEvent.keyboard('7{Escape}')
   expect(rows()).toEqual(['i 500', 'e 40', 'i 8800', 'e 7'])
-  // Who only looks changes nothing.
+  // One that was left in an empty row is nobody's.
   arrive({ lk4: 'i' })
-  await userEvent.click(find('[data-ruled-field$="|li4"]'))
-  await userEvent.keyboard('{Escape}')
-  expect(findInsertPage(plannerData(), 'A')!.item.lk4).toBe('i')
+  expect(find('[data-ledger-row="4"] [data-ledger-kind]').dataset.ledgerKind).toBe('e')
+  await userEvent.click(find('[data-ledger-row="5"] [data-ledger-kind]'))
+  for (const row of [4, 5]) {
+    await userEvent.click(find(`[data-ruled-field$="|li${row}"]`))
+    await userEvent.keyboard('gift{Escape}')
+  }
+  const { item } = findInsertPage(plannerData(), 'A')!
+  expect([item.lk4, item.lk5]).toEqual([undefined, 'i'])
 })
 
 test('Enter passes over the gaps in a row that somebody else is just writing', async () => {

@@ -31,6 +31,7 @@ import {
   type PageRequest,
 } from '../../core/inserts/pages.ts'
 import { ledgerRecord } from '../../core/ledger/records.ts'
+import type { LedgerKind } from '../../core/ledger/rows.ts'
 import { isDayForcedShown, setDayShownIn } from '../../core/page-plan/hidden-days.ts'
 import { extRecord } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, Mark, PlannerDraft } from '../../core/records/types.ts'
@@ -71,6 +72,13 @@ export interface InsertWriteOptions {
   /** The id of a page that the writing makes. */
   readonly id?: string
   readonly timeZone?: string
+}
+
+interface FieldWriting {
+  readonly align?: FieldAlign
+  readonly typing?: boolean
+  /** Of the entry that begins in a ledger's row. */
+  readonly kind?: LedgerKind
 }
 
 /** The planner comes first in every action; one that is not open takes none, and the answer says so. */
@@ -124,17 +132,17 @@ export function insertActions(context: ActionContext) {
       target: PageRequest,
       field: string,
       text: string,
-      options: InsertWriteOptions & { readonly align?: FieldAlign; readonly typing?: boolean } = {},
+      options: InsertWriteOptions & FieldWriting = {},
     ): FieldResult | null {
       usagePageEdit(target.k, target.page ?? '')
-      const { id = newId(), timeZone, align, typing = true } = options
+      const { id = newId(), timeZone, align, kind, typing = true } = options
       return step<FieldResult | null>(
         book,
         'insertWrite',
         null,
         (data) => {
           const settings = /^la\d/.test(field) && text.trim() ? firstAmountSettings() : null
-          const result = writeInsertField(data, target, field, text, timeOf(options), id, timeZone, align)
+          const result = writeInsertField(data, target, field, text, timeOf(options), id, timeZone, align, kind)
           if (settings && result.ok) saveLedgerConfig(data, settings, toIsoSeconds(timeOf(options)))
           return result
         },

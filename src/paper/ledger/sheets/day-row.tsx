@@ -53,6 +53,7 @@ import { tellFull } from '../../../ui/input/limits.ts'
 import { besideText } from '../../../ui/input/press.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
+import { begunIn, setBegun, useBegunRows } from '../../../ui/state/begun-rows.ts'
 import {
   afterSyllable,
   beginEdit,
@@ -80,7 +81,6 @@ import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { Press } from '../press.tsx'
 import { useInviting, useLedgerMoney } from '../use-ledger.ts'
 import { countTo, PrintText, RowHighlight } from '../writing.tsx'
-import { beginRow, type BegunRow, signOfFirstWords } from './begun-row.ts'
 import { storedSheet } from './stored-sheet.ts'
 
 const { left, right } = LEDGER_LAYOUT
@@ -105,19 +105,20 @@ interface RowProps extends InsertProps {
   readonly row: number
   /** As high as the page. */
   readonly paper: RefObject<HTMLElement | null>
-  readonly begun: BegunRow
 }
 
-export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, begun }: RowProps) {
+export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }: RowProps) {
   const { planner, bookId, pageId, where, live } = page
   const { categories, currency, settled, money } = useLedgerMoney()
   const inviting = useInviting()
-  const kind = ledgerKindOf(useInsertText(page, `lk${row}`))
   const pen = colouredPenKey(useInsertText(page, `lp${row}`))
   const cat = useInsertText(page, `lc${row}`)
   const amount = useInsertText(page, `la${row}`)
   const line = useInsertText(page, `li${row}`) + cat + amount
   const written = usePlannerStore(({ data }) => isRowWritten(findInsertPage(data, pageId)?.item, row))
+  const stored = ledgerKindOf(useInsertText(page, `lk${row}`))
+  const begun = useBegunRows((rows) => begunIn(pageId, row, rows)?.kind ?? 'e')
+  const kind = written ? stored : begun
   const hinted = usePlannerStore(
     ({ data }) =>
       row === 0 && !countTo(SHEET_ROWS).some((each) => isRowWritten(findInsertPage(data, pageId)?.item, each)),
@@ -173,8 +174,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
   /** What was typed on the way through the row goes where it belongs. */
   const move = (column: LedgerColumn, { field: to, text, kind: sign }: Meant) =>
     planner.inHistoryGroup(null, () => {
-      pickInsertField(page, column + row, '')
       pickInsertField(page, to, text)
+      pickInsertField(page, column + row, '')
       setSign(sign)
     })
   /** Enter leads on from there. */
@@ -287,9 +288,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
     page.openMenu(event, items)
   }
   const toggleKind = () => {
+    if (!written) return setBegun(pageId, row, { kind: kind === 'i' ? 'e' : 'i', isNew: true })
     const seen = planner.asSeen((data) => ledgerKindOf(findInsertPage(data, pageId)?.item[`lk${row}`]))
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(seen), { id: pageId }))
-    beginRow(begun, page, row, true)
   }
   /** For what has just been written there; undo takes it back with that. */
   const setSign = (wanted: LedgerKind | null = null) => {
@@ -322,10 +323,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.
     const { kind: meant } = typedAmount((target as HTMLTextAreaElement).value)
-    if (meant && meant !== typedAmount(amount).kind) {
-      signOfFirstWords(begun, row)
-      setSign(meant)
-    }
+    if (meant && meant !== typedAmount(amount).kind) setSign(meant)
     afterSyllable(goOnAmongItems)
   }
   /** Whoever begins the next item in an amount's place goes on where it belongs. */
@@ -350,7 +348,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper, b
   const visit = useRef({ column, typed: new Set<LedgerColumn | null>() })
   const noteTyped = () => {
     visit.current.typed.add(visit.current.column)
-    setSign(signOfFirstWords(begun, row))
+    // Whoever writes all of it anew keeps its sign.
+    setBegun(pageId, row, { ...begunIn(pageId, row), kind, isNew: false })
   }
   const goTo = useEffectEvent((column: LedgerColumn | null) => {
     const { column: left, typed } = visit.current

@@ -14,6 +14,7 @@ import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
+import { setBegun } from '../../../ui/state/begun-rows.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
@@ -22,7 +23,7 @@ import { tellIfMonthFull } from '../../inserts/writing.ts'
 import { Press } from '../press.tsx'
 import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
 import { countTo } from '../writing.tsx'
-import { beginRow, type BegunRow, useBegunRow } from './begun-row.ts'
+import { useBegunRow } from './begun-row.ts'
 import { CategorySweep } from './category-sweep.tsx'
 import { LedgerDaySheetFace } from './day-face.tsx'
 import { DailyLedgerRow } from './day-row.tsx'
@@ -36,15 +37,15 @@ export function DailyLedgerRows({ page }: InsertProps) {
   const note = ledgerText('ledgerNoteHint')
   useActiveLedgerView(page.live, true)
   useFoldedRows(page)
-  const begun = useBegunRow(page)
+  useBegunRow(page)
   return (
     <>
       <div ref={paper} style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }} />
       <DragUnderlay page={page} />
       <LedgerDaySheetFace page={page} day={day} />
-      {page.live && <HeadPresses page={page} day={day} begun={begun} />}
+      {page.live && <HeadPresses page={page} day={day} />}
       {countTo(SHEET_ROWS).map((row) => (
-        <DailyLedgerRow key={row} page={page} row={row} paper={paper} begun={begun} />
+        <DailyLedgerRow key={row} page={page} row={row} paper={paper} />
       ))}
       <RegularArea page={page} day={day} paper={paper} />
       <div data-ledger-note="">
@@ -81,7 +82,7 @@ function useFoldedRows(page: ShownInsert): void {
 
 const { head } = LEDGER_LAYOUT.day
 
-function HeadPresses({ page, day, begun }: InsertProps & { readonly day: DayKey; readonly begun: BegunRow }) {
+function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
   const { planner, bookId, pageId, where } = page
   const { categories } = useLedgerMoney()
   const isNoSpend = (data: PlannerData) =>
@@ -99,7 +100,7 @@ function HeadPresses({ page, day, begun }: InsertProps & { readonly day: DayKey;
       const result = planner.inserts.quickLedgerRow(bookId, where().ref, quick.patch, { id: pageId })
       if (!result?.ok) return tellIfMonthFull(result)
     }
-    beginRow(begun, page, quick.row, true, kind === 's' ? category : undefined)
+    setBegun(pageId, quick.row, kind === 's' ? { kind: 'e', category, isNew: true } : { kind, isNew: true })
     beginEdit(insertEditKey(pageId, `la${quick.row}`))
   }
   const toggleNoSpend = () => {
