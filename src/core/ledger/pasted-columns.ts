@@ -43,6 +43,9 @@ function headsOf([first = [], ...rows]: Rows): readonly string[] {
   return isNamed && first.filter(isHead).length > 1 && !/\d/.test(first.join('')) ? first : []
 }
 
+/** Nothing is bought for two won, and "12.24" is a day in Korea. */
+const isTooLittle = (cell: string, currency: Currency | null) => currency === 'KRW' && /^\d\d?(?:\.\d\d?)?$/.test(cell)
+
 /** How surely a column holds amounts. */
 function sureness(column: number, rows: Rows, head: string, currency: Currency | null): 0 | 1 | 2 {
   const filled = rows.filter((cells) => readCell(cells[column]) !== null)
@@ -51,8 +54,7 @@ function sureness(column: number, rows: Rows, head: string, currency: Currency |
   if (COUNTS.test(head)) return 0
   if (isMoneyHead(head)) return 2
   const cells = filled.map((each) => each[column]!)
-  // Nothing is bought for two won, and "12.24" is a day in Korea.
-  if (currency === 'KRW' && cells.every((cell) => /^\d\d?(?:\.\d\d?)?$/.test(cell))) return 0
+  if (cells.every((cell) => isTooLittle(cell, currency))) return 0
   if (!cells.every(isWhole)) return 2
   const numbers = cells.map((cell) => Number(cell.replace(/\D/g, '')))
   const isLarge = numbers.some((number) => number >= 1000)
@@ -126,12 +128,24 @@ export function readTable(
   for (const column of likely)
     if (!rows.some((cells) => read(cells, column) && money.some((other) => read(cells, other)))) money.push(column)
 
+  /** A shorter row ends in its amount, too: that stands where others have their words, and no number beside an amount. */
+  const endOfShorter = (cells: readonly string[]) => {
+    const end = cells.findLastIndex(Boolean)
+    const isAmount =
+      end !== left &&
+      !counting.includes(end) &&
+      !COUNTS.test(heads[end] ?? '') &&
+      readCell(cells[end]) !== null &&
+      !isTooLittle(cells[end]!, currency)
+    return isAmount && main >= 0 && cells.slice(0, end).some(isWord) ? end : -1
+  }
   const hasPrices = rows.some((cells) => !isTotal(cells) && money.some((at) => read(cells, at)))
   const lineOf = (cells: readonly string[]): PastedLine => {
     if (hasPrices && isTotal(cells)) return { words: cells.filter(Boolean), amount: '', isPaidIn: false }
     const filled = money.filter((at) => read(cells, at) !== null)
     const last = main < 0 ? cells.length - 1 : main
-    const at = filled.find((each) => read(cells, each)) ?? filled[0] ?? (isUnread(cells[last]) ? last : -1)
+    const at =
+      filled.find((each) => read(cells, each)) ?? filled[0] ?? (isUnread(cells[last]) ? last : endOfShorter(cells))
     const isIn = heads.length ? PAID_IN.test(heads[at] ?? '') : left >= 0 && cells.some((cell) => PAID_IN.test(cell))
     return {
       words: cells.filter((cell, each) => cell && each !== at && each !== left && !filled.includes(each)),

@@ -78,6 +78,16 @@ const tables: Record<string, readonly [Currency, copied: string, entries: readon
   'prices without cents': ['USD', '1/5|Lunch|12\n1/6|Bus|3', ['1/5 Lunch||12', '1/6 Bus||3']],
   'days that look like amounts': ['KRW', '12.24|파티 준비\n12.25|선물', ['12.24 파티 준비||', '12.25 선물||']],
   'words behind a number': ['USD', 'Bus|09:30\nPlumber|010-1234-5678', ['Bus 09:30||', 'Plumber 010-1234-5678||']],
+  'rows of different lengths': [
+    'USD',
+    'Sofia lesson|Lessons|45.00\nBook club|15\nHall|Rent|120.00\nCoffee|Club||4',
+    ['Sofia lesson|Lessons|45.00', 'Book club||15', 'Hall|Rent|120.00', 'Coffee|Club|4'],
+  ],
+  'Korean rows of different lengths': [
+    'KRW',
+    '레슨|수업|45,000\n책모임|15000\n간식|2',
+    ['레슨|수업|45,000', '책모임||15000', '간식 2||'],
+  ],
   'what is no amount yet': ['USD', 'Pens|3 x 12.50', ['Pens||3 x 12.50']],
 }
 for (const [name, [currency, copied, entries]] of Object.entries(tables))

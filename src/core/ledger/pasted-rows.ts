@@ -31,14 +31,18 @@ function fieldsOfLine(
   }
 }
 
-/** On an account, and in most lists, what was spent has the minus. In a list of purchases the odd one with a minus was refunded. */
+/**
+ * On an account, and in most lists, what was spent has the minus, and surely where income has a plus. In a list of purchases the odd one with a
+ * minus was refunded.
+ */
 function withoutSigns(rows: readonly Fields[], onAccount: boolean): Fields[] {
   const typed = rows.map((fields) => ({ fields, ...signedCell(fields.la ?? '') }))
   const spent = typed.filter(({ kind }) => kind === 'e').length
-  const hasSign = spent > 0 && (onAccount || spent * 2 >= typed.filter(({ amount }) => amount).length)
+  const hasPlus = typed.some(({ kind }) => kind === 'i')
+  const hasSign = spent > 0 && (onAccount || hasPlus || spent * 2 >= typed.filter(({ amount }) => amount).length)
   return typed.map(({ fields, kind, amount }) => {
     if (kind === 'e') return { ...fields, la: hasSign ? amount : `-${amount}` }
-    return kind === 'i' || (amount && hasSign) ? { ...fields, lk: 'i' } : fields
+    return kind === 'i' || (amount && hasSign && !hasPlus) ? { ...fields, lk: 'i' } : fields
   })
 }
 

@@ -398,7 +398,7 @@ test('pasted rows that find no line are named until the notice is closed', async
     {
       level: 'warning',
       title: '남은 2줄은 빈 줄이 없어서 넣지 못했어요',
-      message: '버스\u00a0-900\u00a0· 보증금\u00a0+3,360,000',
+      message: '버스\u00a0900\u00a0· 보증금\u00a0+3,360,000',
     },
   ])
 })
