@@ -212,12 +212,14 @@ test('in pasted lines the sign tells what was spent from what came in, and a ref
   expect({
     signed: rows('점심\t-9,000\n급여\t3,000,000\n버스\t△1,500'),
     asShown: rows('점심\t−9,000원\n급여\t+3,000,000원\n버스\t−1,500원'),
+    bothSigns: rows('Lesson\t+45\nHall\t-120\nBook club\t15'),
     purchases: rows('신발\t50,000\n모자\t9,000\n신발 취소\t(50,000)'),
     receipt: rows('Shoes\t50\nHat\t9\nShoes\t-50'),
     account: rows('10/26\tRent 1\t500\t9,000\n10/27\tRent 2\t500\t9,500\n10/28\tHeating\t(45.67)\t9,454.33'),
   }).toEqual({
     signed: ['e 9,000', 'i 3,000,000', 'e 1,500'],
     asShown: ['e 9,000원', 'i +3,000,000원', 'e 1,500원'],
+    bothSigns: ['i +45', 'e 120', 'e 15'],
     purchases: ['e 50,000', 'e 9,000', 'e -50,000'],
     receipt: ['e 50', 'e 9', 'e -50'],
     account: ['i 500', 'i 500', 'e 45.67'],
@@ -477,11 +479,14 @@ test('an amount in the place of a category or an item is the one that its row la
     'la0 i+1,200',
     'la0 12 500',
   ])
-  expect(meant('USD', 'li', ['12.50', '$4', '1,200', '12500'])).toEqual([
+  expect(meant('USD', 'li', ['12.50', '$4', '1,200', '12500', '+45', '$-4', '−120'])).toEqual([
     'la0 12.50',
     'la0 $4',
     'la0 1,200',
     'la0 12500',
+    'la0 i+45',
+    'la0 e$4',
+    'la0 e120',
   ])
   const names = [
     '7-Eleven',
@@ -500,6 +505,8 @@ test('an amount in the place of a category or an item is the one that its row la
     '$12',
     '3 eggs',
     '12k',
+    '-3 eggs',
+    '+82 10 1234 5678',
   ]
   expect([...meant('KRW', 'li', names), ...meant('KRW', 'lc', names)]).toEqual([])
   expect(meant('USD', 'lc', ['4100', '12', '7-11'])).toEqual([])
@@ -512,6 +519,7 @@ test('a row that has its amount only among its words says so', () => {
   expect(told.map((text) => uncounted(text))).toEqual(told)
   expect(['lunch', 'eggs 12', '7-Eleven', '3M', 'A4'].flatMap((text) => uncounted(text) ?? [])).toEqual([])
   expect(uncounted('lunch 12.50', '12.50')).toBeUndefined()
+  expect(uncountedWords({ li0: 'lesson', lc0: '45' }, 0, 'USD')).toBe('lesson')
 })
 
 test('Enter goes down a column, finishes the last row and leads on to the next item', () => {

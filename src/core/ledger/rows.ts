@@ -260,11 +260,11 @@ export function meantElsewhere(
   const text = typed.trim()
   const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
   if (column !== 'la') {
-    const isAmount = isNextBegun
-      ? hasFigures(text) && parseAmount(text, currency) !== null
-      : isSurelyAmount(text, currency)
-    const isMeant = isAmount && isBlank(sheet, `la${row}`) && !category && !isName(text)
     const { kind, amount } = typedAmount(text)
+    // No name begins with a sign.
+    const isAmount =
+      kind || isNextBegun ? hasFigures(text) && parseAmount(text, currency) !== null : isSurelyAmount(text, currency)
+    const isMeant = isAmount && isBlank(sheet, `la${row}`) && !category && !isName(text)
     return isMeant ? { field: `la${row}`, text: amount, kind } : null
   }
   if (!holdsWords(typed) || hasFigures(typed)) return null
@@ -282,14 +282,16 @@ interface Meaning {
   readonly isNextBegun?: boolean
 }
 
-/** What a row without an amount has among its words that looks like one, such as "lunch 12.50" and "€12". */
+/** What a row without an amount is known by, if something among its words looks like one, such as "lunch 12.50" and "€12". */
 export function uncountedWords(sheet: ExtRecord | undefined, row: number, currency: Currency): string | undefined {
   if (!isBlank(sheet, `la${row}`)) return undefined
   const looksLikeAmount = (text: string) =>
     /^\d[\d.,]*k?$/i.test(text) || (hasFigures(text) && parseAnyAmount(text) !== null)
-  return [`li${row}`, `lc${row}`]
-    .map((field) => textOf(sheet?.[field]).trim())
-    .find((text) => looksLikeAmount(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency)))
+  const words = [`li${row}`, `lc${row}`].map((field) => textOf(sheet?.[field]).trim())
+  const isUncounted = words.some(
+    (text) => looksLikeAmount(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency)),
+  )
+  return isUncounted ? words.find(Boolean) : undefined
 }
 
 /**
