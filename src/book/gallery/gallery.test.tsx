@@ -5,6 +5,7 @@ import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../../core/daily/layout.ts'
 import { runAtOnce } from '../../core/desk/steps.ts'
 import { searchWrittenText } from '../../core/gallery/search.ts'
+import { LEDGER_LAYOUT, ledgerRowY } from '../../core/ledger/layout.ts'
 import { DDayOverlayHost } from '../../paper/ddays/host.tsx'
 import { find, openPlanned, openPlanner, showPage, withPlannerPage } from '../../paper/inserts/testing.tsx'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
@@ -35,7 +36,10 @@ const contentsAt = (at = currentPos()) =>
 test('a hit is placed by the layout of the page that shows it', () => {
   const text = `처음 ${'\n'.repeat(30)}마지막`
   openPlanner({
-    'ins-2026-03': { DIARY: { k: 'diary', at: `d:${sampleDay}`, pos: 'after', t: '1', pp: 2, text } },
+    'ins-2026-03': {
+      DIARY: { k: 'diary', at: `d:${sampleDay}`, pos: 'after', t: '1', pp: 2, text },
+      SPENT: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', t: '2', li3: '레슨', la3: '38' },
+    },
     'tlog-2026-03': { [sampleDay]: { memo: '토너' } },
   })
   const contents = contentsAt(position)
@@ -50,9 +54,11 @@ test('a hit is placed by the layout of the page that shows it', () => {
   }
   const width = TIME_LOG_LAYOUT.tasks.leftEnd - P.left
   const strip = TIME_LOG_LAYOUT.strip.hours.x0
-  expect(['처음', '마지막', '토너', '산책', '전시장 조명'].map(placeOf)).toEqual([
+  const { left, right, day } = LEDGER_LAYOUT
+  expect(['처음', '마지막', '레슨', '토너', '산책', '전시장 조명'].map(placeOf)).toEqual([
     ['insert', 1, null],
     ['insert', 2, null],
+    ['insert', 3, rectXYWH(left, ledgerRowY(3), right - left, day.table.pitch)],
     ['daily', 0, rectXYWH(P.left, P.memoTop + 18, width, P.memoHeight - 34)],
     ['daily', 0, rectXYWH(strip, P.hourY(10), P.timeRight - strip, P.hourPitch)],
     ['daily', 0, { ...P.taskRowRect(3, P.taskCount), width, height: 2 * P.taskPitch(P.taskCount) }],

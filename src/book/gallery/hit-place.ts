@@ -12,6 +12,8 @@ import { findInsertPage } from '../../core/inserts/pages.ts'
 import { photosOnInsertPage } from '../../core/inserts/photos.ts'
 import { sundayOfPlan } from '../../core/inserts/week-plan.ts'
 import { listTextBoxes, textBoxesOn } from '../../core/inserts/text-boxes.ts'
+import { LEDGER_LAYOUT, ledgerRowY } from '../../core/ledger/layout.ts'
+import { SHEET_ROWS } from '../../core/ledger/rows.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { dayLinks } from '../../core/links/day-links.ts'
 import { pageItems } from '../../core/pads/page-items.ts'
@@ -86,6 +88,7 @@ export function searchHitRect(planner: PlannerState, hit: SearchHit, position: P
     const box = boxes.find(({ id }) => id === ref)?.read
     return box ? rectXYWH(box.x, box.y, box.w, 90) : null
   }
+  if (field === 'insert' && /^li\d/.test(ref)) return rectOfLedgerRow(Number(ref.slice(2)))
   if (entry.type === 'daily') return rectOnDay(planner, entry.day!, hit)
   if (entry.type !== 'weekly' || weeklyLookOfSlot(data.ext, entry.k) !== 'todo') return null
   return field === 'goal' ? WEEKLY_GEOMETRY.goalFrame : WEEKLY_GEOMETRY.reviewFrame
@@ -130,6 +133,11 @@ function rectOnDay(planner: PlannerState, day: DayKey, { field, ref }: SearchHit
     default:
       return null
   }
+}
+
+function rectOfLedgerRow(row: number): Rect | null {
+  const { left, right, day } = LEDGER_LAYOUT
+  return row < SHEET_ROWS ? rectXYWH(left, ledgerRowY(row), right - left, day.table.pitch) : null
 }
 
 function rectOfNote({ start, end }: DayNote, left: number): Rect {

@@ -1,4 +1,4 @@
-// What is written on each page of the gallery, and searching through it. Weekly diaries, events and budget rows are left out.
+// What is written on each page of the gallery, and searching through it. Weekly diaries, events and the budget’s amounts are left out.
 
 import { groupBy } from '../base/lists.ts'
 import { remembered } from '../base/produce.ts'
