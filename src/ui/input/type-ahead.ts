@@ -224,7 +224,9 @@ export function restingField(): HTMLTextAreaElement {
     drop()
   }
   addEventListener('pointerdown', () => hold(''), { capture: true, signal })
-  addEventListener('pointerup', () => setTimeout(hold, 0, FOR_NOBODY), { capture: true, signal })
+  // A quick hand has begun a word for what it has pressed by then.
+  const rest = () => field.dataset.waitingField === HAS_WORDS || hold(FOR_NOBODY)
+  addEventListener('pointerup', () => setTimeout(rest), { capture: true, signal })
   return field
 }
 

@@ -6,7 +6,8 @@ import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
-import { followWriting } from '../../ui/input/still-writing.ts'
+import { followWriting, wordBegins } from '../../ui/input/still-writing.ts'
+import { endTypedAhead, restingField, typeAhead } from '../../ui/input/type-ahead.ts'
 import { writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
@@ -55,6 +56,23 @@ test.each([
   await userEvent.keyboard('{Escape}g')
   expect(galleryListOpen()).toBe(true)
   closeGalleryList()
+})
+
+test('a word keeps the letter that a quick hand types before the page has answered the press', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  const stop = installShortcuts()
+  onTestFinished(() => [stop, endTypedAhead, pressOnPaper].forEach((end) => end()))
+  const field = restingField()
+  field.focus()
+  pressOnPaper()
+  const begun: string[] = []
+  wordBegins(() => void begun.push(typeAhead().takeWords()))
+  const type = (key: string) => field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  type('v')
+  await new Promise((answered) => setTimeout(answered))
+  type('u')
+  expect(begun).toEqual(['v'])
 })
 
 test('a word that an input method takes for a field that is gone is told of, too', async () => {
