@@ -53,6 +53,31 @@ function isRare(code) {
   return rareRanges.some(([first, last]) => code >= first && code <= last)
 }
 
+/** Signs that stand among words and numbers, such as ° × · ₩ Ⅱ and ↑. Others, such as brackets and "…", belong into a syllable's cell. */
+const signsInText = [
+  [0xa1, 0xff],
+  [0x2030, 0x21ff],
+]
+
+/** The most room that such a sign keeps on either side. */
+const mostBlank = 75
+
+/** In a cell as wide as a syllable "32 °C" and "2 × 3" look torn apart. */
+function tightenSigns({ cmap, glyf }) {
+  const cell = glyf[cmap['가'.codePointAt(0)]].advanceWidth
+  for (const [first, last] of signsInText)
+    for (let code = first; code <= last; code++) {
+      const glyph = glyf[cmap[code]]
+      if (!glyph?.contours?.length || glyph.advanceWidth < cell) continue
+      const left = Math.min(glyph.xMin, mostBlank)
+      const right = Math.min(glyph.advanceWidth - glyph.xMax, mostBlank)
+      const shift = left - glyph.xMin
+      for (const point of glyph.contours.flat()) point.x += shift
+      const xMax = glyph.xMax + shift
+      Object.assign(glyph, { xMin: left, xMax, leftSideBearing: left, advanceWidth: xMax + right })
+    }
+}
+
 /** Pieces of the interface font that page pictures carry: Latin, symbols and the most frequent syllables. */
 const uiPieces = [0, ...Array.from({ length: 27 }, (_, index) => 65 + index)]
 
@@ -126,6 +151,7 @@ async function makeHand({ from, to, name, pen, raise = 0, ascent, descent }) {
     })
   }
 
+  tightenSigns(face)
   const accented = addAccentedLetters(face, pen)
 
   face.name = {

@@ -1,6 +1,12 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { HAND_FONTS, HAND_FONT_IDS } from '../../core/lettering/fonts.ts'
-import { advanceOf, ASCII_ADVANCES, CLASSIC_METRICS, WIDE_RANGES } from '../../core/lettering/advances.ts'
+import {
+  advanceOf,
+  ASCII_ADVANCES,
+  CLASSIC_METRICS,
+  SPECIAL_WIDTHS,
+  WIDE_RANGES,
+} from '../../core/lettering/advances.ts'
 import { currentHandFontId } from '../../core/lettering/current-font.ts'
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { canvasWidth, startTextMeasuring } from './canvas-measurers.ts'
@@ -16,6 +22,8 @@ beforeAll(async () => {
 test('the classic face is as wide as the table that lines are measured with', () => {
   const codes = [
     ...ASCII_ADVANCES.map((_, index) => index + 0x20),
+    // The face lacks the hyphens behind these.
+    ...[...SPECIAL_WIDTHS.keys()].filter((code) => code < 0x2010),
     ...WIDE_RANGES.flatMap(([first, last]) => [first, Math.floor((first + last) / 2), last]),
   ]
   const drawn = (char: string) => canvasWidth(`1024px 'Poor Story', 'no such font'`, char)! / 1024
