@@ -59,14 +59,17 @@ export const SyncNotice = ({ tone, icon = toneIcons[tone], title, actions, child
   </div>
 )
 
-/** Nothing without words. */
-export const SyncToneLine = ({ tone, children }: { tone: Tone; children: string | undefined }) =>
-  children ? (
-    <p className="sy-line" data-tone={tone} role={roleOf(tone)}>
-      <KitIcon name={toneIcons[tone]} size={14} />
-      <span>{children}</span>
-    </p>
-  ) : null
+/** Without words it only keeps its room above the buttons of a step, which would else move away from a press. */
+export const SyncToneLine = ({ tone, children }: { tone: Tone; children: string | undefined }) => (
+  <p className="sy-line" data-tone={tone} role={roleOf(tone)}>
+    {children && (
+      <>
+        <KitIcon name={toneIcons[tone]} size={14} />
+        <span>{children}</span>
+      </>
+    )}
+  </p>
+)
 
 /** A countdown is a timer, which a screen reader does not read out every second. */
 export const BusyLine = ({ role = 'status', children }: { role?: 'status' | 'timer'; children: string }) => (

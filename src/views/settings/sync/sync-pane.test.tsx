@@ -213,10 +213,16 @@ for (const form of ['desktop', 'touch'] as const) {
     await button('적어 뒀어요').click()
     const fields = page.getByRole('textbox').all()
     const groups = fields.map((field) => SAMPLE_CODE.split('-')[Number.parseInt(field.element().ariaLabel!) - 1]!)
+    const heightOfButton = () => button('확인했어요').element().getBoundingClientRect().top
+    const heights = [heightOfButton()]
     await fields[0]!.fill(groups[0]!)
     await button('확인했어요').click()
+    heights.push(heightOfButton())
     expect(fields.map((field) => field.element().ariaInvalid)).toEqual([null, 'true'])
     await fields[1]!.fill(groups[1]!)
+    await sees('맞아요')
+    heights.push(heightOfButton())
+    expect(new Set(heights).size, `it lies at ${heights}`).toBe(1)
     await userEvent.keyboard('{Enter}{Enter}')
     expect(payloads(given, 'sync.recovery.done')).toHaveLength(1)
     await button('코드 다시 보기').click()
