@@ -52,7 +52,8 @@ export interface Kernel {
   notify<Args extends unknown[]>(listeners: Iterable<(...args: Args) => void>, ...args: Args): void
   pushNotice(notice: Omit<Notice, 'id'>): string
   dismissNotice(id: string): void
-  addToNotice(id: string, sentence: string): void
+  /** Its time begins anew, also without a sentence. */
+  addToNotice(id: string, sentence?: string): void
 }
 
 export const realSurroundings: Surroundings = {
@@ -152,7 +153,7 @@ export function createKernel(env: Surroundings): Kernel {
     },
     addToNotice(id, sentence) {
       const withMore = (notice: Notice) =>
-        notice.id === id ? { ...notice, message: `${notice.message}\n${sentence}` } : notice
+        notice.id === id ? { ...notice, message: sentence ? `${notice.message}\n${sentence}` : notice.message } : notice
       kernel.set({ notices: kernel.get().notices.map(withMore) })
     },
     dismissNotice(id) {

@@ -63,6 +63,8 @@ export interface Notice {
     | { readonly label: string; readonly run: () => void }
   /** It is there until the person closes it, though it is only told. */
   readonly stays?: true
+  /** So long it can be seen, unless its person reads on; usually a little longer. */
+  readonly ms?: number
 }
 
 /** A file that could not be read. */

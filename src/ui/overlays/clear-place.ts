@@ -1,6 +1,6 @@
 // Where notices go: to the foot of the window, and there out of the way of what a person is just in. Where there is no room for all they lie in one
 // pile, the newest on top.
-import { type RefObject, useLayoutEffect } from 'react'
+import { type RefObject, useLayoutEffect, useState } from 'react'
 import { sameJson } from '../../core/base/same.ts'
 import { overlayPlace } from './floating.tsx'
 import { covers, openPanels, type Sides, wordsIn, writtenPart } from './in-use.ts'
@@ -74,8 +74,9 @@ function findPlace(
   return isClear && !sameJson(best, foot) ? shown : best
 }
 
-/** `ref` is the column of the notices, as wide as the window. */
-export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolean): void {
+/** `ref` is the column of the notices, as wide as the window. Answers whether they lie in a pile. */
+export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolean): boolean {
+  const [isPile, setIsPile] = useState(false)
   useLayoutEffect(() => {
     const column = ref.current
     if (!column || !isTold) return
@@ -92,6 +93,7 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
       const place = findPlace(column, shown, boxes, written, panels.flatMap(wordsIn))
       putAt(column, place)
       changes.takeRecords()
+      setIsPile(place.isPile)
       if (sameJson(place, shown)) return
       shown = place
       // A press that was on its way is for what lay there.
@@ -116,6 +118,8 @@ export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolea
       changes.disconnect()
       listeners.abort()
       putAt(column, foot)
+      setIsPile(false)
     }
   }, [ref, isTold])
+  return isPile
 }

@@ -95,8 +95,6 @@ function afterTurn(show: () => void): void {
 }
 
 const INFO_MS = 5000
-/** By the notice's id. */
-const endings = new Map<string, ReturnType<typeof setTimeout>>()
 
 const noticeOf = (text: string) => plannerStore.getState().notices.find(({ message }) => message === text)
 
@@ -108,11 +106,8 @@ export function showInfo(text: string): void {
   if (informHere(text)) return
   // Each refused key would say it again: it stays as long after the last one.
   const said = noticeOf(text)
-  if (said && !endings.has(said.id)) return
-  const id = said?.id ?? plannerStore.pushNotice({ level: 'info', message: text, stays: true })
-  clearTimeout(endings.get(id))
-  const end = () => endings.delete(id) && plannerStore.dismissNotice(id)
-  endings.set(id, setTimeout(end, INFO_MS))
+  if (said) plannerStore.addToNotice(said.id)
+  else plannerStore.pushNotice({ level: 'info', message: text, ms: INFO_MS })
 }
 
 /** For an explanation that holds no longer. */

@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import type { Notice } from '../../store/types.ts'
 import { followPresses } from '../../ui/input/gate.ts'
 import { NoticeList } from './notices.tsx'
 import { UpdateOffer } from './update-toast.tsx'
@@ -99,6 +100,38 @@ test('notices that have no room beside a form lie in one pile, the newest on top
   expect(document.activeElement).toBe(field)
   form.remove()
   await expect.poll(words).toEqual(['Buy milk', 'Call the dentist'])
+})
+
+test('a notice that lies under others in a pile has its whole time once it can be seen', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await page.viewport(441, 691)
+  const form = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => {
+    vi.useRealTimers()
+    root.unmount()
+    form.remove()
+  })
+  form.innerHTML = `<div role="dialog" style="${at('inset: 80px 8px 90px 93px')}"></div>`
+  let list: Notice[] = ['Buy milk', 'Call the dentist'].map((message) => ({ id: message, level: 'info', message }))
+  const close = (closed: string) => {
+    list = list.filter(({ id }) => id !== closed)
+    root.render(<NoticeList notices={list} onDismiss={close} onAction={() => {}} />)
+  }
+  const isPile = () => document.querySelector('.sh-notices')?.matches('.pile')
+  const told = () => [...document.querySelectorAll('.sh-notices > .sh-notice')].map((each) => each.textContent)
+  close('')
+  await expect.poll(isPile).toBe(true)
+  await new Promise(requestAnimationFrame)
+  vi.advanceTimersByTime(6000)
+  await expect.poll(told).toEqual(['Buy milk'])
+  await expect.poll(isPile).toBe(false)
+  await new Promise(requestAnimationFrame)
+  vi.advanceTimersByTime(5900)
+  await new Promise(requestAnimationFrame)
+  expect(told()).toEqual(['Buy milk'])
+  vi.advanceTimersByTime(200)
+  await expect.poll(told).toEqual([])
 })
 
 test('a notice over all pages stays where it is while they are scrolled', async () => {

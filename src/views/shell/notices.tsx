@@ -97,11 +97,17 @@ interface NoticeListProps {
 
 export function NoticeList({ notices, onDismiss, onAction }: NoticeListProps) {
   const column = useRef<HTMLElement>(null)
-  useClearPlace(column, notices.length > 0)
+  const isPile = useClearPlace(column, notices.length > 0)
   return (
     <section ref={column} className="sh-notices" aria-label={translate('알림')} style={{ zIndex: LAYERS.notice }}>
-      {notices.map((notice) => (
-        <NoticeCard key={notice.id} notice={notice} onDismiss={() => onDismiss(notice.id)} onAction={onAction} />
+      {notices.map((notice, at) => (
+        <NoticeCard
+          key={notice.id}
+          notice={notice}
+          isCovered={isPile && at < notices.length - 1}
+          onDismiss={() => onDismiss(notice.id)}
+          onAction={onAction}
+        />
       ))}
     </section>
   )
@@ -109,12 +115,14 @@ export function NoticeList({ notices, onDismiss, onAction }: NoticeListProps) {
 
 interface NoticeCardProps {
   notice: Notice
+  /** By others in a pile: its time begins as it comes to light. */
+  isCovered: boolean
   onDismiss: () => void
   onAction: (notice: Notice) => void
 }
 
-function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
-  const { level, title, message, action, stays } = notice
+function NoticeCard({ notice, isCovered, onDismiss, onAction }: NoticeCardProps) {
+  const { level, title, message, action, stays, ms = INFO_MS } = notice
   const card = useRef<HTMLElement>(null)
   useGoesSlowly(card)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -125,14 +133,15 @@ function NoticeCard({ notice, onDismiss, onAction }: NoticeCardProps) {
   const release = () => {
     hold()
     // On a touch screen it lies over the tools.
-    if (level === 'info' && !action && !(stays && !isTouchForm()))
-      timer.current = setTimeout(() => dismiss.current(), INFO_MS)
+    if (level === 'info' && !action && !isCovered && !(stays && !isTouchForm()))
+      timer.current = setTimeout(() => dismiss.current(), ms)
   }
   const start = useRef(release)
+  useEffect(() => void (start.current = release))
   useEffect(() => {
     start.current()
     return () => clearTimeout(timer.current)
-  }, [])
+  }, [notice, isCovered])
   return (
     <article
       ref={card}
