@@ -108,6 +108,8 @@ export interface HistoryStep {
   readonly typed?: true
   /** The field that was written when the step was begun. */
   readonly place?: string | null
+  /** The last one that it went on in, as a pasted list does from line to line. */
+  readonly end?: string | null
   /** What a notice of it knows it by, whatever joins the step. */
   readonly told?: symbol
   /** When the step last changed, in milliseconds. */

@@ -147,7 +147,8 @@ function lineOf({ scope }: HistoryStep, { days }: PlannerData): 'blank' | 'writt
 
 function joined(top: HistoryStep, after: PlannerData, options: PushOptions): HistoryStep {
   const label = options.becomes?.(top.before) ?? top.label
-  return { ...top, label, after, at: options.now, ...withCross([...(top.cross ?? []), ...(options.cross ?? [])]) }
+  const end = (options.typed ? options.place : top.end) ?? null
+  return { ...top, label, after, end, at: options.now, ...withCross([...(top.cross ?? []), ...(options.cross ?? [])]) }
 }
 
 export function withCross(cross: readonly CrossEffect[] = []): Pick<HistoryStep, 'cross'> {

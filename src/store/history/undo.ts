@@ -47,7 +47,7 @@ export interface Undoing {
   /** Takes that step back alone. False where that would change nothing, touch what was done since, or not bring back all. */
   undoStep(told: symbol): boolean
   redo(): boolean
-  /** The field in which the step was begun that goes next; null where nothing was written then. */
+  /** Where the step was begun that is taken back next, or ended that is done again: a field, or null where nothing was written then. */
   nextPlace(way: 'undo' | 'redo'): string | null
   /** Takes the last step back and forgets it; with a snapshot only when that step was made on top of it. */
   retract(expected?: PlannerData): boolean
@@ -269,8 +269,9 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     nextPlace(way) {
       writeDrafts(kernel)
       const { undo, redo } = kernel.history
-      const step = way === 'undo' ? undo[nextToUndo(kernel, kernel.get().data)] : redo.at(-1)
-      return step?.place ?? null
+      if (way === 'undo') return undo[nextToUndo(kernel, kernel.get().data)]?.place ?? null
+      const again = redo.at(-1)
+      return again?.end ?? again?.place ?? null
     },
     retract(expected) {
       const step = refused() ? undefined : topStep()

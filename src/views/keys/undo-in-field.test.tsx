@@ -127,7 +127,7 @@ const linesNow = () => {
   return tasks.join(', ')
 }
 
-test('undo and redo leave the caret where the step was begun, and no blank line behind it', async () => {
+test('undo leaves the caret where the step was begun, redo where it ended, and neither a blank line behind it', async () => {
   installFieldTidying()
   onTestFinished(followPastes())
   await showPage({ day }, '[data-free-row]')
@@ -147,7 +147,7 @@ test('undo and redo leave the caret where the step was begun, and no blank line 
     `${list}, 4 call|`,
     `${list}, 4 |`,
     '1 |',
-    '1 milk|, 2 rice, 3 tea',
+    `${list}|`,
     `${list}, 4 call|`,
     `${list}, 4 |`,
     '1 |',

@@ -57,6 +57,7 @@ function step(way: 'undo' | 'redo'): void {
   writeAt(place)
   const field = writing.field as HTMLTextAreaElement
   const { value: before, selectionEnd } = field
+  const written = placeNow()
   if (!flushSync(plannerStore[way])) return
   // A line that has come back.
   writeAt(place)
@@ -66,9 +67,9 @@ function step(way: 'undo' | 'redo'): void {
   // The page shows the new text first.
   queueMicrotask(() => {
     const { value } = field
-    if (value === before || document.activeElement !== field) return
-    const caret = caretAfterStep(before, selectionEnd, value)
-    putCaret(field, caret)
+    // The same field may have gone on to that line.
+    if (value === before || document.activeElement !== field || placeNow() !== written) return
+    putCaret(field, caretAfterStep(before, selectionEnd, value))
   })
 }
 
