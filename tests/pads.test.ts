@@ -41,7 +41,7 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await session.send('Input.imeSetComposition', { text: '한', selectionStart: 1, selectionEnd: 1 })
   await session.send('Input.insertText', { text: '한' })
   await page.keyboard.press('Escape')
-  await expect.poll(() => pad().innerText()).toBe('milk\neggs한')
+  await expect.poll(() => pad().innerText()).toBe('milk\neggs\n한')
 
   const before = await centreOf(pad())
   await drag(page, before, { x: before.x - 60, y: before.y - 120 })
@@ -50,8 +50,8 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await expect.poll(() => centreOf(pad())).toEqual(before)
 
   await page.keyboard.press('Control+Enter')
-  await page.getByRole('button', { name: '줄마다 2개' }).click()
-  await page.locator('[data-page]').getByText('eggs한', { exact: true }).waitFor()
+  await page.getByRole('button', { name: '줄마다 3개' }).click()
+  await page.locator('[data-page]').getByText('한', { exact: true }).waitFor()
   expect(await pad().count()).toBe(0)
   await page.keyboard.press('Control+z')
   await pad().waitFor()
@@ -68,6 +68,6 @@ test('a pad comes out of the drawer, is written, moved, turned into tasks and br
   await program.end()
   program = await startProgram(folder.path, { QUILLMOOR_LANG: 'ko' })
   page = await program.window('main')
-  expect(await pad().innerText()).toMatch(/^milk\neggs한\n+jam$/)
+  expect(await pad().innerText()).toMatch(/^milk\neggs\n한\n+jam$/)
   expect(await live().locator('svg > [transform^="rotate(90)"]').count()).toBe(1)
 })

@@ -31,7 +31,7 @@ import { setPadAlign } from './changing.ts'
 import { clearPadSelection, type PaperItemRef } from './selection.ts'
 import { padRows, padTextBoxStyle } from './text-box.ts'
 import { askToTasks } from './to-tasks.ts'
-import { adoptPadText, beginPadSession, beginPadWriting, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
+import { adoptPadText, beginPadSession, endPadWriting, savePadDraft, takePadCaret } from './writing.ts'
 import { useHand } from '../text/use-hand-font.ts'
 
 export interface PadTextEditorProps {
@@ -122,9 +122,8 @@ export function PadTextEditor({
   }, [])
 
   function change(value: string): void {
-    const before = typed.current
-    if (waiting && (value.length <= before.value.length || !beginPadWriting(pad))) return
-    setDraft.current({ ...before, value })
+    if (waiting) return
+    setDraft.current({ ...typed.current, value })
     savePadDraft(pad, wordsOf(typed.current))
   }
 

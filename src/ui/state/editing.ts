@@ -527,15 +527,15 @@ function stayScrolled(): void {
   scrolled = null
 }
 
-/** A picked note asks only whether a letter is pressed. */
+/** What is picked asks only whether a letter is pressed. */
 const ANY_LETTER = { key: 'Process', code: 'KeyA', keyCode: 229, shiftKey: false }
 
 /**
- * A picked note is written from the press of a letter on. An input method that answers when its key is up already has kept that press from the
- * page, and the syllable would be lost in a field that only waits. That of a pad takes it as it is.
+ * A picked note or pad is written from the press of a letter on. An input method that answers when its key is up already has kept that press
+ * from the page, and words that are pasted or dictated have none.
  */
-function beginPickedNote({ target }: Event): void {
-  if (selectedNote() && target instanceof Element && target.matches(PICKED)) pressKey(target, ANY_LETTER)
+function beginPicked({ target }: Event): void {
+  if (target instanceof Element && target.matches(PICKED)) pressKey(target, ANY_LETTER)
 }
 
 /** Heard before anything else in the window. */
@@ -555,6 +555,8 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     // As a menu asks for it.
     if (event.inputType.startsWith('history'))
       return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
+    // What is pasted beside a picked note becomes one of its own.
+    if (event.data && !selectedNote()) beginPicked(event)
     followCaret()
     const { target, data } = event
     if (!writing.composing) meetRowEnd(target, event.inputType)
@@ -583,7 +585,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (field) writing.typed = field.value
   },
   compositionstart(event) {
-    beginPickedNote(event)
+    beginPicked(event)
     syllableBegins(event)
     meetRowEnd(event.target)
     followRun(event, 'insertCompositionText')

@@ -6,6 +6,7 @@ import { listInsertPages } from '../../../core/inserts/pages.ts'
 import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
 import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { compose } from '../../../ui/input/testing.ts'
 import { endTypedAhead } from '../../../ui/input/type-ahead.ts'
 import { endEdit, endEditForForm, endEditForTurn } from '../../../ui/state/editing.ts'
 import { followTab } from '../../fields/reading-order.ts'
@@ -353,8 +354,17 @@ test('a picked pad gives its words to the clipboard, and what is pasted is for i
   tap(300, rowY(0))
   await userEvent.keyboard('{Escape}{Control>}c{/Control}')
   await userEvent.keyboard('{Control>}v{/Control}{Escape}')
-  expect(stored('a')?.text).toBe('oneone')
+  expect(stored('a')?.text).toBe('one\none')
   expect(heard).not.toContain('v')
+})
+
+test('a picked pad begins a line with a syllable whose press the input method has kept from the page', async () => {
+  await openPaper({ pads: { a: padAt(100, 400, { text: 'one' }) } })
+  tap(300, rowY(0))
+  await userEvent.keyboard('{Escape}')
+  await found('[data-waiting-field]')
+  await compose('ㅎ 하 한')
+  expect(stored('a')?.text).toBe('one\n한')
 })
 
 test('Tab leaves a pad that is being written, and the next words are none of its own', async () => {
