@@ -35,6 +35,12 @@ export function Notices() {
   const [ready, setReady] = useState<readonly ReadyToOpen[]>([])
   useEffect(() => getBridge().window.onReady?.(setReady), [])
   const all = useInOrder([...notices, ...ready.map(readyNotice)])
+  // A tour tells such a thing in its own words' place.
+  const passing = all.find(({ ms }) => waits && ms !== undefined)
+  useEffect(() => {
+    const end = passing && setTimeout(() => plannerStore.dismissNotice(passing.id), passing.ms)
+    return () => clearTimeout(end)
+  }, [passing])
   // What a window lies in may have an order of its own, and dialogs lie outside it.
   return createPortal(
     <NoticeList

@@ -318,6 +318,23 @@ test('an explanation that is given again stays as long after the last time', asy
   await expect.poll(isTold).toBe(false)
 })
 
+test('an explanation that a tour tells in its own place ends there, too', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { plannerTour } = tourPresence.getState()
+  onTestFinished(() => {
+    vi.useRealTimers()
+    tourPresence.setState({ plannerTour })
+  })
+  tourPresence.setState({ plannerTour: true })
+  showInfo('End the tour to write')
+  await new Promise(requestAnimationFrame)
+  const isTold = () => plannerStore.getState().notices.some(({ message }) => message === 'End the tour to write')
+  expect(isTold()).toBe(true)
+  await new Promise(requestAnimationFrame)
+  vi.advanceTimersByTime(5000)
+  expect(isTold()).toBe(false)
+})
+
 test('a press that was on its way as a notice came goes to what lies beneath', async () => {
   plannerStore.pushNotice({ level: 'error', message: 'one' })
   await vi.waitUntil(() => document.querySelector('.sh-notice'))
