@@ -67,6 +67,7 @@ afterEach(() => {
   endEdit()
   root.unmount()
   for (const each of stop) each()
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
 })
 
 const curl = () => attachedCurl() as PaperCurl
