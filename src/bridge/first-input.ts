@@ -3,7 +3,7 @@ import type { keyCodeOf } from '../core/base/key-code.ts'
 
 export interface FirstKey {
   readonly event: KeyboardEvent
-  /** What was typed behind a key that asks for something. */
+  /** What was typed behind a key that asks for something, or from the first of all keys on. */
   words: string | null
 }
 
@@ -29,12 +29,13 @@ export function keepFirstKeys(hasField: boolean, codeOf: typeof keyCodeOf): Firs
   /** With Ctrl the browser has keys of its own for finding, new windows, tabs and printing. */
   const ofBrowser = /^(Digit.|Key[FNPT])$/
   /** These change what is being typed. */
-  const ofField = /^(Key[ACVXYZ]|Arrow.*|Backspace|Delete|Home|End|Control.*|Meta.*|Shift.*)$/
+  const ofField = /^(Key[ACSVXYZ]|Arrow.*|Backspace|Delete|Home|End|Control.*|Meta.*|Shift.*)$/
   function keep(event: KeyboardEvent): void {
     if (event.defaultPrevented) return
     const key: FirstKey = { event, words: null }
     keys.push(key)
-    if ((!event.ctrlKey && !event.metaKey) || ofField.test(codeOf(event))) return
+    const isForField = (!event.ctrlKey && !event.metaKey) || ofField.test(codeOf(event))
+    if (asked && isForField) return
     // The words that follow are those of what it asks for.
     endWords()
     if (field) field.value = ''

@@ -82,11 +82,19 @@ export function writeNewTask(planner: PlannerStore, day: DayKey, row: number, re
   return isBegun
 }
 
-/** For a press on a day that lies small on another page: a word that follows begins its first free line. */
+/** For a press on a day that lies small on another page. */
 export function openDayToWrite(planner: PlannerStore, day: DayKey): void {
   openDay(day)
-  const lines = `[data-page-pos="daily:${day}"]:not([inert] *) :is([data-free-row], [data-task-line])`
-  wordBegins(() => leadWhenThere(() => document.querySelector(lines) && writeNewTask(planner, day, 0)))
+  wordBeginsOnDay(planner, () => day)
+}
+
+/** A word that follows begins the first free line of the day that `opens`, once that or its week is there. */
+export function wordBeginsOnDay(planner: PlannerStore, opens: () => DayKey): void {
+  const lines = ':not([inert] *) :is([data-free-row], [data-task-line], [data-free-lines])'
+  const begin = (day: DayKey) =>
+    document.querySelector(`:is([data-page-pos="daily:${day}"], [data-week-day="${day}"])${lines}`) &&
+    writeNewTask(planner, day, 0)
+  wordBegins(() => leadWhenThere(() => begin(opens())))
 }
 
 /** Below all others of the day, wherever those are shown. */

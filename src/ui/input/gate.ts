@@ -626,7 +626,7 @@ export function leadWhenThere(lead: () => void, at = Date.now()): void {
   const words = keepWords()
   const send = () => {
     offerLetters(PRESS_OPENS)
-    lead()
+    flushSync(lead)
     return words.goOn()
   }
   void sendInOrder([...queue, { at, ...words, send }])

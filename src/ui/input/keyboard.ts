@@ -40,6 +40,13 @@ export function pressKey(target: Element, pressed: Key = ENTER): void {
   else if (key === 'Enter' || key.length === 1) insert(key === 'Enter' ? '\n' : key)
 }
 
+/** For whoever listens to keys: the letter itself stands in the field already. */
+export function pressTyped(typed: Key): void {
+  const press = { key: 'Process', code: keyCodeOf(typed), keyCode: 229, shiftKey: typed.shiftKey }
+  const field = document.activeElement ?? document.body
+  field.dispatchEvent(new KeyboardEvent('keydown', { ...press, bubbles: true, cancelable: true }))
+}
+
 /** The browser's own steps, where the page has none for that field. */
 function takeBack(target: Element, way: 'undo' | 'redo' | null): void {
   const inputType = way === 'undo' ? 'historyUndo' : 'historyRedo'

@@ -3,7 +3,7 @@
 import type { BusService } from '../../bridge/members/bus.ts'
 import { BESIDE_LETTERS } from '../state/editing.ts'
 import { isLetterKey } from './key-code.ts'
-import { pressKey } from './keyboard.ts'
+import { pressKey, pressTyped } from './keyboard.ts'
 import { hasPlaceForWord, tellWhoTypesOn } from './still-writing.ts'
 import { HAS_WORDS, isNobodys, isReadyField, restAgain } from './type-ahead.ts'
 
@@ -103,9 +103,9 @@ function pressKept(): void {
   const field = keys[0]!.target as HTMLTextAreaElement
   const isIn = hasPlaceForWord() && isReadyField(field)
   if (!isIn && !restAgain(field)) return
-  for (const { key, code, shiftKey } of keys)
-    pressKey(
-      document.activeElement ?? document.body,
-      isIn ? { key: 'Process', code, keyCode: 229, shiftKey } : { key, code, keyCode: 0, shiftKey },
-    )
+  for (const pressed of keys) {
+    const { key, code, shiftKey } = pressed
+    if (isIn) pressTyped(pressed)
+    else pressKey(document.activeElement ?? document.body, { key, code, keyCode: 0, shiftKey })
+  }
 }

@@ -4,12 +4,15 @@ import { focusField } from '../../paper/fields/field-focus.ts'
 import { whenStarted } from '../../ui/after-start.ts'
 import { isInUse } from '../../ui/input/focus.ts'
 import { isPageComing } from '../../ui/input/gate.ts'
-import { isNobodys, isReadyField, type readyField, restingField } from '../../ui/input/type-ahead.ts'
+import { HAS_WORDS, isNobodys, isReadyField, type readyField, restingField } from '../../ui/input/type-ahead.ts'
 import { overlayPlace } from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { nextFrame } from '../../ui/state/waiting.ts'
+import { nextFrame, pause } from '../../ui/state/waiting.ts'
 
 let resting: HTMLTextAreaElement | null = null
+
+/** Nobody waits for the next look whether a first letter is still held. */
+const HELD_MS = 500
 
 /** What an input method takes there may be a command. */
 export const isResting = (target: EventTarget | null): boolean => isReadyField(target) && target === resting
@@ -17,9 +20,12 @@ export const isResting = (target: EventTarget | null): boolean => isReadyField(t
 /** A start goes on behind its first page, and may keep a key waiting, and with it the field that it asks for. */
 export async function readyForStart(early: ReturnType<typeof readyField>): Promise<void> {
   resting = early.field
-  if (isReadyField(resting)) resting.dataset.waitingField = ''
+  // What was typed until now is answered first. A letter that may begin a word stays.
+  await Promise.resolve()
+  if (isReadyField(resting) && !resting.value) resting.dataset.waitingField = ''
   await whenStarted()
   await new Promise((idle) => requestIdleCallback(idle))
+  while (isReadyField(resting) && resting.dataset.waitingField === HAS_WORDS) await pause(HELD_MS)
   early.end()
   await rest()
 }

@@ -1,20 +1,22 @@
 // The keys of the planner window. Each press goes down the list of routes until one takes it.
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
+import { wordBeginsOnDay } from '../../paper/tasks/row-editing.ts'
 import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
+import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
-import { whenStarted } from '../../ui/after-start.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { refuseToWrite, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
-import { endTypedAhead, isNobodys, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
+import { pressTyped } from '../../ui/input/keyboard.ts'
+import { runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
+import { endTypedAhead, isNobodys, offerLetters, restAgain, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
 import { galleryListOpen } from '../../ui/state/gallery.ts'
@@ -145,21 +147,28 @@ const routes: readonly KeyRoute[] = [
 /** What was pressed before the planner listened. Whatever covers it by now was not meant. */
 function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
   const { keys, ready } = takeEarlyKeys()
+  if (ready) void readyForStart(ready)
+  const isCovered = () => lockStateStore.getState().locked || isModalOpen()
+  // Whoever opens the planner and types has a day to write on.
+  if (!isCovered()) wordBeginsOnDay(plannerStore, () => currentPos().day)
   for (const { event, words } of keys) {
-    if (lockStateStore.getState().locked || isModalOpen()) break
+    // No letter of a password goes on the page.
+    if (isCovered()) return void (ready && restAgain(ready.field))
     const { key, ctrlKey, metaKey, altKey } = event
-    // What follows the key for a new pad is written on the pad already. Other letters are words that nobody has asked for.
     const isCommand = ctrlKey || metaKey || altKey || key === 'Escape'
-    if (isCommand || (!typesAhead() && !isLetterKey(event) && key !== ' ')) answer(event)
+    if (isCommand) {
+      // What was typed before is not for it.
+      offerLetters()
+      answer(event)
+    }
     // Of several that were asked for, each gets its own. Those of the last are there, perhaps with a syllable that is being made.
     const field = document.activeElement as HTMLTextAreaElement
-    if (words !== null && typesAhead() && field.value !== words) field.value = words
+    if (words !== null && (typesAhead() || isResting(field)) && field.value !== words) field.value = words
+    // What follows the key for a new pad is written on the pad already.
+    if (isCommand || typesAhead() || key === ' ') continue
+    if (!isLetterKey(event)) answer(event)
+    else if (ready?.field.value) pressTyped(event)
   }
-  if (!ready) return
-  const isWord = ready.field.value.length > 1
-  // Told before the page is seen, it would be gone again by then.
-  if (isWord && keys.every(({ words }) => words === null)) void whenStarted().then(() => refuseToWrite())
-  void readyForStart(ready)
 }
 
 /** Returns a function that removes them. */
@@ -185,9 +194,9 @@ export function installShortcuts(): () => void {
     else if (!run()) return
     event.preventDefault()
   }
-  answerEarlyKeys(answer)
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
+  answerEarlyKeys(answer)
   const stops = [restKeys(), followUndoInFields(), bringPages({ isComing: isPageAsked })]
   return () => {
     removeEventListener('keydown', onKey)

@@ -1,16 +1,20 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { getBridge } from '../../bridge/current.ts'
-import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting, wordBegins } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, restingField, typeAhead } from '../../ui/input/type-ahead.ts'
-import { writing } from '../../ui/state/editing.ts'
+import { endEdit, writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
+import { OpenPage } from '../main/open-page.tsx'
 import { installShortcuts } from './shortcuts.ts'
 
 followWriting()
@@ -73,6 +77,29 @@ test('a word keeps the letter that a quick hand types before the page has answer
   await new Promise((answered) => setTimeout(answered))
   type('u')
   expect(begun).toEqual(['v'])
+})
+
+test.each([
+  ['a word that is typed before the planner listens begins a line of the day that opens', 'gym{Enter}tea', false],
+  ['a letter that is typed alone before the planner listens is a command', 'g', true],
+])('%s', async (_, keys, isCommand) => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
+  navStore.getState().set({ day: sampleEmptyDay })
+  // Those of another test may still wait for their page.
+  endTypedAhead()
+  writing.at = -Infinity
+  keepEarlyKeys()
+  await userEvent.keyboard(keys)
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<OpenPage />))
+  const stop = installShortcuts()
+  onTestFinished(() => (endEdit(), stop(), root.unmount()))
+  const lines = () => plannerStore.getState().day(sampleEmptyDay).tasks
+  if (!isCommand) await expect.poll(lines).toMatchObject([{ text: 'gym' }, { text: 'tea' }])
+  await expect.poll(galleryListOpen).toBe(isCommand)
+  closeGalleryList()
 })
 
 test('a word that an input method takes for a field that is gone is told of, too', async () => {

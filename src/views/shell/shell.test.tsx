@@ -153,7 +153,7 @@ test.each([
   await expect.poll(() => navStore.getState().day).toBe(shown)
 })
 
-test('letters that are typed before the planner listens go on a new pad or nowhere, and nothing goes behind a dialog', async () => {
+test('letters that are typed before the planner listens go on the pad they were typed for, and nothing goes behind a dialog', async () => {
   root.unmount()
   await loadSharedStore()
   const { kind } = sharedStore.getState()
@@ -172,9 +172,8 @@ test('letters that are typed before the planner listens go on a new pad or nowhe
     root.unmount()
     return words
   }
-  expect(await start('wmd')).toBe(null)
   expect(await start('{Control>}n{/Control}wmx{Backspace}{ArrowRight}{Enter}d')).toBe('wm\nd')
-  expect(await start('{Control>}0n{/Control}w', true)).toBe(null)
+  for (const keys of ['{Control>}0n{/Control}w', 'wmd']) expect(await start(keys, true)).toBe(null)
   expect(sharedStore.getState().kind).toBe(kind)
   root = createRoot(document.body.appendChild(document.createElement('div')))
 })
@@ -199,23 +198,17 @@ test('what is typed behind Ctrl+F before the planner listens is what the search 
   closeGalleryList()
 })
 
-test('each thing that is asked for before the planner listens gets the words typed behind it, and words for nothing are told', async () => {
+test('each thing that is asked for before the planner listens gets the words typed behind it', async () => {
   root.unmount()
   await loadSharedStore()
-  const start = async (keys: string) => {
-    keepEarlyKeys()
-    await userEvent.keyboard(keys)
-    root = createRoot(document.body.appendChild(document.createElement('div')))
-    root.render(<AppShell />)
-  }
-  await start('lost{Control>}n{/Control}one{Control>}n{/Control}two')
+  keepEarlyKeys()
+  await userEvent.keyboard('{Control>}n{/Control}one{Control>}n{/Control}two')
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<AppShell />)
   const written = () => JSON.stringify(plannerStore.getState().data.ext)
   await expect.poll(written).toMatch(/"one"/)
   await userEvent.keyboard('{Escape}')
   await expect.poll(written).toMatch(/"two"/)
-  root.unmount()
-  await start('buy milk')
-  await expect.poll(() => document.querySelector('.sh-notices')?.textContent).toMatch('먼저 눌러')
 })
 
 test('a window that closes waits for the letters whose field has not come yet', async () => {
