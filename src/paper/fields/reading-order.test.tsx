@@ -468,6 +468,20 @@ for (const [name, page, pressed, next, { line, ext, plan: planned = {} } = {}] o
     expect(isEditableTarget(field) ? fieldName() + field.value : 'nowhere').toBe(next)
   })
 
+test('words behind a press on a day’s hours in a week, and Tab, begin a line of that day, or none where it is full', async () => {
+  await showPage(week, '[data-timetable]')
+  await partsLoaded()
+  const day = find('[data-free-lines]').closest<HTMLElement>('[data-week-day]')!
+  const writtenBehind = async () => {
+    await userEvent.click(day.querySelector('[data-timetable]')!, { position: { x: 1, y: 1 } })
+    await userEvent.keyboard('{CapsLock}lost{Tab}')
+    return placeOfEditKey(editedKey())
+  }
+  expect(await writtenBehind()).toBe(day.dataset.weekDay)
+  await userEvent.keyboard(`${'a{Enter}'.repeat(Number(day.dataset.weekLines))}{Escape}`)
+  expect(await writtenBehind()).toBeUndefined()
+})
+
 test('after a press on bare paper words that Tab adds to a written text are told', async () => {
   await showPage({}, '[data-daily-day]')
   await partsLoaded()

@@ -43,6 +43,8 @@ const LINKS = '[data-links]'
 const CARD = '[data-link-card]'
 /** How far a text begins beside its head or the margin, as a part of the page's width. */
 const BESIDE = 0.1
+/** One day on a page of several. Its lines stand above its hours. */
+const DAY = '[data-week-day]'
 const OWN_KEYS = '[role="dialog"], [role="menu"]'
 const HAS_OWN_TAB = `${LINKS}, ${OWN_KEYS}`
 
@@ -283,13 +285,15 @@ export function writeBehindList(field: Element): boolean {
 /** From the field that is being written, or from what was left. */
 function stepFrom(from: Element, down: boolean, isLeft = false): void {
   const own = from.closest(PLACE)
+  // Whoever has pressed something of a day writes on in that one.
+  const day = isLeft ? from.closest(DAY) : null
   // A pad is no place of the page on which it lies.
-  const list = own?.parentElement!.closest(PLACE) ?? own ?? from.parentElement
+  const list = own?.parentElement!.closest(PLACE) ?? own ?? day?.querySelector(PLACE) ?? from.parentElement
   if (list && places.get(list)?.step?.(down, isLeft ? lineAt(list, from) : undefined)) return
   // A text of the timetable belongs to its hour: nobody begins words of their own in it.
-  const next = placesBeside(from, down).find(
-    (place) => !isLeft || parseFieldKey(place.dataset.writingPlace!)?.kind !== 'note',
-  )
+  const isNext = (place: HTMLElement) =>
+    !isLeft || ((!day || day.contains(place)) && parseFieldKey(place.dataset.writingPlace!)?.kind !== 'note')
+  const next = placesBeside(from, down).find(isNext)
   if (next) return open(next, down, isLeft)
   if (down) start = startFrom(from, 'read')
   endEdit()

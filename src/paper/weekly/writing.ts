@@ -17,7 +17,8 @@ const tasksOf = (planner: PlannerStore, day: DayKey) => withNormalisedRows(plann
 export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, lines: number): void {
   if (wasWritten() && writeTaskBelow(planner, day, id, lines)) return
   if (writeAnotherTask(planner, day, taskEditKey(day, id), lines)) return
-  tellWhoTypesOn(weekText('dayFull'))
+  // What comes behind a Tab is for this day, too.
+  tellWhoTypesOn(weekText('dayFull'), true)
   endEdit()
 }
 
@@ -73,10 +74,11 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       else writeTaskBelowAll(planner, day)
     },
     step(down, left) {
-      const id = editedTaskId(day, left ?? editStore.getState().key)
+      const written = left ?? editStore.getState().key
+      if (down && (left !== undefined || hasFilledNewLine())) return writeAnotherTask(planner, day, written, lines)
+      const id = editedTaskId(day, written)
       if (id === null) return false
       if (!down) return writeTaskAbove(planner, day, id)
-      if (left || hasFilledNewLine()) return writeAnotherTask(planner, day, taskEditKey(day, id), lines)
       return hasLineBeside(planner, day, id, lines, down) && writeTaskBelow(planner, day, id, lines)
     },
   })
