@@ -13,10 +13,12 @@ import './start-hour-choices.css'
 const GRID_WIDTH = 292
 const hours = Array.from({ length: 24 }, (_, hour) => hour)
 
-function pickTimetableStart(hour: number, current: number): void {
+/** The hour is no part of the planner, but it was chosen on its paper: Ctrl+Z takes it back before what was written earlier. */
+function pickTimetableStart(title: string, planner: PlannerStore, hour: number, current: number): void {
   if (hour === current) return
   endEdit()
-  setTimetableStartHour(hour)
+  const begin = (at: number) => () => setTimetableStartHour(at)
+  planner.stepWithCross({ text: title }, begin(hour), { undo: begin(current), redo: begin(hour) })
 }
 
 /** `openOther` opens the grid of all hours on the desktop. */
@@ -24,7 +26,7 @@ function menuItems(title: string, planner: PlannerStore, current: number, openOt
   const choice = (hour: number, label: string): MenuItem => ({
     label,
     checked: hour === current,
-    onSelect: () => pickTimetableStart(hour, current),
+    onSelect: () => pickTimetableStart(title, planner, hour, current),
   })
   const other = translate('다른 시각')
   const isPreset = TimetableClock.presets.includes(current)
@@ -84,7 +86,7 @@ export function StartHourChoices({ title, accent, menu, grid, setMenu, setGrid }
             start={startHour}
             accent={accent}
             onPick={(hour) => {
-              pickTimetableStart(hour, startHour)
+              pickTimetableStart(title, planner, hour, startHour)
               setGrid(null)
             }}
           />

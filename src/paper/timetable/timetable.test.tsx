@@ -15,7 +15,7 @@ import { compose } from '../../ui/input/testing.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, selectNote } from '../../ui/state/selected-note.ts'
-import { setTimetableStartHour } from '../../ui/state/timetable-clock.ts'
+import { getTimetableClock, setTimetableStartHour } from '../../ui/state/timetable-clock.ts'
 import { letGoWithPlanner } from '../gestures/let-go.ts'
 import { PageFace } from '../page-face.tsx'
 import { cleanPageCopy } from '../picture/page-markup.ts'
@@ -286,6 +286,27 @@ for (const kind of ['daily', 'weekly'] as const)
     const stand = record().notes.map(({ start, text }) => `${clock.displayClock(clock.displaySlot(start))} ${text}`)
     expect(stand.toSorted()).toEqual(texts.split(', ').toSorted())
   })
+
+test('the hour at which timetables begin is taken back before the words that came first', async () => {
+  onTestFinished(() => setTimetableStartHour(6))
+  const state = () => [getTimetableClock().startHour, plannerStore.getState().day(day).comment]
+  plannerStore.setComment(day, '비')
+  await userEvent.click(page.getByRole('button', { name: '타임테이블 시작 시각' }), { force: true })
+  await userEvent.click(page.getByText('밤 12시 (0시)'))
+  expect([state(), plannerStore.getState().undoLabel]).toEqual([[0, '비'], '타임테이블 시작 시각'])
+  const seen = []
+  for (const way of ['undo', 'redo', 'undo', 'undo'] as const) {
+    plannerStore[way]()
+    await expect.poll(state).not.toEqual(seen.at(-1) ?? [0, '비'])
+    seen.push(state())
+  }
+  expect(seen).toEqual([
+    [6, '비'],
+    [0, '비'],
+    [6, '비'],
+    [6, ''],
+  ])
+})
 
 test('a text of an hour’s last ten minutes is written as large as any other', () => {
   for (const slot of [6, 17]) flushSync(() => plannerStore.pasteNote(day, [slot, slot], 'Dentist'))

@@ -1,6 +1,8 @@
 // Which rows the menu of a page's date offers and what they do, for its panel and for its flat form alike.
 
 import { type DateMenuItem, type DateMenuRow, dayMenuRows, type SwapChoice } from '../../core/edits/date-menu.ts'
+import { DATE_STYLE_TITLE, setDateStyleIn } from '../../core/calendar/date-style.ts'
+import type { DateStyle } from '../../core/calendar/date-texts.ts'
 import { daySummary, isDaySummaryEmpty } from '../../core/edits/skip.ts'
 import { catalogLevelName } from '../../core/inserts/catalog-texts.ts'
 import { isInsertKind, kindOfChoice } from '../../core/inserts/kinds.ts'
@@ -10,6 +12,7 @@ import { type CatalogItem, catalogPicker, isDayPageKind, swapPageCheck } from '.
 import { swapQuestion } from '../../core/page-work/sentences.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
 import { openDay, openInsert } from '../../store/nav/open.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
@@ -140,6 +143,11 @@ export function swapPageChoice(day: DayKey, choice: string): void {
     ...swapQuestion(data, day, choice),
     onOk: () => sayIfRefused(plannerStore.getState().dataOf === dataOf && swapPageWithJournal(day, choice)),
   })
+}
+
+/** Chosen on a page it is a step like all that is done there; in the settings it is none. */
+export function chooseDateStyle(style: DateStyle): void {
+  plannerStore.stepWithCross({ text: DATE_STYLE_TITLE[currentLanguage()] }, (data) => setDateStyleIn(data, style))
 }
 
 /** An empty page goes at once. */

@@ -10,7 +10,6 @@ import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
-import { setDateStyle } from '../../store/library/planner-requests.ts'
 import { plannerStore, type PlannerStore } from '../../store/planner-store.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import type { PageMenuRequest } from '../../ui/state/overlay-requests.ts'
@@ -18,6 +17,7 @@ import type { ShownInsert } from '../inserts/shown-insert.ts'
 import {
   addInsertFromMenu,
   addInsertGroups,
+  chooseDateStyle,
   DATE_MENU_SCREENS,
   type Group,
   offeredRows,
@@ -88,7 +88,7 @@ function dateStyleSubmenu(data: PlannerData, day: DayKey): MenuItem {
     label: written(style),
     hint: DATE_STYLE_NAMES[style][language],
     checked: style === present,
-    onSelect: () => void setDateStyle(style),
+    onSelect: () => chooseDateStyle(style),
   }))
   return { kind: 'submenu', label: `${DATE_STYLE_TITLE[language]} · ${written(present)}`, nest: true, items }
 }

@@ -9,10 +9,9 @@ import { pageKindName } from '../../core/page-plan/kind-names.ts'
 import { datePageText } from '../../core/page-work/texts.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
-import { setDateStyle } from '../../store/library/planner-requests.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
-import { addInsertFromMenu, addInsertGroups, type Group } from './date-actions.ts'
+import { addInsertFromMenu, addInsertGroups, chooseDateStyle, type Group } from './date-actions.ts'
 
 export function SwapScreen(props: { groups: readonly Group<SwapChoice>[]; onChoose: (choice: string) => void }) {
   return (
@@ -63,7 +62,7 @@ export function DateStyleScreen({ day, title }: { day: DayKey; title: string }) 
   return (
     <div role="radiogroup" aria-label={title}>
       {DATE_STYLES.map((style) => (
-        <Choice key={style} checked={style === present} onChoose={() => setDateStyle(style)}>
+        <Choice key={style} checked={style === present} onChoose={() => chooseDateStyle(style)}>
           <span className="pt-name cut">
             <StyledDate day={day} style={style} />
           </span>

@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
+import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import type { DateMenuPlace } from '../../core/edits/date-menu.ts'
 import { insertPageWritten } from '../../core/inserts/pages.ts'
 import { shownChoice } from '../../core/page-plan/faces.ts'
@@ -13,6 +14,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { questionStore } from '../../ui/overlays/question.tsx'
 import { bookId, plannerData, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay } from '../sample-planner.ts'
+import { chooseDateStyle } from './date-actions.ts'
 import { PageDateMenu } from './date-menu.tsx'
 import {
   deletePageWithJournal,
@@ -55,6 +57,18 @@ test.each<[since: string, write: () => unknown, way: 'undo' | 'redo', asks: stri
     expect(plannerStore.getState().notices.at(-1)?.message).toContain(says)
   },
 )
+
+test('a way to write dates that was chosen on a page is taken back before the words that came first', () => {
+  plannerStore.setComment(day, '비')
+  for (const style of ['dots', 'dots'] as const) chooseDateStyle(style)
+  const state = () => [dateStyleOf(plannerData()), plannerData().days[day]!.comment]
+  const chosen = state()
+  plannerStore.undo()
+  expect([chosen, state()]).toEqual([
+    ['dots', '비'],
+    ['compact', '비'],
+  ])
+})
 
 const next = addDaysToKey(day, 1)
 const writeNext = () => plannerStore.addTaskToDay(next, '꽃')

@@ -82,7 +82,7 @@ export function canDeletePlanner(id: string): boolean {
   return mayDelete(library.books, id, unreadableBooks)
 }
 
-/** How the open planner writes its dates; no undo step, like everything that only changes its look. */
+/** For the settings: how the open planner writes its dates; no undo step, like everything there that only changes its look. */
 export function setDateStyle(style: DateStyle): boolean {
   return plannerStore.applyLinked((data) => setDateStyleIn(data, style))
 }
