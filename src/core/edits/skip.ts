@@ -6,7 +6,9 @@ import { dayOfStamp } from '../calendar/local-dates.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { savedDDayOf } from '../ddays/ddays.ts'
 import { padInkCount } from '../inserts/attachments.ts'
+import { insertKindChoice } from '../inserts/kinds.ts'
 import { deleteInsertPage, insertPagesAt, insertPageWritten, removeItemsAt } from '../inserts/pages.ts'
+import { ledgerRowsOf } from '../ledger/rows.ts'
 import { itemsAt } from '../pads/on-page.ts'
 import { dayFaceOf, nextCarryTarget } from '../page-plan/faces.ts'
 import {
@@ -40,8 +42,12 @@ export interface DaySummary {
   readonly ddays: readonly string[]
   readonly pads: number
   readonly decos: number
-  /** The kinds of its written inserted pages. */
-  readonly inserts: readonly string[]
+  /** Its written inserted pages. */
+  readonly inserts: readonly {
+    readonly choice: string
+    /** What was spent or earned, on a page of the ledger. */
+    readonly entries: number
+  }[]
   /** Groups of pen strokes on its pads. */
   readonly ink?: number
 }
@@ -82,7 +88,7 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
     decos: decos.length,
     inserts: pagesOfDay(data, day)
       .filter(({ id }) => insertPageWritten(data, id))
-      .map(({ item }) => item.k),
+      .map(({ item }) => ({ choice: insertKindChoice(item.k, item.look), entries: ledgerRowsOf(item, null).length })),
     ...(ink ? { ink } : {}),
   }
 }

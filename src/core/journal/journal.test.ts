@@ -312,6 +312,16 @@ test('a journal offers its steps in order, forgets old ones, and is empty when i
   expect([applyEntry(written(), hostile, true).outcome, 'x' in {}]).toEqual(['already', false])
 })
 
+test('whoever skips a day is told of the pages and the money that go with it', () => {
+  const entries = { li0: '두부', la0: '3,800', li2: '식용유', la2: '6,480' }
+  const data = written((more) =>
+    extSet(more, 'ins-2026-03', 'LEDGER', { k: 'ledger', at: `d:${FROM}`, pos: 'after', t: NOW, ...entries }),
+  )
+  expect(daySummaryText(daySummary(data, book, FROM))).toBe(
+    '할 일 2개 (A, B) · COMMENT · MEMO · 속지 2장 (일간 가계부 2건, 줄 페이지)',
+  )
+})
+
 test('a day of the time log is not erased unasked, and moves with its times', () => {
   const id = occurrenceTaskId(UUID, FROM)
   const before = produce(emptyPlannerData() as PlannerData, (data) => {

@@ -126,7 +126,8 @@ export const redateText = textTable({
   'sum.ddays': ['D-day {n}개', { one: '{n} D-day', other: '{n} D-days' }],
   'sum.pads': ['메모지 {n}장', { one: '{n} memo pad', other: '{n} memo pads' }],
   'sum.decos': ['스티커 {n}개', { one: '{n} sticker', other: '{n} stickers' }],
-  'sum.inserts': ['속지 {n}장', { one: '{n} insert page', other: '{n} insert pages' }],
+  'sum.inserts': ['속지 {n}장 ({names})', { one: '{n} insert page ({names})', other: '{n} insert pages ({names})' }],
+  'sum.entries': ['{page} {n}건', { one: '{page}: {n} entry', other: '{page}: {n} entries' }],
   'sum.ink': ['필기 {n}개', '{n} handwritten note{n|s}'],
 
   moved: ['{from} 장을 {to}로 옮겼어요.', 'Moved the {from} page to {to}.'],

@@ -28,6 +28,10 @@ export function daySummaryText({ tasks, notes, ddays, pads, decos, inserts, ink,
     .map((task) => cutToLength(task, NAME_LENGTH))
     .join(', ')
   const names = tasks.length > NAMED_TASKS ? text('sum.more', { names: named, n: tasks.length - NAMED_TASKS }) : named
+  const pages = inserts.map(({ choice, entries }) => {
+    const page = pageKindName(choice)
+    return entries ? text('sum.entries', { page, n: entries }) : page
+  })
   return [
     tasks.length && text('sum.tasks', { n: tasks.length, names }),
     notes && text('sum.notes', { n: notes }),
@@ -38,7 +42,7 @@ export function daySummaryText({ tasks, notes, ddays, pads, decos, inserts, ink,
     ddays.length && text('sum.ddays', { n: ddays.length }),
     pads && text('sum.pads', { n: pads }),
     decos && text('sum.decos', { n: decos }),
-    inserts.length && text('sum.inserts', { n: inserts.length }),
+    inserts.length && text('sum.inserts', { n: inserts.length, names: pages.join(', ') }),
     ink && text('sum.ink', { n: ink }),
   ]
     .filter(Boolean)
