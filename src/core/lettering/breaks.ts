@@ -138,13 +138,8 @@ export function mayBreakBefore(segments: Segments, index: number): boolean {
   if (before === 'GL' || after === 'GL') return false
   if (before === 'SP') return mayBreakAfterSpaces(segments, index)
 
-  if (before === 'HY') {
-    const earlier = index > 1 ? segments.grapheme(index - 2) : ' '
-    // A leading hyphen stays with its word.
-    if (after === 'AL' && /\s/.test(earlier)) return false
-    // A field breaks 010-1234 as it does 14-D, but not -1234: at rest the words must stay on their lines.
-    if (after === 'NU') return /[a-z\d]/i.test(earlier)
-  }
+  // A leading hyphen stays with its word.
+  if (before === 'HY' && after === 'AL' && (index < 2 || /\s/.test(segments.grapheme(index - 2)))) return false
   if (before === 'AP' && /^[₩￦]/.test(segments.grapheme(index))) return true
   return breakPairs[before]![BREAK_CLASSES.indexOf(after)] === '1'
 }

@@ -69,6 +69,8 @@ function lineEnd(
   if (next === segments.count) return next
   if (segments.unit(next) === 0x20) return afterSpaces(segments, next)
   for (let end = next; end > first; end--) if (mayBreak(segments, end)) return end
+  // A number that is longer than a line, such as 010-2345-6789.
+  for (let end = next; end > first + 1; end--) if (segments.unit(end - 1) === 0x2d) return end
   return next > first ? next : afterSpaces(segments, first + 1)
 }
 

@@ -2,7 +2,7 @@
 import { linesOnRows } from '../../core/lettering/ruled-text.ts'
 import { padTextRegion, type PadWords, type TextSize } from '../../core/pads/text-region.ts'
 import { CutWords } from '../../ui/controls/cut-words.tsx'
-import { padTextBoxStyle, type TextBoxOptions } from './text-box.ts'
+import { padTextBoxStyle, padWordParts, type TextBoxOptions } from './text-box.ts'
 
 interface RestingWordsProps extends Pick<TextBoxOptions, 'face' | 'fold' | 'hand'> {
   readonly pad: Omit<PadWords, 'tsz'> & { readonly tsz?: TextSize | undefined }
@@ -37,7 +37,16 @@ export function RestingWords({ pad, k, face, fold, fit, hand, className }: Resti
               }),
         }}
       >
-        {fold ? null : words.slice(0, last)}
+        {!fold &&
+          padWordParts(words.slice(0, last), region, hand).map(({ part, isWhole }, at) =>
+            isWhole ? (
+              <span key={at} style={{ whiteSpace: 'nowrap' }}>
+                {part}
+              </span>
+            ) : (
+              part
+            ),
+          )}
         <CutWords text={fold ? words.split('\n', 1)[0]! : words.slice(last)} />
       </div>
     </div>

@@ -6,6 +6,7 @@ import { PAD_INK } from '../../core/art/look-facts.ts'
 import { handFontSize } from '../../core/lettering/current-font.ts'
 import type { HandFont } from '../../core/lettering/fonts.ts'
 import { alignOf, alignWord, type RuledRows } from '../../core/lettering/ruled-text.ts'
+import { TextFit } from '../../core/lettering/text-fit.ts'
 import type { LineSpan } from '../../core/lettering/wrap.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import { fitFontSize, padTextRegion, type PadWords, scaleRegion, type TextSize } from '../../core/pads/text-region.ts'
@@ -48,6 +49,13 @@ export function padTextBoxStyle(look: string | null, sz: PadSize, k: number, opt
   }
 }
 
+/** The words of a pad, with the numbers in them that stay whole at their hyphens: those such as 010-2345-6789, where a line has room for them. */
+export const padWordParts = (text: string, { fs, width }: Pick<RuledRows, 'fs' | 'width'>, hand: HandFont) =>
+  text
+    .split(/(\w+(?:-\d+)+)/)
+    .map((part, at) => ({ part, isWhole: at % 2 > 0 && TextFit.width(part, fs, hand.id) <= width }))
+    .filter(({ part }) => part)
+
 /** The rows of a pad that is drawn at scale `k`. */
 export function padRows(
   { look, sz, tsz }: Omit<PadWords, 'text'>,
@@ -55,28 +63,40 @@ export function padRows(
   hand: HandFont,
   face?: string,
 ): RuledRows {
+  const region = padTextRegion(look, sz, face, tsz)
   let last: { readonly text: string; readonly lines: readonly LineSpan[] } | null = null
   // One key or press asks for the same text several times.
   const breakLines = (text: string) => {
-    if (last?.text !== text) last = { text, lines: drawnLines(text, padTextBoxStyle(look, sz, k, { tsz, face, hand })) }
+    if (last?.text !== text) {
+      const style = padTextBoxStyle(look, sz, k, { tsz, face, hand })
+      last = { text, lines: drawnLines(text, padWordParts(text, region, hand), style) }
+    }
     return last.lines
   }
-  return { ...padTextRegion(look, sz, face, tsz), breakLines }
+  return { ...region, breakLines }
 }
 
 /** The browser draws the words of a pad, and has signs of its own at which a line may end. */
-function drawnLines(text: string, style: CSSProperties): readonly LineSpan[] {
+function drawnLines(text: string, parts: ReturnType<typeof padWordParts>, style: CSSProperties): readonly LineSpan[] {
   const { width, fontSize, fontFamily, whiteSpace, wordBreak, overflowWrap } = style
   const box = document.body.appendChild(document.createElement('div'))
   box.style.cssText = `position:fixed;visibility:hidden;width:${width}px;font:400 ${fontSize}px/2 ${fontFamily};letter-spacing:0`
   Object.assign(box.style, { whiteSpace, wordBreak, overflowWrap })
-  box.textContent = text
+  let end = 0
+  const nodes = parts.map(({ part, isWhole }) => {
+    const shown = box.appendChild(document.createElement('span'))
+    if (isWhole) shown.style.whiteSpace = 'nowrap'
+    shown.textContent = part
+    end += part.length
+    return { node: shown.firstChild!, from: end - part.length }
+  })
   const starts = [0]
   const range = document.createRange()
   let bottom = Infinity
   const placeOf = (at: number, part: string) => {
-    range.setStart(box.firstChild!, at)
-    range.setEnd(box.firstChild!, at + part.length)
+    const [first, last] = [at, at + part.length - 1].map((letter) => nodes.findLast(({ from }) => from <= letter)!)
+    range.setStart(first!.node, at - first!.from)
+    range.setEnd(last!.node, at + part.length - last!.from)
     return range.getBoundingClientRect()
   }
   const follow = (at: number, place: DOMRect) => {

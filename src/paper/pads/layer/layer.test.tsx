@@ -124,18 +124,20 @@ describe('writing', () => {
     expect(field().selectionStart).toBe(text.indexOf('자'))
   })
 
-  test('goes on behind the last word of the pressed line, whatever the lines above were broken at', async () => {
+  test('goes on behind the last word of the pressed line, and no line ends within a phone number', async () => {
     const call = '민원실 강은희 주무관 055-212-9087 휴대폰 010-8876-1209 오후 3시 전까지 꼭 회신 부탁'
     const text = `${call}\n자료는 메일로\n이현주 면담\n끝`
     await openPaper({ pads: { a: padAt(100, 400, { text }) } })
-    for (const row of [0, 1, 2, 3, 4]) {
-      const { x, y } = onScreen(640, rowY(row))
-      const shown = text.slice(0, document.caretRangeFromPoint(x, y)!.startOffset).trimEnd()
-      expect(shown.endsWith('055-212-')).toBe(row === 0)
+    const lastWords = [0, 1, 2, 3, 4, 5].map((row) => {
       tap(640, rowY(row))
-      expect(text.slice(0, field().selectionStart)).toBe(row === 0 ? `${shown}9087` : shown)
+      const before = text.slice(0, field().selectionStart)
       flushSync(() => (endEdit(), clearPadSelection()))
-    }
+      return before.split(/\s/).at(-1)
+    })
+    expect(lastWords).toEqual(['주무관', '휴대폰', '3시', '부탁', '메일로', '면담'])
+    const shown = document.querySelector('[data-paper-pads]')!
+    const numbers = [...shown.querySelectorAll('span')].filter(({ textContent }) => /^\d+-\d+-\d+$/.test(textContent))
+    expect(numbers.map((number) => number.getClientRects().length)).toEqual([1, 1])
   })
 
   test('goes on beside the letters that show where the pad has no room for more, and below them where one sees it', async () => {
