@@ -42,7 +42,9 @@ import {
 import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
 import {
-  meantElsewhere,
+  amountAmongWords,
+  fieldOfWords,
+  ledgerRowsOf,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByThumb,
@@ -426,78 +428,62 @@ test('what is typed over an amount is the next item, unless it is an amount with
   expect(names.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(names.map(() => [2, 2]))
 })
 
-test('words in the place of a new amount are its category or the next item, and anything with a number stays', () => {
-  const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food' }
-  const categories = [{ name: 'Health', color: 'red', budget: null }] as const
-  const about = { categories, currency: 'KRW', isName: () => false } as const
-  const meant = (row: number, words: string) =>
-    Object.values(meantElsewhere(sheet, 'la', row, words, about) ?? {}).join()
-  expect([meant(0, 'health '), meant(1, 'Health'), meant(0, 'bread '), meant(0, '오이')]).toEqual([
+const health = [{ name: 'Health', color: 'red', budget: null }] as const
+
+test('words in the place of a new amount are its category, its item or the next one, and what holds an amount stays', () => {
+  const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food', la3: '700' }
+  const fieldOf = (row: number, words: string, currency: Currency = 'KRW') =>
+    Object.values(fieldOfWords(sheet, row, words, currency, health) ?? {}).join()
+  expect([fieldOf(0, 'health '), fieldOf(1, 'Health'), fieldOf(0, 'bread '), fieldOf(3, '1204호')]).toEqual([
     'lc0,Health',
     'li2,Health',
     'li2,bread',
-    'li2,오이',
+    'li3,1204호',
   ])
-  expect(['2 eggs', '12 eur', '천엔', '만원', '오천원', '5', '?'].map((words) => meant(0, words)).join('')).toBe('')
+  const items = [
+    '103동 자판기 커피',
+    '500ml 물',
+    '1회용 장갑',
+    '3천냥 김밥',
+    '7-1번 버스',
+    '2월 보험료',
+    '2 coffees',
+    '오이',
+  ]
+  for (const currency of ['KRW', 'USD'] as const)
+    expect(items.map((words) => fieldOf(0, words, currency))).toEqual(items.map((words) => `li2,${words}`))
+  const amounts = [
+    '3 x 12.50',
+    '300x50',
+    '12 eur',
+    '천엔',
+    '만원',
+    '오천원',
+    '5',
+    '12k',
+    '?',
+    '3개 2천원',
+    '4,500원 냄',
+  ]
+  expect(amounts.map((words) => fieldOf(0, words)).join('')).toBe('')
   const full = Object.fromEntries(Array.from({ length: 12 }, (_, row) => [`li${row}`, 'x']))
-  expect(meantElsewhere(full, 'la', 0, 'bread', about)).toBeNull()
+  expect(fieldOfWords(full, 0, 'bread', 'KRW', health)).toBeNull()
 })
 
-test('an amount in the place of a category or an item is the one that its row lacks, and what may be a name stays', () => {
-  const categories = [{ name: '5,000', color: 'red', budget: null }] as const
-  const meant = (currency: Currency, column: 'li' | 'lc', texts: readonly string[], sheet = {}) =>
+test('a number behind an item is its amount unless it is known as a category, and an item may be a number', () => {
+  const amounts = (column: 'li' | 'lc', currency: Currency, texts: readonly string[]) =>
     texts.flatMap((text) => {
-      const about = { categories, currency, isName: (name: string) => name === '7,000' }
-      const to = meantElsewhere({ ...sheet, [`${column}0`]: text }, column, 0, text, about)
-      return to ? [`${to.field} ${to.kind ?? ''}${to.text}`] : []
+      const isName = (name: string) => ['5,000', '7,000'].includes(name)
+      const meant = amountAmongWords(column, text, currency, isName)
+      return meant ? [`${meant.kind ?? ''}${meant.amount}`] : []
     })
-  const won = [
-    '12,500',
-    '4500',
-    ' 12500',
-    '₩3200',
-    '4,500원',
-    '1.2만',
-    '3천',
-    '오천원',
-    '１２，５００',
-    '-1,200',
-    '+1,200',
-    '12 500',
-  ]
-  expect(meant('KRW', 'lc', won)).toEqual([
-    'la0 12,500',
-    'la0 4500',
-    'la0 12500',
-    'la0 ₩3200',
-    'la0 4,500원',
-    'la0 1.2만',
-    'la0 3천',
-    'la0 오천원',
-    'la0 １２，５００',
-    'la0 e1,200',
-    'la0 i+1,200',
-    'la0 12 500',
-  ])
-  expect(meant('USD', 'li', ['12.50', '$4', '1,200', '12500', '+45', '$-4', '−120'])).toEqual([
-    'la0 12.50',
-    'la0 $4',
-    'la0 1,200',
-    'la0 12500',
-    'la0 i+45',
-    'la0 e$4',
-    'la0 e120',
-  ])
+  const sure = ['12,500', '4500', '₩3200', '4,500원', '1.2만', '3천', '오천원', '１２，５００', '12 500']
+  const signed = ['-1,200', '+1,200', '+45']
+  const asRead = ['e1,200', 'i+1,200', 'i+45']
+  const open = ['2027', '101', '700', '24']
   const names = [
     '7-Eleven',
-    '2027',
-    '2030',
     '3M',
-    '101',
-    '4711',
-    '01012345678',
-    '24',
-    '7.25',
     '만',
     '사천',
     '5,000',
@@ -508,9 +494,34 @@ test('an amount in the place of a category or an item is the one that its row la
     '-3 eggs',
     '+82 10 1234 5678',
   ]
-  expect([...meant('KRW', 'li', names), ...meant('KRW', 'lc', names)]).toEqual([])
-  expect(meant('USD', 'lc', ['4100', '12', '7-11'])).toEqual([])
-  expect(meant('KRW', 'lc', won, { la0: '0' })).toEqual([])
+  const all = [...sure, ...signed, ...open, ...names]
+  expect(amounts('li', 'KRW', all)).toEqual([...sure, ...asRead])
+  expect(amounts('lc', 'KRW', all)).toEqual([...sure, ...asRead, ...open])
+  const dollars = ['12.50', '$4', '1,200', '12500', '45', '$-4', '−120']
+  expect(amounts('li', 'USD', dollars)).toEqual(['12.50', '$4', '1,200', '12500', 'e$4', 'e120'])
+  expect(amounts('lc', 'USD', dollars)).toEqual(['12.50', '$4', '1,200', '12500', '45', 'e$4', 'e120'])
+})
+
+test('an amount that a former program has left among the categories counts', () => {
+  const sheet = {
+    li0: '파스',
+    lc0: '5,500',
+    li1: '복권',
+    lc1: '+1만',
+    li2: '방값',
+    lc2: '101',
+    li3: '자',
+    lc3: '1,000',
+    la3: '9',
+  }
+  const rows = ledgerRowsOf(sheet, 'KRW').map(({ kind, cat, cents }) => [kind, cat, cents])
+  expect(rows).toEqual([
+    ['e', '', 550_000],
+    ['i', '', 1_000_000],
+    ['e', '101', null],
+    ['e', '1,000', 900],
+  ])
+  expect(ledgerRowsOf(sheet, null)[0]!.cents).toBe(550_000)
 })
 
 test('a row that has its amount only among its words says so', () => {

@@ -8,7 +8,7 @@ import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
 import { perNamespace } from '../records/per-namespace.ts'
 import type { DayKey, ExtRecord } from '../records/types.ts'
-import type { Currency } from './money.ts'
+import { type Currency, parseAmount } from './money.ts'
 import { type LedgerSub, parseLedgerSub, subAmountBetween } from './payments.ts'
 import { LEDGER_NS, type LedgerConfig, ledgerConfigOf, ledgerRecord, parseLedgerOrder } from './records.ts'
 import { countedKind, type LedgerEntry, type LedgerRow, ledgerRowsOf, textOf } from './rows.ts'
@@ -89,13 +89,16 @@ export const byName = (a: Named, b: Named): number => compareText(a.name, b.name
 export const sumOf = <Item>(items: readonly Item[], amountOf: (item: Item) => number): number =>
   items.reduce((sum, item) => sum + amountOf(item), 0)
 
-/** Whether another row has that as its item or category, beside an amount of its own. */
-export const isNameElsewhere = ({ groups }: LedgerData, text: string, id: string, at: number): boolean =>
+/** Whether another row has that as its item or category, beside an amount of its own. Some have theirs written in both places. */
+export const isNameElsewhere = ({ groups, cfg }: LedgerData, text: string, id: string, at: number): boolean =>
   groups.some(({ sheets }) =>
     sheets.some((sheet) =>
       sheet.rows.some(
         ({ row, name, cat, cents }) =>
-          cents !== null && (sheet.id !== id || row !== at) && [name.trim(), cat.trim()].includes(text),
+          cents !== null &&
+          (sheet.id !== id || row !== at) &&
+          [name.trim(), cat.trim()].includes(text) &&
+          parseAmount(text, cfg.cur) !== cents,
       ),
     ),
   )

@@ -132,12 +132,13 @@ const FIGURES = /\p{N}|[십백천만억] ?원$/u
 export const hasFigures = (text: string): boolean => FIGURES.test(text.trim())
 
 /** Whether it can be nothing but an amount, wherever it is written. "2027" and "101" may be names, and so may "7.25" among won: a day. */
-export function isSurelyAmount(text: string, currency: Currency): boolean {
+export function isSurelyAmount(text: string, currency: Currency | null): boolean {
   if (!hasFigures(text) || parseAmount(text, currency) === null) return false
   const written = typedForm(text)
     .trim()
     .replace(/^[+-] ?/, '')
-  return MONEY.test(written) || LONG_NUMBER[currency].test(written) || (currency === 'USD' && /[.,]\d\d$/.test(written))
+  const isLong = LONG_NUMBER[currency ?? 'USD'].test(written)
+  return MONEY.test(written) || isLong || (currency === 'USD' && /[.,]\d\d$/.test(written))
 }
 
 /** By the names of the ledger's texts. */

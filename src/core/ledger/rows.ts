@@ -65,11 +65,13 @@ export function ledgerRowsOf(sheet: ExtRecord, currency: Currency | null): Ledge
   return rowsBelow(LEDGER_ROWS)
     .filter((row) => isRowWritten(sheet, row))
     .map((row) => {
-      const amount = textOf(sheet[`la${row}`])
+      const [name, cat, written] = [textOf(sheet[`li${row}`]), textOf(sheet[`lc${row}`]), textOf(sheet[`la${row}`])]
+      // Former programs have left some among the categories.
+      const early = !written.trim() && isSurelyAmount(cat, currency) ? typedAmount(cat) : null
+      const { kind, amount } = early ?? { amount: written }
       const cents = parseAmount(amount, currency)
-      const [name, cat] = [textOf(sheet[`li${row}`]), textOf(sheet[`lc${row}`])]
       const bad = cents === null && amount.trim() !== ''
-      return { row, kind: ledgerKindOf(sheet[`lk${row}`]), name, cat, amount, cents, bad }
+      return { row, kind: kind ?? ledgerKindOf(sheet[`lk${row}`]), name, cat: early ? '' : cat, amount, cents, bad }
     })
 }
 
@@ -218,73 +220,64 @@ export const correctsWords = (was: string, typed: string, isTypedOver: boolean):
   holdsWords(was) && (!isTypedOver || was.includes(typed) || typed.includes(was))
 
 /**
- * Somebody may begin the next item in an amount's place, where `was` stood, or which Enter has led to from the amount above. The row that it
- * belongs to: this one, or the next free one; null where there is none, and undefined for what stays in that place.
+ * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
+ * where there is none, and undefined for what stays in that place.
  */
 export function rowOfTypedName(
   sheet: ExtRecord | undefined,
   row: number,
   typed: string,
   was: string,
-  isBelowAmount = false,
 ): number | null | undefined {
   // A single letter right behind an amount may have slipped in while it is corrected.
   const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
   if (!name.test(typed) || !holdsWords(typed)) return undefined
   if (isBlank(sheet, `li${row}`)) return row
-  if (!was.trim() && !isBelowAmount) return undefined
+  if (!was.trim()) return undefined
   const next = nextFreeField(sheet, 'li', row, true)
   return next === null ? null : Number(next.slice(2))
 }
 
-/** Where something belongs that was written in another column of a row. */
-export interface Meant {
-  readonly field: string
-  readonly text: string
-  /** Of an amount that was written with its sign. */
-  readonly kind?: LedgerKind | null
+/**
+ * The amount that is written among the words of a row which has none yet. Nearly everybody writes it right behind the item: in the category's
+ * place any number is one that `isName` does not know. An item may be a number, such as the bus "7730".
+ */
+export function amountAmongWords(
+  column: 'li' | 'lc',
+  typed: string,
+  currency: Currency,
+  isName: (text: string) => boolean,
+): ReturnType<typeof typedAmount> | null {
+  const text = typed.trim()
+  const signed = typedAmount(text)
+  // No name begins with a sign.
+  const isAny = signed.kind !== null || column === 'lc'
+  const isAmount = isAny ? hasFigures(text) && parseAmount(text, currency) !== null : isSurelyAmount(text, currency)
+  return isAmount && !isName(text) ? signed : null
 }
 
 /**
- * Whoever goes through a row by its keys may be one column ahead or behind. Words in the place of a new amount are the row's category, or the next
- * item; an amount among the words is the one that the row lacks. Null for what may be meant as it stands: anything with a number in it, or what
- * `isName` knows.
+ * Where words belong that were written in the place of a new amount: they are the row's item or category, or the next item, as "103동 커피" and
+ * "2 coffees". Null for an amount, also for one that can't be read, such as "3개 2천원".
  */
-export function meantElsewhere(
+export function fieldOfWords(
   sheet: ExtRecord | undefined,
-  column: 'li' | 'lc' | 'la',
   row: number,
   typed: string,
-  { categories, currency, isName, isNextBegun = false }: Meaning,
-): Meant | null {
+  currency: Currency,
+  categories: readonly LedgerCategory[],
+): { readonly field: string; readonly text: string } | null {
   const text = typed.trim()
+  if (!holdsWords(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency))) return null
   const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
-  if (column !== 'la') {
-    const { kind, amount } = typedAmount(text)
-    // No name begins with a sign.
-    const isAmount =
-      kind || isNextBegun ? hasFigures(text) && parseAmount(text, currency) !== null : isSurelyAmount(text, currency)
-    const isMeant = isAmount && isBlank(sheet, `la${row}`) && !category && !isName(text)
-    return isMeant ? { field: `la${row}`, text: amount, kind } : null
-  }
-  if (!holdsWords(typed) || hasFigures(typed)) return null
   if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
-  const field = nextFreeField(sheet, 'li', row, true)
+  const field = isBlank(sheet, `li${row}`) ? `li${row}` : nextFreeField(sheet, 'li', row, true)
   return field === null ? null : { field, text }
-}
-
-interface Meaning {
-  readonly categories: readonly LedgerCategory[]
-  readonly currency: Currency
-  /** Of what stands in other rows, too. */
-  readonly isName: (text: string) => boolean
-  /** The next item is being written behind it: then any number was the amount. */
-  readonly isNextBegun?: boolean
 }
 
 /** What a row without an amount is known by, if something among its words looks like one, such as "lunch 12.50" and "€12". */
 export function uncountedWords(sheet: ExtRecord | undefined, row: number, currency: Currency): string | undefined {
-  if (!isBlank(sheet, `la${row}`)) return undefined
+  if (!isBlank(sheet, `la${row}`) || isSurelyAmount(textOf(sheet?.[`lc${row}`]), currency)) return undefined
   const looksLikeAmount = (text: string) =>
     /^\d[\d.,]*k?$/i.test(text) || (hasFigures(text) && parseAnyAmount(text) !== null)
   const words = [`li${row}`, `lc${row}`].map((field) => textOf(sheet?.[field]).trim())

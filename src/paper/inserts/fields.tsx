@@ -44,6 +44,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
   readonly shown?: (stored: string) => string
   /** What is stored of a text that is typed here, by default all of it. The field shows the rest as long as one writes in it. */
   readonly storedOf?: (typed: string) => string
+  /** Hears each text before that. */
+  readonly onTyped?: (typed: string) => void
   /** Of a field that shares its line with others: its name, what stands in all of them, and the same field of the next free line. */
   readonly line?: { readonly name: string; readonly text: string; readonly nextFree: () => string | null }
   /** Where Enter goes on writing, from a written line or a new one; null below the last line. */
@@ -53,8 +55,8 @@ export interface InsertTextFieldProps extends InsertProps, Pick<RuledTextFieldPr
 }
 
 export function InsertTextField(props: InsertTextFieldProps) {
-  const { page, field, region, align, noAlign, hitRows, shown, line, nextField, nextByThumb, storedOf, ...passed } =
-    props
+  const { storedOf, onTyped, ...rest } = props
+  const { page, field, region, align, noAlign, hitRows, shown, line, nextField, nextByThumb, ...passed } = rest
   const value = useInsertText(page, field)
   const storedAlign = useInsertText(page, alignFieldKey(field))
   const place = insertFieldPlace(page)
@@ -89,6 +91,7 @@ export function InsertTextField(props: InsertTextFieldProps) {
       // On paper the text goes on on a further sheet.
       ellipsis={!printed || region.count === 1}
       onChange={(text, chosen) => {
+        onTyped?.(text)
         const stored = storedOf?.(text) ?? text
         noteTyped(text)
         if (stored !== text) redraw()

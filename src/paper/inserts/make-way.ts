@@ -110,12 +110,12 @@ export const beginTypingOver = (fieldKey: string, reason?: string) => beginEdit(
 
 /**
  * The place of a line in a list, with its box: Tab goes from a new line to a free one, as Enter does. `nextFree` answers that field, also behind a
- * press in the line, when it `isWritten` no more. Where none is left it leads on to what stands below the list, unless the next line would be
- * lost there: then the writing `ends`, and who types on is told.
+ * press in the line, when it `isWritten` no more; undefined leads on as the page is read. Where none is left it leads on to what stands below
+ * the list, unless the next line would be lost there: then the writing `ends`, and who types on is told.
  */
 export const linePlace = (
   fieldKey: string,
-  nextFree: (isWritten: boolean) => string | null,
+  nextFree: (isWritten: boolean) => string | null | undefined,
   { open = beginEdit, ends = false } = {},
 ) =>
   ownWritingPlace({
@@ -124,6 +124,7 @@ export const linePlace = (
       const isWritten = left === undefined
       if (!down || (isWritten && !hasFilledNewLine())) return false
       const next = nextFree(isWritten)
+      if (next === undefined) return false
       if (next) beginEdit(next, 'key')
       else if (ends) endEdit()
       return next !== null || ends

@@ -325,34 +325,110 @@ test('whoever has written an amount in another currency is told why it is not co
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(why)
 })
 
-test('an amount that is typed one column too early counts, and one Ctrl+Z puts it back', async () => {
+const entries = {
+  KRW: { '점심 국밥': '9,000', '103동 자판기 커피': '700', '4711': '1만2천', '1204호': '2만', 버스: '1,450' },
+  USD: { lunch: '45', '2 coffees': '7.50', '4711': '30', '500ml water': '$1', bus: '2' },
+}
+type Keys = (item: string, amount: string) => string
+const eachEntry =
+  (keys: Keys) =>
+  (rows: Record<string, string>): Record<string, string> => ({
+    '[data-writing-place$="|li0"]': Object.entries(rows)
+      .map((entry) => keys(...entry))
+      .join(''),
+  })
+const down = (texts: readonly string[]) => texts.join('{Enter}')
+
+test.each([
+  ['item, amount, Enter', eachEntry((item, amount) => `${item}{Tab}${amount}{Enter}`)],
+  ['item, amount, Tab', eachEntry((item, amount) => `${item}{Tab}${amount}{Tab}`)],
+  ['item, category, amount', eachEntry((item, amount) => `${item}{Tab}food{Tab}${amount}{Enter}`)],
+  ['item, no category, amount', eachEntry((item, amount) => `${item}{Tab}{Tab}${amount}{Tab}`)],
+  [
+    'items first',
+    (rows) => ({
+      '[data-writing-place$="|li0"]': down(Object.keys(rows)),
+      '[data-writing-place$="|la0"]': down(Object.values(rows)),
+    }),
+  ],
+  [
+    'items first, amounts among the categories',
+    (rows) => ({
+      '[data-writing-place$="|li0"]': down(Object.keys(rows)),
+      '[data-writing-place$="|lc0"]': down(Object.values(rows)),
+    }),
+  ],
+  [
+    'amounts first',
+    (rows) => ({
+      '[data-ledger-band-tap="e"]': down(Object.values(rows)),
+      '[data-writing-place$="|li0"]': down(Object.keys(rows)),
+    }),
+  ],
+] satisfies [string, ReturnType<typeof eachEntry>][])('each payment counts beside its item: %s', async (_, write) => {
   onTestFinished(followTab())
-  await showSheet({ A: sheet() })
-  await click('[data-writing-place$="|li0"]')
-  await userEvent.keyboard('점심{Tab}12,500{Tab}커피{Tab}4500{Escape}')
-  expect(stored()).toMatchObject({ li0: '점심', la0: '12,500', li1: '커피', la1: '4500' })
-  expect([stored().lc0 ?? '', band('SPEND')]).toEqual(['', '−17,000원'])
-  undoByKey()
-  expect(stored()).toMatchObject({ li1: '커피', lc1: '4500' })
-  expect(stored().la1 ?? '').toBe('')
+  for (const cur of ['KRW', 'USD'] as const) {
+    await showSheet({ A: sheet() }, { cfg: { cur } })
+    for (const [place, keys] of Object.entries(write(entries[cur]))) {
+      await click(place)
+      await userEvent.keyboard(`${keys}{Escape}`)
+    }
+    const rows = rowsBelow(SHEET_ROWS).map((row) => [stored()[`li${row}`] ?? '', stored()[`la${row}`] ?? ''])
+    expect(rows.filter((row) => row.join(''))).toEqual(expect.arrayContaining(Object.entries(entries[cur])))
+    expect([rows.filter((row) => row.join('')).length, band('SPEND')]).toEqual([
+      5,
+      cur === 'KRW' ? '−43,150원' : '−$85.50',
+    ])
+  }
 })
 
-test('an amount that is typed one column too early counts, too, when the page is turned right behind it', async () => {
+test('an amount that is typed one column too early counts with each key, and one Ctrl+Z takes it back', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li1: '붕대', li5: '김밥', lc5: '700', la5: '700' }) })
+  await click('[data-writing-place$="|li0"]')
+  await userEvent.keyboard('점심{Tab}24')
+  expect([stored().la0, band('SPEND')]).toEqual(['24', '−724원'])
+  await userEvent.keyboard('시 식당')
+  expect([stored().lc0, band('SPEND')]).toEqual(['24시 식당', '−700원'])
+  await userEvent.keyboard('{Control>}a{/Control}+5,000')
+  expect([stored().lc0 ?? '', band('INCOME')]).toEqual(['', '+5,000원'])
+  expect(document.activeElement).toHaveProperty('value', '+5,000')
+  // The row below still lacks its amount, and takes no other item.
+  await userEvent.keyboard('{Enter}103동 커피{Tab}700{Escape}')
+  expect(stored()).toMatchObject({ li0: '점심', la0: '+5,000', li1: '붕대', li2: '103동 커피', la2: '700' })
+  expect(stored().la1 ?? '').toBe('')
+  undoByKey()
+  expect([stored().li2, stored().lc2 ?? '', stored().la2 ?? '']).toEqual(['103동 커피', '', ''])
+})
+
+test('words that are typed in the place of an amount go to the items however that is left, and a remark that was pressed in stays', async () => {
+  onTestFinished(followTab())
+  const leave = { Escape: () => userEvent.keyboard('{Escape}'), press: () => click('[data-writing-place$="|li8"]') }
+  for (const end of Object.values(leave)) {
+    await showSheet({ A: sheet({ li0: '점심' }) })
+    await click('[data-writing-place$="|li0"]')
+    await userEvent.keyboard('{Tab}{Tab}1204호')
+    await end()
+    await expect.poll(stored).toEqual(sheet({ li0: '점심', li1: '1204호' }))
+    await click('[data-writing-place$="|la3"]')
+    await userEvent.keyboard('1204호')
+    await end()
+    await expect.poll(stored).toMatchObject({ li3: '1204호' })
+    await click('[data-writing-place$="|la0"]')
+    await userEvent.keyboard('2장 나중에')
+    await end()
+    expect(stored()).toMatchObject({ li0: '점심', la0: '2장 나중에' })
+  }
+})
+
+test('what is typed one column off goes where it belongs, too, when the page is turned right behind it', async () => {
   onTestFinished(followTab())
   await showSheet({ A: sheet() })
   await click('[data-writing-place$="|li0"]')
-  await userEvent.keyboard('점심{Tab}12,500')
+  await userEvent.keyboard('점심{Tab}12,500{Enter}빵{Tab}{Tab}1204호')
   endEdit()
   await show({ slot: 0 }, 'body')
-  await expect.poll(stored).toMatchObject({ li0: '점심', la0: '12,500' })
-})
-
-test('a number in the place of a category was the amount once the next item is begun behind it', async () => {
-  onTestFinished(followTab())
-  await showSheet({ A: sheet() })
-  await click('[data-writing-place$="|li0"]')
-  await userEvent.keyboard('bread{Tab}500{Tab}milk{Tab}101{Tab}700{Escape}')
-  expect(stored()).toMatchObject({ li0: 'bread', la0: '500', li1: 'milk', lc1: '101', la1: '700' })
+  await expect.poll(stored).toMatchObject({ li0: '점심', la0: '12,500', li1: '빵', li2: '1204호' })
 })
 
 test('a number in the place of an item or a category stays there once its amount is written', async () => {

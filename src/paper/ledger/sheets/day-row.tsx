@@ -21,14 +21,14 @@ import { amountKeyboard, hasFigures, parseAmount, typedAmount, whyUnread } from 
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import {
+  amountAmongWords,
   correctsWords,
   countedKind,
+  fieldOfWords,
   holdsWords,
   isRowWritten,
   type LedgerKind,
   ledgerKindOf,
-  type Meant,
-  meantElsewhere,
   moveRowPatch,
   nextFieldByEnter,
   nextFieldByPress,
@@ -49,6 +49,7 @@ import { PAPER_INK } from '../../../core/page/colours.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { type PlannerStore, usePlannerStore } from '../../../store/planner-store.ts'
+import { hasFilledNewLine } from '../../../ui/controls/paper-field.tsx'
 import { tellFull } from '../../../ui/input/limits.ts'
 import { besideText } from '../../../ui/input/press.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
@@ -61,7 +62,6 @@ import {
   endEdit,
   goOnWith,
   useIsEditing,
-  wasWritten,
   writing,
 } from '../../../ui/state/editing.ts'
 import { formFactor, isTouchForm } from '../../../ui/state/device.ts'
@@ -98,9 +98,6 @@ const SIGN = { x: LEDGER_COLUMNS.amount + 36, width: 54 }
 /** Of pasted rows that found no line. */
 const MOST_NAMED = 12
 
-/** The field from which a key has led to this one. Whoever has pressed it knows where they write. */
-const ledFrom = () => (typeof writing.caret === 'number' ? null : writing.from)
-
 interface RowProps extends InsertProps {
   readonly row: number
   /** As high as the page. */
@@ -127,11 +124,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 
   const top = ledgerRowY(row)
   const cents = parseAmount(amount, settled)
-  const amountKey = insertEditKey(pageId, `la${row}`)
+  const [categoryKey, amountKey] = [insertEditKey(pageId, `lc${row}`), insertEditKey(pageId, `la${row}`)]
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(amountKey)
   const inItem = useIsEditing(insertEditKey(pageId, `li${row}`))
-  const inCategory = useIsEditing(insertEditKey(pageId, `lc${row}`))
+  const inCategory = useIsEditing(categoryKey)
   const column: LedgerColumn | null = typing ? 'la' : inItem ? 'li' : inCategory ? 'lc' : null
   const bad = inviting && !typing && cents === null && amount.trim() !== ''
   // The row's own sign lies beyond the side of the screen then.
@@ -167,27 +164,48 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const filled = others.flatMap((each) => [`lc${each}`, `la${each}`].map((field) => [field, sheet![field] || '-']))
     return { ...sheet, ...Object.fromEntries(filled) }
   }
-  const meantBy = (column: LedgerColumn, typed: string, isNextBegun = false) => {
-    const isName = (text: string) => isNameElsewhere(collectLedgerPages(planner.getState().data), text, pageId, row)
-    return meantElsewhere(storedSheet(page), column, row, typed, { categories, currency, isName, isNextBegun })
-  }
-  /** What was typed on the way through the row goes where it belongs. */
-  const move = (column: LedgerColumn, { field: to, text, kind: sign }: Meant) =>
+  const storedText = (column: LedgerColumn) => textOf(storedSheet(page)?.[column + row])
+  const isName = (text: string) =>
+    findCategory(categories, text) !== undefined ||
+    isNameElsewhere(collectLedgerPages(planner.getState().data), text, pageId, row)
+  /** What was typed in a column that it is not for goes where it belongs. */
+  const move = (column: LedgerColumn, to: string, text: string, sign?: LedgerKind | null) =>
     planner.inHistoryGroup(null, () => {
       pickInsertField(page, to, text)
       pickInsertField(page, column + row, '')
       setSign(sign)
     })
-  /** Enter leads on from there. */
+
+  /** Where somebody writes in this row, and where they have typed since they came. */
+  const visit = useRef({ column, typed: new Set<LedgerColumn | null>() })
+  /** The amount of this row that is typed in the category's place. */
+  const early = useRef('')
+  const isEarlyAmount = () => !!writing.typed?.trim() && !storedText('lc').trim()
+  const hearCategory = (typed: string) => {
+    const there = storedText('la')
+    // Somebody has written it in its own place.
+    if (there.trim() && there !== early.current) return
+    const { amount = '', kind: sign } = amountAmongWords('lc', typed, currency, isName) ?? {}
+    early.current = amount
+    if (there !== amount) saveInsertField(page, `la${row}`, amount)
+    setSign(sign)
+  }
+  /** Whoever presses the place of an item's amount may write there why it has none. */
+  const isNewAmount = () => hasFilledNewLine() && (typeof writing.caret !== 'number' || !storedText('li').trim())
+  /** The field to which words have gone that were typed in the place of a new amount. */
+  const moveWords = (isNew = isNewAmount()) => {
+    const words = isNew && fieldOfWords(storedSheet(page), row, storedText('la'), currency, categories)
+    if (!words) return null
+    move('la', words.field, words.text)
+    if (writing.key === amountKey) goOnWith(null)
+    return words.field
+  }
+  /** Enter leads on from where that stands which was typed. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
-    const { typed } = writing
-    const isNew = column === 'la' && ledFrom() !== null && !wasWritten()
-    const meant = isNew && typed ? meantBy(column, typed) : null
-    if (!meant) return next(sheetToGoOnIn(), column, row, written)
-    const { field: to } = meant
-    move(column, meant)
-    goOnWith(null)
-    return next(sheetToGoOnIn(), to.slice(0, 2) as LedgerColumn, Number(to.slice(2)), false)
+    const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() && `la${row}`
+    return at
+      ? next(sheetToGoOnIn(), at.slice(0, 2) as LedgerColumn, Number(at.slice(2)), false)
+      : next(sheetToGoOnIn(), column, row, written)
   }
   const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
@@ -221,15 +239,16 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }
   }
   const catField = field('lc', 34)
-  const nextItem = () => {
-    const next = nextOpenRow(sheetToGoOnIn(), row)
-    return next === null ? null : `li${next}`
-  }
+  const keyOf = (field: string | null) => field && insertEditKey(pageId, field)
   const nextOpen = (isWritten: boolean) => {
-    const next = isWritten ? nextItem() : nextFieldByPress(storedSheet(page), row)
-    return next && insertEditKey(pageId, next)
+    if (!isWritten) return keyOf(nextFieldByPress(storedSheet(page), row))
+    const words = moveWords()
+    if (words) return keyOf(words.replace(/^l./, (column) => (column === 'li' ? 'lc' : 'la')))
+    const next = nextOpenRow(sheetToGoOnIn(), row)
+    return keyOf(next === null ? null : `li${next}`)
   }
   const amountPlace = linePlace(amountKey, nextOpen, { open: beginTypingOver, ends: true })
+  const categoryPlace = linePlace(categoryKey, () => (isEarlyAmount() ? nextOpen(true) : undefined), { ends: true })
 
   /** Rows of a spreadsheet fill rows here. */
   const paste = (event: ClipboardEvent) => {
@@ -293,7 +312,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(seen), { id: pageId }))
   }
   /** For what has just been written there; undo takes it back with that. */
-  const setSign = (wanted: LedgerKind | null = null) => {
+  const setSign = (wanted?: LedgerKind | null) => {
     const isIncome = ledgerKindOf(storedSheet(page)?.[`lk${row}`]) === 'i'
     if (!wanted || isIncome === (wanted === 'i')) return
     planner.inserts.compactLedgerRows(bookId, pageId, { [`lk${row}`]: isIncome ? null : 'i' })
@@ -308,12 +327,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
-  const isBelowAmount = () => ledFrom()?.startsWith(insertEditKey(pageId, 'la')) ?? false
-  const amountInCategory = () => meantBy('lc', cat, true)
   const rowOfName = (typed: string) =>
     correctsWords(amountBefore(), typed, writing.caret === 'all')
       ? undefined
-      : rowOfTypedName(storedSheet(page), row, typed, amountBefore(), isBelowAmount() || amountInCategory() !== null)
+      : rowOfTypedName(storedSheet(page), row, typed, amountBefore())
   const storedAmount = (typed: string) => {
     // A name never takes the place of an amount.
     if (rowOfName(typed) !== undefined) return amountBefore()
@@ -337,34 +354,32 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     }
     const item = insertEditKey(pageId, `li${to}`)
     const name = writtenBehind(amountBefore(), typed!)
-    const amount = amountInCategory()
-    if (amount) move('lc', amount)
     planner.inRun(item, () => saveInsertField(page, `li${to}`, name))
     beginEdit(item)
     goOnWith(name)
   }
 
-  /** Where somebody writes in this row, and where they have typed since they came. */
-  const visit = useRef({ column, typed: new Set<LedgerColumn | null>() })
   const noteTyped = () => {
-    visit.current.typed.add(visit.current.column)
+    if (column !== 'la' || isNewAmount()) visit.current.typed.add(column)
     // Whoever writes all of it anew keeps its sign.
     setBegun(pageId, row, { ...begunIn(pageId, row), kind, isNew: false })
   }
   const goTo = useEffectEvent((column: LedgerColumn | null) => {
     const { column: left, typed } = visit.current
     if (left === column) return
-    visit.current.column = column
-    if (column === null) visit.current.typed = new Set()
+    if (left === 'la') moveWords(typed.has('la'))
+    typed.delete('la')
+    visit.current = { column, typed: column ? typed : new Set() }
+    early.current = ''
+    const isDone = column === null && typed.size > 0
     // Not before they leave the row: "7730" is a bus once its fare stands beside it.
-    const written = column === null ? [...typed] : []
-    for (const each of written) {
-      const meant = each && each !== 'la' && meantBy(each, textOf(storedSheet(page)?.[each + row]))
-      if (meant) move(each, meant)
-    }
+    const lacksAmount = isDone && typed.has('li') && !storedText('la').trim()
+    const meant = lacksAmount && amountAmongWords('li', storedText('li'), currency, isName)
+    if (meant) move('li', `la${row}`, meant.amount, meant.kind)
     // The sums lack it, and nobody would see why.
-    const words = written.length > 0 && uncountedWords(storedSheet(page), row, currency)
-    const why = (left === 'la' && uncountedText(amount)) || (words && ledgerText('ledgerUncounted', { text: words }))
+    const words = isDone && uncountedWords(storedSheet(page), row, currency)
+    const why =
+      (left === 'la' && uncountedText(storedText('la'))) || (words && ledgerText('ledgerUncounted', { text: words }))
     if (why) showInfo(why)
   })
   useEffect(() => goTo(column), [column])
@@ -420,7 +435,14 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
         </PageDrawing>
       )}
       <InsertTextField {...field('li')} />
-      <InsertTextField {...catField} shown={() => catName} />
+      <div {...(live && categoryPlace)}>
+        <InsertTextField
+          {...catField}
+          storedOf={(typed) => (early.current && early.current === storedText('la') ? '' : typed)}
+          onTyped={hearCategory}
+          shown={() => catName}
+        />
+      </div>
       <div {...(live && amountPlace)} onInput={hearAmount}>
         <InsertTextField
           {...((cents !== null || kind === 'i') && { ink: KIND_INKS[counted] })}
