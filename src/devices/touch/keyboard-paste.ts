@@ -1,5 +1,6 @@
 // A soft keyboard pastes from a strip of its own, which comes to the page like a letter. It is answered like any other paste, so that a list
 // goes down the lines and an address becomes a link.
+import { pasteWords } from '../../ui/input/keyboard.ts'
 
 /** No key writes this. */
 const IS_PASTED = /.\n|\n.|\t|^\w+:\/\/\S/
@@ -15,12 +16,5 @@ function onInput(event: InputEvent): void {
   if (inputType !== 'insertText' || !data || !IS_PASTED.test(data)) return
   event.preventDefault()
   // Until the keyboard's own step is over nobody would hear what is written in its place.
-  setTimeout(() => paste(target!, data))
-}
-
-function paste(field: EventTarget, text: string): void {
-  const clipboardData = new DataTransfer()
-  clipboardData.setData('text/plain', text)
-  const isLeft = field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  if (isLeft) document.execCommand('insertText', false, text)
+  setTimeout(() => pasteWords(data, target!))
 }

@@ -92,6 +92,12 @@ async function writeSystemText(text: string): Promise<void> {
   timetableClipStore.setState({ clipOnly: !written, ...(written && { systemText: true }) })
 }
 
+/** Whether a paste brings the note that was copied last. */
+export function isCopiedNote(text: string): boolean {
+  const { clip, clipOnly } = timetableClipStore.getState()
+  return clip !== null && (clipOnly || clip.text === text)
+}
+
 async function readPasteText(): Promise<string | null> {
   await writing
   const { clip, clipOnly } = timetableClipStore.getState()

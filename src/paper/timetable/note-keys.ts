@@ -7,11 +7,12 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { pageThere } from '../../ui/input/gate.ts'
-import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
+import { hasPlaceForWord, tellWhoTypesOn } from '../../ui/input/still-writing.ts'
+import { mouseRests } from '../../ui/input/titles.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
-import { copyTimetableNote, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
+import { copyTimetableNote, isCopiedNote, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
 import { translate } from '../../core/texts/translate.ts'
 
 /** A plain key for the picked note; true when it was taken. */
@@ -68,10 +69,19 @@ async function pasteWhenThere(): Promise<void> {
   if (target) await pasteNoteAtSlot(plannerStore, target)
 }
 
+/** True for words that have a place on the page, where somebody points at a cell or has copied them as a note. */
+export function takePastedNote(words: string): boolean {
+  const isPointed = !mouseRests() && (notePasteTarget()?.at ?? null) !== null
+  if (!isPointed && !isCopiedNote(words)) return false
+  void pasteWhenThere()
+  return true
+}
+
 /** Ctrl with the key of this code; true when the key must go no further. */
 export function handleTimetableClipboardKeys(code: string): boolean {
   if (code === 'KeyV') {
-    void pasteWhenThere()
+    // Which of both the words are for shows once they are there.
+    if (!hasPlaceForWord()) void pasteWhenThere()
     // A key that is taken makes no paste event, and only that event carries a picture.
     return false
   }

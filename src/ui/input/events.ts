@@ -76,6 +76,8 @@ export const paintStrokeEvents = createEventBus<PaintStrokeEvent>()
 export const typeAheadEvents = createEventBus<void>()
 /** The open page is being left. */
 export const leavePageEvents = createEventBus<void>()
+/** Words are pasted where the next word has a place. A listener answers true when they are for what it shows instead. */
+export const pasteEvents = createEventBus<string, boolean>()
 /** Words were typed for something whose field has not come: its person has begun something else before. */
 export const lostWordsEvents = createEventBus<void>()
 /** A touch or pen press held still that opens a menu. */

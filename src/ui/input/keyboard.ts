@@ -86,25 +86,43 @@ export function typeWords(words: string): void {
 export const isEditingKey = (event: KeyboardEvent): boolean =>
   !event.altKey && (event.key in STEPS || event.key === 'Escape' || marksAll(event))
 
-/** Keys that wait for a field stand among its letters, each as a character that nobody types or sees. */
+/** As from the clipboard: a list goes down the lines, and an address becomes a link. */
+export function pasteWords(text: string, field: EventTarget = document.activeElement ?? document.body): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  const isLeft = field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  if (isLeft) insert(text)
+}
+
+/** Keys and pasted words that wait for a field stand among its letters, each as a character that nobody types or sees. */
 const [FIRST, MOST] = [0xe0200, 0xe00]
 export const KEPT_KEY = /[\t\u{e0200}-\u{e0fff}]/u
-const kept: Key[] = []
+const kept: (Key | string)[] = []
 let count = 0
 
-export function keepKey({ key, code, keyCode, shiftKey, ctrlKey, metaKey }: Key): string {
+function keep(what: Key | string): string {
   const at = count++ % MOST
-  kept[at] = { key, code, keyCode, shiftKey, ctrlKey, metaKey }
+  kept[at] = what
   return String.fromCodePoint(FIRST + at)
 }
 
-export const hasLetters = (words: string): boolean => words.split(KEPT_KEY).some((part) => part !== '')
+export const keepKey = ({ key, code, keyCode, shiftKey, ctrlKey, metaKey }: Key): string =>
+  keep({ key, code, keyCode, shiftKey, ctrlKey, metaKey })
+
+export const keepPasted = (text: string): string => keep(text)
+
+const partsOf = (words: string) => words.split(new RegExp(`(${KEPT_KEY.source})`, 'u')).filter((part) => part !== '')
+
+const keptAs = (part: string) => (part === '\t' ? TAB : kept[part.codePointAt(0)! - FIRST])
+
+export const hasLetters = (words: string): boolean => partsOf(words).some((part) => typeof keptAs(part) !== 'object')
 
 /** What was typed before its field was there. */
 export function typeKept(words: string): void {
-  for (const part of words.split(new RegExp(`(${KEPT_KEY.source})`, 'u'))) {
-    const key = part === '\t' ? TAB : kept[part.codePointAt(0)! - FIRST]
-    if (!key) typeWords(part)
-    else pressKey(document.activeElement ?? document.body, key)
+  for (const part of partsOf(words)) {
+    const what = keptAs(part)
+    if (!what) typeWords(part)
+    else if (typeof what === 'string') pasteWords(what)
+    else pressKey(document.activeElement ?? document.body, what)
   }
 }

@@ -16,12 +16,22 @@ import {
   writing,
 } from '../state/editing.ts'
 import { isComposing } from './composition.ts'
-import { lostWordsEvents } from './events.ts'
+import { isTaken, lostWordsEvents, pasteEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, PICKED } from './focus.ts'
 import { changesLetters, isLetterKey, keyCodeOf } from './key-code.ts'
-import { takesLetters, typeKept } from './keyboard.ts'
+import { keepPasted, pasteWords, takesLetters, typeKept } from './keyboard.ts'
 import { nowMs } from './motion.ts'
-import { endTypedAhead, FOR_NOBODY, HAS_WORDS, isReadyField, restAgain, typeAhead } from './type-ahead.ts'
+import {
+  arePressLetters,
+  beginAhead,
+  endTypedAhead,
+  FOR_NOBODY,
+  HAS_WORDS,
+  isNobodys,
+  isReadyField,
+  restAgain,
+  typeAhead,
+} from './type-ahead.ts'
 
 const PAUSE_MS = 2000
 
@@ -237,18 +247,41 @@ export function followWriting(): void {
   // It turns pages.
   addEventListener('wheel', () => tellWhoTypesOn(), { capture: true, passive: true })
   addEventListener('paste', onPaste)
+  addEventListener('beforeinput', onInsert, true)
   lostWordsEvents.on(() => refuseToWrite())
 }
 
-/** Words that are pasted where no field takes them go nowhere as typed ones do. */
+/** Words that come at once, without the letters of a keyboard, go where typed ones would. False where those have no place. */
+export function beginWith(words: string): boolean {
+  if (!nowhere?.writeOn?.()) return false
+  // A field that is taken as it is keeps no signs for what comes later.
+  if (!beginAhead(arePressLetters() ? keepPasted(words) : words)) pasteWords(words)
+  return true
+}
+
 function onPaste(event: ClipboardEvent): void {
-  const { target, clipboardData } = event
+  const { target, clipboardData, defaultPrevented } = event
+  const words = clipboardData?.getData('text/plain') ?? ''
+  if (defaultPrevented || isEditableTarget(target) || document.querySelector(PICKED)) return
+  if (hasPlaceForWord() && (isTaken(pasteEvents, words) || (words.trim() && beginWith(words))))
+    return event.preventDefault()
   // A timetable takes them, or says where.
-  if (isEditableTarget(target) || document.querySelector(`${PICKED}, [data-timetable]:not([inert] *)`)) return
-  if (!clipboardData?.getData('text/plain').trim()) return
+  if (!words.trim() || document.querySelector('[data-timetable]:not([inert] *)')) return
   // So may others yet.
   setTimeout(() => event.defaultPrevented || typeNowhere())
 }
+
+/** A voice or a table of signs writes without keys. A letter alone has one that was heard, and may be a command. */
+function onInsert(event: InputEvent): void {
+  const { target, data, inputType } = event
+  if (inputType !== 'insertText' || !data || data.length < 2) return
+  if (!isReadyField(target) || !isNobodys(target as HTMLElement)) return
+  event.preventDefault()
+  if (!beginWith(data)) typeNowhere()
+}
+
+/** Ctrl+V brings words, and is no command that ends the place for them. */
+const isPaste = (event: KeyboardEvent) => /^(Control|Meta)$/.test(event.key) || keyCodeOf(event) === 'KeyV'
 
 function endWords(): void {
   letter = null
@@ -346,6 +379,6 @@ function onKey(event: KeyboardEvent): void {
   // What it leads to may be pressed by the next key. Whoever does not look writes on behind it.
   else if (key === 'Tab') tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
   // They make things, find them and take them back.
-  else if (isCombined) tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
+  else if (isCombined && !isPaste(event)) tellWhoTypesOn(nowhere?.reason, nowhere?.isEntry)
   else if (key === 'Enter') nowhere ??= { reason: noPlace() }
 }

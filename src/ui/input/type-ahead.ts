@@ -6,7 +6,7 @@ import { arePartsLoading } from '../first-need.tsx'
 import { endSyllable, isComposing, syllable } from './composition.ts'
 import { typeAheadEvents } from './events.ts'
 import { FOR_PRESS, isEditableTarget, PRESS_OPENS, PRESS_WAITS, TYPED_AHEAD } from './focus.ts'
-import { isEditingKey, keepKey, KEPT_KEY } from './keyboard.ts'
+import { isEditingKey, keepKey, keepPasted, KEPT_KEY } from './keyboard.ts'
 import { nowMs } from './motion.ts'
 
 /** On the busiest computer. Nothing that was asked for takes longer, unless it does not come. */
@@ -102,6 +102,12 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
     }, COMES_WITHIN_MS)
   }
   wait()
+  const put = (what: string) => field.setRangeText(what, field.selectionStart, field.selectionEnd, 'end')
+  const onPaste = (event: ClipboardEvent) => {
+    event.preventDefault()
+    put(keepPasted(event.clipboardData?.getData('text/plain') ?? ''))
+  }
+  if (intoText) field.addEventListener('paste', onPaste, { signal })
   let left: string | null = null
   let take: ((words: string) => void) | null = null
   const own: Waiting = {
@@ -116,7 +122,7 @@ export function typeAhead(gaveUp: () => void = () => {}, intoText = false): Type
       const isKept = event.key === 'Tab' || (intoText && isEditingKey(event))
       if (!isKept || isComposing(event)) return
       event.preventDefault()
-      field.setRangeText(intoText ? keepKey(event) : '\t', field.selectionStart, field.selectionEnd, 'end')
+      put(intoText ? keepKey(event) : '\t')
       // What follows is for the page.
       if (event.key === 'Escape') endTypedAhead()
     },

@@ -2,7 +2,7 @@
 import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { wordBeginsOnDay } from '../../paper/tasks/row-editing.ts'
-import { handleNoteKey, handleTimetableClipboardKeys } from '../../paper/timetable/note-keys.ts'
+import { handleNoteKey, handleTimetableClipboardKeys, takePastedNote } from '../../paper/timetable/note-keys.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
@@ -11,11 +11,12 @@ import { syncNowIfGrouped } from '../../sync/hooks.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
+import { pasteEvents } from '../../ui/input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
 import { pressTyped } from '../../ui/input/keyboard.ts'
-import { runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
+import { beginWith, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, isNobodys, offerLetters, restAgain, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
@@ -164,6 +165,12 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
     // Of several that were asked for, each gets its own. Those of the last are there, perhaps with a syllable that is being made.
     const field = document.activeElement as HTMLTextAreaElement
     if (words !== null && (typesAhead() || isResting(field)) && field.value !== words) field.value = words
+    // The browser has pasted them there by itself.
+    if (combinationOf(event) === 'Ctrl+KeyV' && !typesAhead() && isResting(field) && field.value) {
+      const pasted = field.value
+      restAgain(field)
+      beginWith(pasted)
+    }
     // What follows the key for a new pad is written on the pad already.
     if (isCommand || typesAhead() || key === ' ') continue
     if (!isLetterKey(event)) answer(event)
@@ -197,7 +204,12 @@ export function installShortcuts(): () => void {
   const onKey = (event: KeyboardEvent) => event.defaultPrevented || answer(event)
   addEventListener('keydown', onKey)
   answerEarlyKeys(answer)
-  const stops = [restKeys(), followUndoInFields(), bringPages({ isComing: isPageAsked })]
+  const stops = [
+    restKeys(),
+    followUndoInFields(),
+    bringPages({ isComing: isPageAsked }),
+    pasteEvents.on((words) => !isModalOpen() && takePastedNote(words)),
+  ]
   return () => {
     removeEventListener('keydown', onKey)
     for (const stop of stops) stop()

@@ -1,9 +1,11 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { getBridge } from '../../bridge/current.ts'
+import { followPastes } from '../../paper/fields/pasted-lines.ts'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
+import { openDayToWrite, writeNewTask } from '../../paper/tasks/row-editing.ts'
 import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -79,8 +81,19 @@ test('a word keeps the letter that a quick hand types before the page has answer
   expect(begun).toEqual(['v'])
 })
 
+async function copy(text: string): Promise<void> {
+  const field = document.body.appendChild(document.createElement('textarea'))
+  field.value = text
+  field.select()
+  await userEvent.keyboard('{Control>}c{/Control}')
+  field.remove()
+}
+
+const PASTE = '{Control>}v{/Control}'
+
 test.each([
   ['a word that is typed before the planner listens begins a line of the day that opens', 'gym{Enter}tea', false],
+  ['so does a list that is pasted before the planner listens', PASTE, false],
   ['a letter that is typed alone before the planner listens is a command', 'g', true],
 ])('%s', async (_, keys, isCommand) => {
   const { entry, data } = samplePlanner('ko')
@@ -90,16 +103,59 @@ test.each([
   // Those of another test may still wait for their page.
   endTypedAhead()
   writing.at = -Infinity
+  if (keys === PASTE) await copy('gym\ntea')
   keepEarlyKeys()
   await userEvent.keyboard(keys)
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   flushSync(() => root.render(<OpenPage />))
-  const stop = installShortcuts()
-  onTestFinished(() => (endEdit(), stop(), root.unmount()))
+  const stops = [installShortcuts(), followPastes()]
+  onTestFinished(() => (endEdit(), stops.forEach((stop) => stop()), root.unmount()))
   const lines = () => plannerStore.getState().day(sampleEmptyDay).tasks
   if (!isCommand) await expect.poll(lines).toMatchObject([{ text: 'gym' }, { text: 'tea' }])
   await expect.poll(galleryListOpen).toBe(isCommand)
   closeGalleryList()
+})
+
+const insert = (text: string) =>
+  (cdp() as unknown as { send(method: string, what: object): Promise<void> }).send('Input.insertText', { text })
+
+/** Where words without a field find one, and what stands there then. */
+const places: readonly [place: string, lead: () => unknown, before: readonly string[]][] = [
+  ['a press on a day in the month', () => openDayToWrite(plannerStore, sampleEmptyDay), []],
+  [
+    'Esc in the line before',
+    async () => {
+      writeNewTask(plannerStore, sampleEmptyDay, 0)
+      await userEvent.keyboard('milk{Escape}')
+    },
+    ['milk'],
+  ],
+]
+const ways: readonly [way: string, come: () => Promise<unknown>, words: readonly string[]][] = [
+  ['are pasted', () => userEvent.keyboard(PASTE), ['gym', 'tea']],
+  ['are dictated', () => insert('gym bag'), ['gym bag']],
+  ['are a picture from a table of signs', () => insert('🎒'), ['🎒']],
+]
+
+const cases = places.flatMap(([place, ...at]) => ways.map(([way, ...come]) => [way, place, ...come, ...at] as const))
+
+test.each(cases)('words that %s find their line after %s', async (_, __, come, words, lead, before) => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily' })
+  navStore.getState().set({ day: sampleEmptyDay })
+  await copy('gym\ntea')
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<OpenPage />))
+  const stops = [installShortcuts(), followPastes()]
+  onTestFinished(() => (endEdit(), stops.forEach((stop) => stop()), root.unmount()))
+  await expect.poll(() => document.querySelector('[data-free-row]')).not.toBeNull()
+  await userEvent.keyboard('{Escape}')
+  await lead()
+  await vi.waitUntil(() => document.activeElement !== document.body)
+  await come()
+  const lines = () => plannerStore.getState().day(sampleEmptyDay).tasks
+  await expect.poll(lines).toMatchObject([...before, ...words].map((text) => ({ text })))
 })
 
 test('a word that an input method takes for a field that is gone is told of, too', async () => {
