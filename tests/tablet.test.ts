@@ -96,6 +96,18 @@ test('fingers turn and zoom one page, and what a gesture began on it is not writ
   expect([await nothingToUndo(), await page.locator('textarea:focus').count()]).toEqual([true, 0])
 })
 
+test('a finger on the outer hours of the timetable paints them, and presses nothing that lies beside them', async () => {
+  const { page, live, tap } = await open('tablet')
+  const { x, y, width, height } = (await live('[data-timetable]').boundingBox())!
+  const painted = () => live('[data-timetable] [role="img"]').getAttribute('aria-label')
+  await tap({ x: x + width / 12, y: y + 2 })
+  await expect.poll(painted).toContain('6:00–6:10')
+  await tap({ x: x + (width * 11) / 12, y: y + height - 4 })
+  await expect.poll(painted).toContain('5:50–6:00')
+  await tap({ x: x + width / 12, y: y - 4 })
+  await page.getByText('Timetable Start Time').waitFor()
+})
+
 test('a stylus paints; from then on a finger only turns, until it is let paint again', async () => {
   const { page, today, live, days, nothingToUndo, stylus, drag, tap, keepToasts } = await open('tablet', 'ko')
   await keepToasts()

@@ -28,6 +28,7 @@ import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useTaskFitMode } from '../../store/device/task-fit.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { editStore, endEdit, whileShown } from '../../ui/state/editing.ts'
 import { useTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { Boundary } from '../../ui/boundary.tsx'
@@ -85,6 +86,10 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
   const editable = live && !skipped
   const clock = useTimetableClock()
   const shownAsHidden = skipped || still ? null : hidden
+  // Its letters reach into the first hour. There a mouse means the letter that it points at, and a finger the time.
+  const heading = face !== 'tasks' && !still && (
+    <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />
+  )
 
   useLiveDays([day], live)
   useEffect(() => {
@@ -125,6 +130,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
       <Boundary name="habits">
         <DailyHabits day={day} interactive={editable} />
       </Boundary>
+      {isTouchForm() && heading}
       {face === 'daily' && (
         <Boundary name="timetable">
           <DailyTimetable day={day} accent={accent} interactive={writable} />
@@ -138,7 +144,7 @@ export const DailyPage = memo(function DailyPage({ day, interactive = true }: Da
           <TimeLogMemo day={day} interactive={editable} />
         </Boundary>
       )}
-      {face !== 'tasks' && !still && <TimetableMenu accent={accent} interactive={editable} strip={face === 'tlog'} />}
+      {!isTouchForm() && heading}
       {shownAsHidden && <HiddenDayTag reason={shownAsHidden} />}
       {kept && <KeptTag beside={shownAsHidden} accent={accent} />}
       {editable && <WordmarkLink />}

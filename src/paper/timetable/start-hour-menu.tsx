@@ -62,7 +62,8 @@ export function TimetableMenu({ accent, interactive, strip = false }: TimetableM
           style={{ ...rectStyle(isTouchForm() ? timetableMenuTouchRect(startText, span) : area), cursor: 'pointer' }}
           onPointerEnter={(event) => setHovered(event.pointerType !== 'touch')}
           onPointerLeave={() => setHovered(false)}
-          onClick={(event) => {
+          // Not `onClick`: see the timetable, whose first hours lie beside it.
+          onClickCapture={(event) => {
             endEdit()
             const button = event.currentTarget.getBoundingClientRect()
             setMenu({ x: button.left, y: button.bottom + 4 })
