@@ -371,6 +371,26 @@ test('an upright tablet that makes room for a pad keeps its desk under all of th
   await cancel()
 })
 
+test('an upright tablet shows a page without a memo page whole, and the next day with its memo page again', async () => {
+  const { page, today, tap, press, rests } = await open('tablet', 'en', (day) => ({
+    [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } },
+  }))
+  const zoom = () => page.locator('.tb-zoom').evaluate((layer) => new DOMMatrix(layer.style.transform).a)
+  const turn = async (way: string, to: string) => {
+    await press(way)
+    await page.waitForSelector(`[data-page-pos="daily:${to}"]`)
+    await rests()
+  }
+  await tap('[data-memo-tab]')
+  await expect.poll(zoom).toBeLessThan(0.6)
+  await rests()
+  await turn('Next page', `${today}:1`)
+  await expect.poll(zoom).toBe(1)
+  await turn('Previous page', today)
+  await expect.poll(zoom).toBeLessThan(0.6)
+  expect((await page.locator('[data-memo-page]').boundingBox())!.x).toBeGreaterThanOrEqual(0)
+})
+
 const isPadSeen = (page: Page) =>
   page.locator(DESK_PAD).evaluate((pad) => {
     const { left, right, top, bottom } = pad.getBoundingClientRect()

@@ -1,5 +1,5 @@
 // The tablet's desk, as its pads need it, and the memo page beside a single page.
-import { useMemo } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { useSame } from '../../book/open/book-reports.ts'
 import { MemoPage } from '../../book/open/memo-page.tsx'
 import { type Rect, rectCentre, rectHolds, rectRight, rectXYWH } from '../../core/base/rect.ts'
@@ -55,12 +55,26 @@ function useTabletSurface(plan: ShownPlan) {
   const memoView = useMemoView()
   const inBook = useSame(useDeskSpreadView(({ view }) => view?.memo?.page ?? null))
   const menuOpen = usePadDrawerTab() !== null
-  return useMemo(() => {
-    if (!ready) return null
-    const memoPage = inBook ?? page
-    const memo = plan.layout.book ? inBook !== null : memoView && leads && memoPageDays(memoPage, today).length > 0
-    return touchWorldPages(plan, rest, { inFront: page, today, memoPage, memo, menuOpen })
-  }, [ready, plan, rest, page, today, leads, memoView, inBook, menuOpen])
+  const memoPage = inBook ?? page
+  const beside = memoView && !plan.layout.book
+  const memo = beside ? leads && memoPageDays(memoPage, today).length > 0 : inBook !== null
+  useViewOfMemo(beside, memo)
+  return useMemo(
+    () => (ready ? touchWorldPages(plan, rest, { inFront: page, today, memoPage, memo, menuOpen }) : null),
+    [ready, plan, rest, page, today, memoPage, memo, menuOpen],
+  )
+}
+
+/** A page that has no memo page beside it is shown whole, and the next one that has one as it was seen before. */
+function useViewOfMemo(open: boolean, memo: boolean): void {
+  const before = useRef<{ readonly memo: boolean; readonly left: ZoomView | null } | null>(null)
+  useEffect(() => {
+    const [last, { view }] = [before.current, zoomController]
+    const leaves = open && !memo && last?.memo && view.z < 1
+    before.current = open ? { memo, left: leaves ? view : null } : null
+    if (leaves) zoomController.fit()
+    else if (open && memo && last?.left) returnToView(last.left)
+  }, [open, memo])
 }
 
 type OnPaper = Pick<TabletDeskScene, 'inFront' | 'today' | 'memoPage' | 'memo'> & { readonly menuOpen: boolean }
