@@ -10,8 +10,8 @@ import { dayFaceOf, hasPageForTasks } from '../page-plan/faces.ts'
 import { isDayHidden, isSkippedButWritten } from '../page-plan/hidden-days.ts'
 import { extRecord, type HasExt, namespaceFits } from '../records/ext-bag.ts'
 import type { DayKey, IsoTime, PlannerData, Task } from '../records/types.ts'
-import { taskDetailText } from '../tasks/marks.ts'
-import { partnerTaskIds, dayTaskLayout, type LongTaskMode, withNormalisedRows } from '../tasks/rows.ts'
+import { MARK, taskDetailText } from '../tasks/marks.ts'
+import { partnerTaskIds, dayTaskLayout, type LongTaskMode, rowsTogether, withNormalisedRows } from '../tasks/rows.ts'
 import { type DeskSlotRequest, freeDeskSlot } from './desk-slot.ts'
 import type { PadSize } from './geometry.ts'
 import { PAD_DEFAULTS, type PadLoc, padNamespaceOfDay, type PadRecord } from './records.ts'
@@ -69,21 +69,20 @@ export function padTextToTasks(request: ToTasksRequest): ToTasksPlan {
   const chosen = words.flatMap((line, index) => (line && (!select || select.includes(index)) ? [index] : []))
   const groups = choice === 'one' && chosen.length > 1 ? [chosen] : chosen.map((index) => [index])
   const written = withNormalisedRows(readDayRecord(data, day)).tasks
-  const rows = freeRows(
-    dayTaskLayout(written, mode, dailyFaceKind(dayFaceOf(data, day)), partnerTaskIds(data.ext), currentHandFontId()),
-  )
-
-  const tasks: (Task & { row: number })[] = []
-  const already: string[] = []
-  const used = new Set<number>()
-  for (const [position, group] of groups.entries()) {
+  const made = groups.map((group, position) => {
     const id = isUuid(padId) ? padLineTaskId(padId, day, text, position) : request.newId()
-    const row = rows[tasks.length]
-    if (written.some((task) => task.id === id)) already.push(id)
-    else if (row === undefined) continue
-    else tasks.push({ id, text: group.map((index) => words[index]).join(' · '), mark: 0, row })
-    for (const index of group) used.add(index)
-  }
+    const isWritten = written.some((task) => task.id === id)
+    return { id, text: group.map((index) => words[index]).join(' · '), group, isWritten }
+  })
+  const fresh = made.filter(({ isWritten }) => !isWritten)
+  const face = dailyFaceKind(dayFaceOf(data, day))
+  const layout = dayTaskLayout(written, mode, face, partnerTaskIds(data.ext), currentHandFontId())
+  const texts = fresh.map((task) => task.text)
+  const rows = rowsTogether(layout, texts, 0, mode) ?? freeRows(layout).slice(0, texts.length)
+  const tasks = rows.map((row, at) => ({ id: fresh[at]!.id, text: fresh[at]!.text, mark: MARK.none, row }))
+  const already = made.filter(({ isWritten }) => isWritten).map(({ id }) => id)
+  const roomless = new Set(fresh.slice(rows.length).flatMap(({ group }) => group))
+  const used = new Set(chosen.filter((index) => !roomless.has(index)))
 
   const left = lines.filter((_, index) => !used.has(index))
   const hasWords = (line: string) => line.trim() !== ''

@@ -4,6 +4,7 @@ import type { Day, Task } from '../records/types.ts'
 import {
   addTaskAtRow,
   addTaskBelowAll,
+  bringTogether,
   dayTaskLayout,
   insertTaskAtRow,
   partnerTaskIds,
@@ -59,6 +60,7 @@ test('a day in order stays the same record', () => {
   expect(dayTaskLayout(day.tasks)).toBe(dayTaskLayout(day.tasks))
 })
 
+const fullDay = 'x0 a1 b2 c3 d4 e5 f6 g7 h8 i9 j10 k11 l12 m13 y14'
 const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown, want: string][] = [
   [
     'a line covered by a long text gives the next free one',
@@ -110,6 +112,14 @@ const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown,
     (day) => placeNewTask(day, task('Along')),
     'Along0 Aa9 b10 c11 d12 e13 f14',
   ],
+  [
+    'what came at once stands together below a gap that is too small',
+    'a0 x1 Bb2 Bc3 y4',
+    (day) => bringTogether(day, ['x', 'y']),
+    'a0 Bb2 Bc3 x4 y5',
+  ],
+  ['or above, where the page is full below', 'a3 b13 x14 y0', (day) => bringTogether(day, ['x', 'y']), 'x0 y1 a3 b13'],
+  ['or stays where the day has no such place', fullDay, (day) => bringTogether(day, ['x', 'y']), fullDay],
   ['regrouping leaves a neighbour alone', 'Aa0 Ab1 Bc2', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
   ['and fetches one that stands apart', 'Aa0 Bc1 Ab5', (day) => regroupTask(day, 'b'), 'Aa0 Ab1 Bc2'],
 ]

@@ -191,6 +191,19 @@ function placeFrom(owners: readonly (number | null)[], from: number, lines: numb
   return places.find((row) => row >= 0) ?? owners.length
 }
 
+/** Lines for texts that belong together: the first free place from a row on, or else from the top, that holds them all. */
+export function rowsTogether(
+  { owners }: RowLayout,
+  texts: readonly string[],
+  from = 0,
+  mode?: LongTaskMode,
+): number[] | null {
+  const lines = texts.map((text) => linesOf({ id: '', text, mark: 0 }, undefined, mode))
+  const all = lines.reduce((sum, count) => sum + count, 0)
+  let next = [from, 0].map((row) => freeRun(owners, row, all)).find((row) => row >= 0)
+  return next === undefined ? null : lines.map((count) => (next! += count) - count)
+}
+
 /** Below a row, if there is room. */
 function placeBelow(day: Day, row: number, task: Task, partner?: PartnerTasks): number {
   const { owners } = dayTaskLayout(day.tasks, 'wrap', 'daily', partner)
@@ -276,6 +289,19 @@ export function placeNewTask(day: Draft<Day>, task: Task, grouped = true, partne
   const last = lastRowWhere(day, (other) => !grouped || other.cat === task.cat, partner)
   if (grouped && task.cat !== undefined && last !== null) insertTaskAtRow(day, task, last + 1, partner)
   else addTaskAtRow(day, task, placeBelow(day, last ?? -1, task, partner), 'wrap', 'daily', partner)
+}
+
+/** Tasks that came at once, and have no highlighter's group to go to, stand together where the day has room for that. */
+export function bringTogether(day: Draft<Day>, ids: readonly string[], grouped = true, partner?: PartnerTasks): void {
+  const tasks = settled(day.tasks)
+  const came = ids.flatMap((id) => tasks.find((task) => task.id === id && !(grouped && task.cat !== undefined)) ?? [])
+  // The place of a partner's task is its own.
+  if (came.length < 2 || came.some(({ id }) => partner?.has(id.toUpperCase()))) return
+  const others = tasks.filter((task) => !came.includes(task))
+  const last = lastRowIn(others, ({ cat }) => !grouped || cat === undefined, partner) ?? -1
+  const texts = came.map(({ text }) => text)
+  const rows = rowsTogether(dayTaskLayout(others, 'wrap', 'daily', partner), texts, last + 1)
+  if (rows) day.tasks = byRow([...others, ...came.map((task, at) => withRow(task, rows[at]!))])
 }
 
 /** Gives a task a highlighter or takes it away, and brings it to its group when asked. */

@@ -103,6 +103,20 @@ test('the number of a list goes, and a date stays', () => {
   expect(dated.map(stripTaskBullet)).toEqual(dated)
 })
 
+test('lines become tasks that stand together, below a gap that is too small for them', async () => {
+  const { store, pads, tasks } = await withPad('milk\neggs')
+  for (let row = 0; row < 4; row++) store.addTaskToDay(day, `task ${row}`)
+  store.deleteTasks(day, [tasks()[1]!.id])
+  pads.toTasks(book, ns, id, day)
+  expect(tasks().map(({ text, row }) => `${text} ${row}`)).toEqual([
+    'task 0 0',
+    'task 2 2',
+    'task 3 3',
+    'milk 4',
+    'eggs 5',
+  ])
+})
+
 test('lines that find no row stay in the pad', async () => {
   const { store, pads, pad } = await withPad('- milk\n\n2) eggs\n-x')
   for (let row = 0; row < 14; row++) store.addTaskToDay(day, `task ${row}`)

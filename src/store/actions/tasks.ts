@@ -12,11 +12,12 @@ import {
   setTaskFitIn,
   setTaskTextIn,
 } from '../../core/edits/tasks.ts'
+import { editDayRecord } from '../../core/edits/day.ts'
 import { carryTaskTo } from '../../core/edits/move.ts'
 import { dailyFaceKind } from '../../core/daily/layout.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
-import type { LongTaskMode } from '../../core/tasks/rows.ts'
+import { bringTogether, groupPensOn, type LongTaskMode, partnerTaskIds } from '../../core/tasks/rows.ts'
 import { usageCount } from '../../core/usage/usage.ts'
 import { taskEditKey } from '../edit-keys.ts'
 import { undoLabel } from '../history/labels.ts'
@@ -33,8 +34,12 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
     /** Takes tasks themselves to another day, in this order. */
     moveTasksToDay(day: DayKey, ids: readonly string[], to: DayKey): MovedTasks {
       return stepEdit(undoLabel('moveTask'), (data) => {
-        const moved = ids.filter((id) => carryTaskTo(data, openPeriod(kernel), day, id, to)).length
-        return { moved, left: ids.length - moved }
+        const moved = ids.filter((id) => carryTaskTo(data, openPeriod(kernel), day, id, to))
+        if (moved.length > 1)
+          editDayRecord(data, to, (record) =>
+            bringTogether(record, moved, groupPensOn(data.prefs), partnerTaskIds(data.ext)),
+          )
+        return { moved: moved.length, left: ids.length - moved.length }
       })
     },
     /** Repeating tasks are not written again on that day. */
