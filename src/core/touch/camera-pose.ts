@@ -3,6 +3,7 @@ import { clamp } from '../base/numbers.ts'
 import { type Point, type Rect, rectBottom, rectCentre, rectMidX, rectMidY, rectRight, rectXYWH } from '../base/rect.ts'
 import { DailyPageGeometry as P, TIME_LOG_LAYOUT } from '../daily/layout.ts'
 import { CORNELL_BODY } from '../inserts/regions.ts'
+import { LEDGER_LAYOUT } from '../ledger/layout.ts'
 import { INSERT_PAGE_METRICS } from '../page/regions.ts'
 import type { PageKind } from '../records/types.ts'
 
@@ -145,6 +146,10 @@ export interface RowFocus {
   readonly designX?: number
 }
 
+/** The note begins in the middle of the sheet, and ends beyond the side of the screen. */
+const isOnNote = ({ designX = 0, designY }: RowFocus) =>
+  designX >= LEDGER_LAYOUT.day.note.x0 && designY >= LEDGER_LAYOUT.day.note.top
+
 export function writePose(area: Rect, face: ShownFace, focus: RowFocus | null): CameraPose {
   const [boxEnd, end] = WRITING_ENDS[face]
   const zoomTo = (last: number) => clamp((area.width - 24) / (last - WRITING_START), 0.01, WRITE_MAX_ZOOM)
@@ -152,7 +157,8 @@ export function writePose(area: Rect, face: ShownFace, focus: RowFocus | null): 
   const u = wholeRows ? Math.max(zoomTo(end), LEAST_LEDGER_ZOOM) : zoomTo(boxEnd)
   const spare = wholeRows || u === WRITE_MAX_ZOOM ? Math.max(0, area.width - (end - WRITING_START) * u) : 0
   const start = area.x + spare / 2 - WRITING_START * u
-  const beyond = face === 'ledger' && start + (focus?.designX ?? 0) * u > rectRight(area)
+  const beyond =
+    face === 'ledger' && focus && start + (isOnNote(focus) ? end : (focus.designX ?? 0)) * u > rectRight(area)
   const x = beyond ? rectRight(area) - end * u : start
   const wanted = focus ? focus.screenY - focus.designY * u : area.y - (P.dateRuleY - 40) * u
   const y = clampAxis(wanted, u, PAGE_HEIGHT, down(area), 8)

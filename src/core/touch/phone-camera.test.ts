@@ -102,8 +102,10 @@ test.each(drags)('a drag %s', (_name, page, view, drag, mode) => {
 
 test('a ledger is written as near as the tasks, and a drag shows its amounts before it turns the page', () => {
   const [ledger, day] = [aimsOf({}, { face: 'ledger', hours: false }), aimsOf()]
-  const at = (designX: number) => ledger.targetFor('write', ledger.whole, 0, { designX, designY: 600, screenY: 400 })
-  const [items, amounts] = [at(300), at(1100)]
+  const at = (designX: number, designY = 600) =>
+    ledger.targetFor('write', ledger.whole, 0, { designX, designY, screenY: 400 })
+  const [items, amounts, note] = [at(300), at(1100), at(670, 1700)]
+  expect([note.x, at(670).x]).toEqual([amounts.x, items.x])
   expect([items.u, items.x]).toEqual([day.targetFor('write', day.whole, 0).u, day.targetFor('write', day.whole, 0).x])
   expect(amounts.x + 1219 * amounts.u).toBeLessThan(upright.width)
   const drag = { start: { x: 200, y: 300 }, edge: false, edgeY: false, mayTurn: true, way: left }
