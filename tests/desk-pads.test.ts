@@ -76,6 +76,21 @@ test.runIf(canHaveDisplay())(
       await input.type('and tea')
       await input.click(head)
       await input.type('rice')
+
+      // A task that is left for a pad gets no more words. A pad that is moved keeps its caret.
+      await input.click(await onScreen(main.locator('[data-page] [data-free-row="9"]')))
+      await input.type('dog')
+      const written = side.locator(`[data-desk-pad="${await pad('eggs').getAttribute('data-desk-pad')}"]`)
+      await input.click(await onScreen(written))
+      await written.locator('textarea:focus').waitFor()
+      const glue = await onScreen(written, 0.5, 0.03)
+      await input.down(glue)
+      await input.glide(glue, { x: glue.x - 40, y: glue.y + 30 })
+      await input.up()
+      await input.type('ham')
+      await expect.poll(() => written.locator('textarea').inputValue()).toContain('ham')
+      await main.locator('[data-page]').getByText('dog', { exact: true }).waitFor()
+
       const drafts = () => readFile(join(folder.path, 'desk-drafts.json'), 'utf8').catch(() => '')
       const books = join(folder.path, 'books')
       const planners = async () =>

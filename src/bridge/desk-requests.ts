@@ -42,7 +42,7 @@ export const deskRequests = {
   /** The pad's centre, in the planner window. */
   toPaper: command({ ...pad, x: finite, y: finite }),
   newPad: command({ shortcut: ifFits(flag) }),
-  /** The person goes on in the column. */
+  /** The person goes on beside the paper, and has left whatever they wrote on it. */
   endWriting: command({}),
   allPads: command({}),
   reveal: command({ id: text }),

@@ -71,6 +71,8 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
   /** What was asked for before it was known which planner is open. */
   let waiting = () => {}
   let makeAhead: (() => void) | null = null
+  /** The number of the first text of whoever writes here. */
+  let writtenSince = -1
   let closing: { readonly done: Promise<void>; readonly viewClosed: () => void } | null = null
 
   /** One that has an id but is not there yet is being read. */
@@ -234,8 +236,12 @@ export function serveBoard(host: Host, neighbours: Neighbours): Board {
       case 'opened':
         return void (wanted && !closing && window?.show({ focus: !opening.writtenThere }))
       case 'text':
+        // Its person comes back to what was written in the planner, unless they have written here.
+        if (!act.done && act.since !== writtenSince) requests.post('endWriting', {})
+        writtenSince = act.since
         return void (bookId && texts.take(bookId, act, padOf(act.id)))
       case 'newText':
+        requests.post('endWriting', {})
         return void (bookId && makePad(act.id, act.text))
       case 'pin':
         return togglePin(act.id)

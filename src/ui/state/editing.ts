@@ -716,11 +716,11 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
 export interface LeftWriting {
   readonly key: string
   readonly caret: number | 'next' | 'below'
-  readonly planner: number
+  readonly times: number
 }
 
-/** How many planners were left: the next one may have the same places. */
-let planners = 0
+/** How often all places were left for good. The next planner may have the same ones. */
+let timesLeft = 0
 
 /** The program has ended it, and the person has done nothing since. */
 let interrupted: LeftWriting | null = null
@@ -735,15 +735,15 @@ function writtenNow(): LeftWriting | null {
   const { key } = editStore.getState()
   const { activeElement: field } = document
   if (key === null || field !== writing.field || deviceStore.getState().keyboard.visible) return null
-  return { key, caret: (field as HTMLTextAreaElement).selectionEnd, planner: planners }
+  return { key, caret: (field as HTMLTextAreaElement).selectionEnd, times: timesLeft }
 }
 
 /** For a panel that is about to take the keys: the writing that it interrupts. */
 export const interruptedWriting = (): LeftWriting | null => writtenNow() ?? interrupted
 
 /** The place may be gone by now. */
-export function goOnWriting({ key, caret, planner }: LeftWriting): void {
-  if (editStore.getState().key !== null || planner !== planners) return
+export function goOnWriting({ key, caret, times }: LeftWriting): void {
+  if (editStore.getState().key !== null || times !== timesLeft) return
   flushSync(() => beginEdit(key, 'other', caret))
   if (document.activeElement !== writing.field) endEditIf(key)
 }
@@ -772,8 +772,14 @@ export const endEditForForm = (keep: (words: string) => void = () => void lostWo
 
 /** Writing ends with its planner. */
 export function leavePlanner(): void {
-  planners++
+  timesLeft++
   if (editStore.getState().key !== null) endEdit()
+}
+
+/** Whoever has begun to write in another window does not come back to what was written or picked here, whatever gives this one the keys again. */
+export function leaveForWindow(): void {
+  timesLeft++
+  endEdit()
 }
 
 let outlastsTurn = false

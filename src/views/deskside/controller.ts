@@ -200,7 +200,7 @@ export function createSideController(host: SideHost) {
       if (moving) return host.act({ t: 'dragMove', id })
       if (Math.hypot(clientX - start.x, clientY - start.y) <= MEMO_SPACING.dragSlop) return
       moving = true
-      writer.end()
+      if (writer.id() !== id) writer.end()
       pick(id)
       set({ picked: null, peeled: null })
       host.act({ t: 'dragStart', id, grab })

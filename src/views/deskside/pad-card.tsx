@@ -76,8 +76,8 @@ export const DeskPadCard = memo(function DeskPadCard(props: DeskPadCardProps) {
       aria-label={spokenName(pad)}
       data-desk-pad={id}
       data-marked={marked}
-      data-cut={cut ? (tuckInto?.x ?? '') : undefined}
-      style={{ left: x, top: y, width: s, height: h, zIndex: z, ...pose }}
+      data-cut={cut && !pad.held ? (tuckInto?.x ?? '') : undefined}
+      style={{ left: x, top: y, width: s, height: h, zIndex: z, ...pose, ...(pad.held && { opacity: 0 }) }}
       onPointerDown={(event) => side.pressPad(event, pad)}
       onContextMenu={(event) => side.askMenu(event, id)}
       // The keyboard stays in the field when the press falls beside it.

@@ -39,7 +39,8 @@ export function DeskSide({ host }: { readonly host: SideHost }) {
   if (!model) return null
 
   const { pads, guide, carry, tab, origin, reduced } = model
-  const resting = pads.filter(({ held }) => !held).map(side.writer.newest)
+  // Whoever moves the pad on which they write goes on there: its field stays, unseen, until it is put down.
+  const resting = pads.filter(({ held, id }) => !held || id === written).map(side.writer.newest)
   const pile = pileOf(resting, pressed, written ?? fromPaper?.id)
   const toasted = resting.find(({ id }) => id === toast?.id)
   return (

@@ -11,8 +11,9 @@ import { pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, padNamespaceOf, type PadView } from '../../../core/pads/records.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
+import { tellWhoTypesOn } from '../../../ui/input/still-writing.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
-import { endEdit } from '../../../ui/state/editing.ts'
+import { leaveForWindow } from '../../../ui/state/editing.ts'
 import { takeShownCarry } from '../carry/session.ts'
 import { removeItem, setPadAlign, setPadFold, setPadLook, setPadSize, setPadTextSize } from '../changing.ts'
 import { deskLink, focusDeskSpreadAt } from '../desk-link.ts'
@@ -22,13 +23,12 @@ import { deskUndo, placePadOnDesk, revealPad, shownPageView } from '../desk/requ
 import { paperPageAt } from '../hit-test.ts'
 import { type FxAsk, queuePadFx } from '../motion/queue.ts'
 import { padPaperNow, readyBookId } from '../page-in-front.ts'
-import type { PaperItemRef } from '../selection.ts'
+import { clearPadSelection, type PaperItemRef } from '../selection.ts'
 import { freePlaceOn, pageCheck, stackOn } from '../sticking.ts'
 import { applyToTasksRequest } from '../to-tasks.ts'
 import { recordOf } from '../writing.ts'
 import { createDeskPad } from './new-pads.ts'
 import { applyTextRequest, refusedPads } from './texts.ts'
-import { writtenHere } from './written-here.tsx'
 
 interface FoundPad {
   readonly ref: PaperItemRef
@@ -80,7 +80,11 @@ const handlers: { readonly [Name in DeskRequestName]: (request: DeskRequest<Name
     return stickOn(hit.page, pad.ref, placed.loc, from ? { move: 'stick', from } : { move: 'appear' })
   }),
   newPad: ({ shortcut }) => deskLink()?.newPad({ shortcut }),
-  endWriting: () => void (writtenHere.getState().now && endEdit()),
+  endWriting() {
+    leaveForWindow()
+    clearPadSelection()
+    tellWhoTypesOn()
+  },
   allPads: () => void openAllPadsSheet(),
   reveal({ id }) {
     const pad = find({ id })
