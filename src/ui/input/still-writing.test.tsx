@@ -158,22 +158,14 @@ test('whoever types after a press on the page of memo pads is led to them', asyn
   await expect.poll(told).toEqual(['이 쪽에는 메모지를 붙여요. 쓰려면 메모지를 눌러 주세요.'])
 })
 
-test('what a person is told stays for as long as words go nowhere', async () => {
+test('what a person is told is told anew for as long as words go nowhere', async () => {
   clearNotices()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
   refuseToWrite('The page is full')
   await expect.poll(told).toEqual(['The page is full'])
-  for (let second = 0; second < 12; second++) {
-    press('a')
-    // What tells it comes late on a busy computer.
-    await import('../overlays/toast.ts')
-    await new Promise(requestAnimationFrame)
-    vi.advanceTimersByTime(1000)
-  }
+  const [first] = plannerStore.getState().notices
+  press('a')
+  await expect.poll(() => plannerStore.getState().notices[0]).not.toBe(first)
   expect(told()).toEqual(['The page is full'])
-  vi.advanceTimersByTime(5000)
-  expect(told()).toEqual([])
 })
 
 test('whoever is refused a place to write runs no commands with the words that were meant for it', async () => {

@@ -3,7 +3,8 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { Notice } from '../../store/types.ts'
 import { followPresses } from '../../ui/input/gate.ts'
-import { NoticeList } from './notices.tsx'
+import { showInfo } from '../../ui/overlays/toast.ts'
+import { NoticeList, Notices } from './notices.tsx'
 import { UpdateOffer } from './update-toast.tsx'
 import '../../ui/look/base.css'
 
@@ -131,6 +132,26 @@ test('a notice that lies under others in a pile has its whole time once it can b
   await new Promise(requestAnimationFrame)
   expect(told()).toEqual(['Buy milk'])
   vi.advanceTimersByTime(200)
+  await expect.poll(told).toEqual([])
+})
+
+test('what is told again and again stays until some time after the last time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => {
+    vi.useRealTimers()
+    root.unmount()
+  })
+  root.render(<Notices />)
+  const told = () => [...document.querySelectorAll('.sh-notice')].map((each) => each.textContent)
+  for (let second = 0; second < 12; second++) {
+    showInfo('The page is full')
+    await expect.poll(told).toEqual(['The page is full'])
+    await new Promise(requestAnimationFrame)
+    vi.advanceTimersByTime(1000)
+  }
+  await expect.poll(told).toEqual(['The page is full'])
+  vi.advanceTimersByTime(5000)
   await expect.poll(told).toEqual([])
 })
 
