@@ -32,6 +32,7 @@ let own: string
 let stops: (() => void)[]
 
 beforeEach(async () => {
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
   await loadSharedStore()
   await plannerStore.load((folder = new Folder()))
   await plannerStore.seedSampleBookIfNeeded()
