@@ -176,7 +176,7 @@ test('a device joins by the typed code, is renamed, syncs at a key, and turns sy
   await press(second, /Join Another Device/)
   await second.keyboard.type('zzzzzzzz')
   await second.keyboard.press('Enter')
-  await second.getByRole('alert').first().waitFor()
+  await second.getByRole('alert').filter({ hasText: /\S/ }).first().waitFor()
   await second.getByLabel('8-Character Code').fill('')
   await second.keyboard.type(code.replace('-', '').toLowerCase())
   await second.keyboard.press('Enter')
