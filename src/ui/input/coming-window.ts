@@ -2,7 +2,6 @@
 // part of the text before, and no commands here.
 import { isTouchForm } from '../state/device.ts'
 import { endEdit, goOnWriting, interruptedWriting } from '../state/editing.ts'
-import { handOnEscape } from './other-windows.ts'
 import { refuseToWrite } from './still-writing.ts'
 import { endTypedAhead, haveLettersToWait, isNobodys, type TypedAhead, typeAhead } from './type-ahead.ts'
 
@@ -27,12 +26,7 @@ export function awaitWindow(): () => void {
   // The window that comes may hide what is said then.
   if (ahead.waits() && haveLettersToWait()) refuseToWrite()
   else document.activeElement!.addEventListener('input', () => ahead.waits() && refuseToWrite(), { once: true })
-  let isEscaped = false
-  const onKey = ({ key }: KeyboardEvent) => void (isEscaped ||= key === 'Escape' && ahead.waits())
-  addEventListener('keydown', onKey, true)
   const onBlur = () => {
-    removeEventListener('keydown', onKey, true)
-    if (isEscaped) handOnEscape()
     if (!ahead.waits()) return
     endTypedAhead()
     addEventListener('focus', comeBack, { once: true })

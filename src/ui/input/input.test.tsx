@@ -344,23 +344,6 @@ test('whoever has pressed and written where the window is no more hears that the
   await expect.poll(() => plannerStore.getState().notices.length).toBe(1)
 })
 
-test('Esc goes on to the window that was asked for, where that is not there yet', async () => {
-  const listeners: ((message: BusMessage) => void)[] = []
-  const bus = {
-    post: (message: BusMessage) => listeners.forEach((hear) => hear(message)),
-    on: (listener: (message: BusMessage) => void) => (listeners.push(listener), () => {}),
-  }
-  for (const view of ['main', 'pdf']) sharePresses(bus, view)
-  awaitWindow()
-  await userEvent.keyboard('{Escape}')
-  const heard: string[] = []
-  const listening = new AbortController()
-  onTestFinished(() => listening.abort())
-  addEventListener('keydown', ({ key }) => heard.push(key), { signal: listening.signal })
-  dispatchEvent(new FocusEvent('blur'))
-  await expect.poll(() => heard).toEqual(['Escape'])
-})
-
 test('a second press reaches nothing that another window has left under it', async () => {
   const told: BusMessage[] = []
   let hear: (message: BusMessage) => void = () => {}

@@ -2,7 +2,6 @@
 // what it says then is on its way for a while. So the planner asks the window that the hand has left, which answers once it has said all.
 import type { BusService } from '../../bridge/members/bus.ts'
 import { BESIDE_LETTERS } from '../state/editing.ts'
-import { waitUntil } from '../state/waiting.ts'
 import { isLetterKey } from './key-code.ts'
 import { pressKey, pressTyped } from './keyboard.ts'
 import { hasPlaceForWord, tellWhoTypesOn } from './still-writing.ts'
@@ -11,7 +10,6 @@ import { HAS_WORDS, isNobodys, isReadyField, restAgain } from './type-ahead.ts'
 const ASKED = 'input.asked'
 const ANSWERED = 'input.answered'
 const LIFTED = 'input.lifted'
-const ESCAPED = 'input.escaped'
 
 /** A window that is busy for longer, or has crashed, holds up no more than the one press. */
 const ANSWERS_WITHIN_MS = 3000
@@ -20,19 +18,7 @@ const ANSWERS_WITHIN_MS = 3000
 const lastVisit = () => /hand=([\w.]*)/.exec(document.cookie)?.[1] ?? ''
 const visit = (where: string) => void (document.cookie = `hand=${where}; SameSite=Strict`)
 
-/** For a window that was asked for and takes the keys now: Esc was pressed before it was there. */
-export const handOnEscape = (): void => void planner?.post({ type: ESCAPED })
-
-/** The planner may lose the keys a moment before that window has them. */
-const GETS_KEYS_MS = 300
-
-async function escapeHere(): Promise<void> {
-  if (await waitUntil(() => document.hasFocus(), GETS_KEYS_MS))
-    pressKey(document.activeElement ?? document.body, { key: 'Escape', code: 'Escape', keyCode: 27, shiftKey: false })
-}
-
 export function answerPlanner(bus: BusService, view: string): void {
-  bus.on(({ type }) => void (type === ESCAPED && escapeHere()))
   document.documentElement.addEventListener('pointerenter', () => visit(`${view}.${Date.now()}`))
   addEventListener('pointerup', () => bus.post({ type: LIFTED }), true)
   bus.on(({ type, payload, at }) => void (type === ASKED && payload === view && bus.post({ type: ANSWERED, at: at! })))

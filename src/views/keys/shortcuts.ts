@@ -8,7 +8,6 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { syncNowIfGrouped } from '../../sync/hooks.ts'
-import { codeLoaded, isCodeLoading } from '../../ui/first-need.tsx'
 import { isComposing } from '../../ui/input/composition.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
 import { takeEarlyKeys } from '../../ui/input/early-keys.ts'
@@ -16,7 +15,7 @@ import { pasteEvents } from '../../ui/input/events.ts'
 import { blurTextField, isEditableTarget, isOverlayOpen, TYPED_AHEAD } from '../../ui/input/focus.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { isLetterKey } from '../../ui/input/key-code.ts'
-import { pressKey, pressTyped } from '../../ui/input/keyboard.ts'
+import { pressTyped } from '../../ui/input/keyboard.ts'
 import { beginWith, runUnlessWord, waitForWord } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, isNobodys, offerLetters, restAgain, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
@@ -129,16 +128,6 @@ const focusRoute: KeyRoute = (event) => {
   return true
 }
 
-/** Esc is for what was asked for last, also while the code of that is still on its way. */
-function escapesWhatComes(event: KeyboardEvent): boolean {
-  const { key, target } = event
-  const isWriting = isEditableTarget(target) && !(target as Element).matches(`[${TYPED_AHEAD}]`)
-  if (key !== 'Escape' || isWriting || !isCodeLoading()) return false
-  endTypedAhead()
-  void codeLoaded().then(() => pressKey(document.activeElement ?? document.body, event))
-  return true
-}
-
 /** In this order. What is picked on the page (a note, a pad, a sticker) comes before the pages themselves. */
 const routes: readonly KeyRoute[] = [
   settingsRoute,
@@ -192,7 +181,6 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
 /** Returns a function that removes them. */
 export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
-    if (escapesWhatComes(event)) return
     // The gallery takes all keys, also those that come while its code is still on its way.
     if (galleryListOpen()) return
     const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()

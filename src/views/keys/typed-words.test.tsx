@@ -1,4 +1,3 @@
-import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -10,7 +9,6 @@ import { openDayToWrite, writeNewTask } from '../../paper/tasks/row-editing.ts'
 import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { onFirstNeed } from '../../ui/first-need.tsx'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting, wordBegins } from '../../ui/input/still-writing.ts'
@@ -208,28 +206,6 @@ test('a letter that stays alone while the window takes another shape opens its p
   await userEvent.keyboard('m')
   await comes('daily')
   await comes('monthly')
-})
-
-test('Esc is for what was asked for, also while the code of that is still on its way', async () => {
-  let come = () => {}
-  const code = new Promise<void>((done) => (come = done))
-  const heard: string[] = []
-  function Panel() {
-    useEffect(() => {
-      const onKey = ({ key }: KeyboardEvent) => void heard.push(key)
-      addEventListener('keydown', onKey)
-      return () => removeEventListener('keydown', onKey)
-    }, [])
-    return null
-  }
-  const LatePanel = onFirstNeed(async () => (await code, Panel))
-  const root = createRoot(document.createElement('div'))
-  const stop = installShortcuts()
-  onTestFinished(() => (stop(), root.unmount()))
-  flushSync(() => root.render(<LatePanel />))
-  await userEvent.keyboard('{Escape}')
-  come()
-  await expect.poll(() => heard).toEqual(['Escape'])
 })
 
 test('Ctrl+A marks what is being written, and never the words around it', async () => {

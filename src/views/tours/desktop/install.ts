@@ -35,7 +35,6 @@ export function installPlannerTour(): void {
   addEventListener(
     'keydown',
     (event) => {
-      if (event.key === 'Escape') asked = null
       if (event.key !== 'F1' || event.ctrlKey || event.altKey || event.metaKey) return
       event.preventDefault()
       if (!event.repeat && !lockedNow()) void start(event.shiftKey ? 'daily' : 'full')
@@ -46,15 +45,9 @@ export function installPlannerTour(): void {
   if (!getBridge().snap.active && !tutorialsOff()) void atLaunch()
 }
 
-/** The tour that still loads. Whoever presses Esc by then goes on with the page. */
-let asked: object | null = null
-
 async function start(topic: TutorialTopic): Promise<void> {
-  const mine = (asked = {})
   endEdit()
-  if (!(await waitUntil(loaded, 15_000))) return
-  const { startPlannerTour } = await import('./run.ts')
-  if (asked === mine) await startPlannerTour(topic)
+  if (await waitUntil(loaded, 15_000)) await (await import('./run.ts')).startPlannerTour(topic)
 }
 
 async function atLaunch(): Promise<void> {
