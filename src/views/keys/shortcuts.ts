@@ -150,8 +150,8 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
   const { keys, ready } = takeEarlyKeys()
   if (ready) void readyForStart(ready)
   const isCovered = () => lockStateStore.getState().locked || isModalOpen()
-  // Whoever opens the planner and types has a day to write on.
-  if (!isCovered()) wordBeginsOnDay(plannerStore, () => currentPos().day)
+  // Whoever types while it still opens has a day to write on.
+  if (keys.length > 0 && !isCovered()) wordBeginsOnDay(plannerStore, () => currentPos().day)
   for (const { event, words } of keys) {
     // No letter of a password goes on the page.
     if (isCovered()) return void (ready && restAgain(ready.field))
