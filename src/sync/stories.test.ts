@@ -7,7 +7,7 @@ import { mergeTexts } from '../core/joint-text/merge-texts.ts'
 import type { PlannerData } from '../core/records/types.ts'
 import { type JoinedText, longTexts } from './long-texts.ts'
 import { oneLineTexts } from './one-line-texts.ts'
-import { type Chance, type Desk, ONE_WORD, playStory, tellStory } from './stories.ts'
+import { type Chance, type Clock, type Desk, ONE_WORD, playStory, tellStory, Writer } from './stories.ts'
 import { endDevices, groupOf, settleLines, type TestDevice } from './testing.ts'
 
 const { STORIES = '10', STORIES_FROM = '1' } = process.env
@@ -42,7 +42,10 @@ function heal({ line }: TestDevice): void {
 function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk {
   /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
   let own: string | null = null
+  let toldBefore = ''
+  const told = () => [toldBefore, ...device.store.getState().notices.map(({ message }) => message)].join(' ')
   return {
+    told,
     text: () => own ?? read(device.data),
     write(text) {
       const before = own ?? read(device.data)
@@ -62,6 +65,7 @@ function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk 
     },
     async restart(isKilled) {
       if (!isKilled) await device.store.saveNow()
+      toldBefore = told()
       device.kill()
       await wait(300)
       await device.start()
@@ -71,7 +75,12 @@ function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk 
 
 const writtenLines = oneLineTexts.filter(({ editKey }) => editKey)
 
-async function run(seed: number, delayMs: number, people: number, mood: 'calm' | 'onTrains', isLine: boolean) {
+async function withDevices<T>(
+  seed: number,
+  delayMs: number,
+  people: number,
+  play: (devices: readonly TestDevice[], clock: Clock) => Promise<T>,
+): Promise<T> {
   const leave = onRepeatableMachine(chanceOf(seed + 0.5).next, MS_PER_TURN)
   try {
     const { devices } = await groupOf(people, undefined, (device) => (device.options = { auto: true, socket: true }))
@@ -85,16 +94,21 @@ async function run(seed: number, delayMs: number, people: number, mood: 'calm' |
       for (const end = Date.now() + QUIET_MS; Date.now() < end; await settleLines(2)) vi.advanceTimersByTime(100)
       for (let round = 0; round < 2; round++) for (const device of devices) await device.sync()
     }
-    const texts = isLine ? writtenLines : longTexts
-    const text = texts[seed % texts.length]!
-    const desks = devices.map((device) => deskOf(device, text))
-    const { faults, told } = await playStory(tellStory(chanceOf(seed), people, mood, isLine), desks, { wait, settle })
-    return { faults, told: [`Story ${seed}, in a ${text.what}:`, ...faults, ...told].join('\n  ') }
+    return await play(devices, { wait, settle })
   } finally {
     endDevices()
     leave()
   }
 }
+
+const run = (seed: number, delayMs: number, people: number, mood: 'calm' | 'onTrains', isLine: boolean) =>
+  withDevices(seed, delayMs, people, async (devices, clock) => {
+    const texts = isLine ? writtenLines : longTexts
+    const text = texts[seed % texts.length]!
+    const desks = devices.map((device) => deskOf(device, text))
+    const { faults, told } = await playStory(tellStory(chanceOf(seed), people, mood, isLine), desks, clock)
+    return { faults, told: [`Story ${seed}, in a ${text.what}:`, ...faults, ...told].join('\n  ') }
+  })
 
 const ways = [
   ['two with a quick line', 30, 2, 'calm'],
@@ -118,3 +132,53 @@ for (const [who, delayMs, people, mood] of ways)
       expect(failed.length).toBeLessThanOrEqual(Math.max(1, Number(STORIES) / 100))
     },
   )
+
+const WORDS = ['6명', 'milk', '선물', 'Plan B', '가', 'Trip 2026', '엄마 call', '3시 30분']
+const ADDED = [
+  ['KIDS', '으로 변경', 'today', '에서 보기', 'and tea', '집', ' with Jo', ' 둘 다'],
+  ['부터', 'please', 'Tom', '이랑 밥', 'kitchen now', '지우', ' 늦게', ' at noon'],
+] as const
+
+/** Two press at an end of the same word, and write on without a space. */
+async function writeOnto(seed: number): Promise<string | null> {
+  const { below } = chanceOf(seed)
+  const texts = [...writtenLines, ...longTexts]
+  const text = texts[seed % texts.length]!
+  const first = WORDS[below(WORDS.length)]!
+  return withDevices(seed, [30, 120, 400][below(3)]!, 2, async (devices, { wait, settle }) => {
+    const desks = devices.map((device) => deskOf(device, text))
+    desks[0]!.write(first)
+    await settle()
+    const isApart = below(4) === 0
+    const added = ADDED.map((words) => words[below(words.length)]!)
+    await Promise.all(
+      desks.map(async (desk, who) => {
+        if (isApart) desk.online(false)
+        await wait(below(2) * below(1500))
+        const writer = new Writer(desk, wait)
+        desk.focus(true)
+        writer.look()
+        const isBefore = below(5) === 0
+        writer.caret = isBefore ? 0 : writer.text.length
+        await writer.type(isBefore ? added[who]!.trim() : added[who]!, 60 + below(160))
+        if (below(2)) await wait(below(4000))
+        desk.focus(false)
+        desk.online(true)
+      }),
+    )
+    await settle()
+    const [one, other] = desks.map((desk) => desk.text())
+    const pieces = [...first.split(' '), ...added.flatMap((words) => words.trim().split(' '))]
+    const isThere = pieces.every((piece) => one!.split(piece).length === 2)
+    return one === other && isThere
+      ? null
+      : `Story ${seed}, in a ${text.what}${isApart ? ', apart' : ''}: ${JSON.stringify([first, ...added, one, other])}`
+  })
+}
+
+test('what two write onto one word is there, once, and so is the word', { timeout: 3_600_000 }, async () => {
+  const failed: string[] = []
+  for (let count = 0; count < 3 * Number(STORIES); count++)
+    failed.push(...[await writeOnto(count + Number(STORIES_FROM))].filter((told) => told !== null))
+  expect(failed).toEqual([])
+})

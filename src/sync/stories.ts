@@ -6,6 +6,8 @@ import { besideOthers } from '../core/base/text.ts'
 export interface Desk {
   text(): string
   write(text: string): void
+  /** All that it has told of what gave way to others' words. */
+  told(): string
   /** Whether they are in the field. */
   focus(isIn: boolean): void
   online(isUp: boolean): void
@@ -150,38 +152,88 @@ class Ledger {
     for (const word of sentence?.words.filter(isBegun) ?? []) this.#tornWords.add(word)
   }
 
-  faultsIn(text: string): string[] {
+  faultsIn(text: string, told: string): string[] {
     const there = wordsIn(text)
     const known = [...this.#isOut.keys()]
+    const isWhole = (word: string) => this.#sentences.some(({ words }) => words.includes(word))
     const faults = [...this.#isOut].flatMap(([word, isOut]) => {
       const count = there.filter((each) => each === word).length
       if (count > 1) return [`${word} is doubled`]
       if (isOut && count) return [`${word} is back`]
-      if (isOut || count || this.#tornWords.has(word)) return []
-      return [`${word} is missing${this.#isContested(word) ? ONE_WORD : ''}`]
+      if (isOut || count || this.#tornWords.has(word) || told.includes(word)) return []
+      // Of two who go on from one beginning the second one's rest is a word of its own.
+      if (this.#isLine && there.some((rest) => !isWhole(rest) && word.endsWith(rest))) return []
+      return [`${word} is missing${!this.#isLine && this.#isContested(word) ? ONE_WORD : ''}`]
     })
     const isExcused = (word: string) =>
       this.#halves.has(word) ||
       known.some((each) => word.includes(each)) ||
       [...this.#torn].some((part) => word.includes(part) || known.includes(part + word))
-    const isWhole = (word: string) => this.#sentences.some(({ words }) => words.includes(word))
     const scraps = there.filter((word) => !isWhole(word) && !isExcused(word))
     return [...faults, ...scraps.map((word) => `${word} is a scrap`)]
   }
 
   #isContested(word: string): boolean {
     const own = this.#corrections.find(({ to }) => to === word)
-    if (this.#corrections.some(({ from, who }) => from === own?.from && who !== own.who)) return true
-    // In a line it counts whole, whoever else corrects it, or is still writing it.
-    const who = own?.who ?? writerOf(word)
-    return this.#isLine && this.#corrections.some((other) => other.who !== who && other.to.startsWith(word.slice(0, 3)))
+    return this.#corrections.some(({ from, who }) => from === own?.from && who !== own.who)
   }
 }
 
-/** Of two who correct one word before either sees the other, nothing can tell who is right. */
+/** Of two who correct one word of a text before either sees the other, nothing can tell who is right. */
 export const ONE_WORD = ', which two have corrected at once'
 
-interface Clock {
+/** Somebody in a field: what others write moves their caret along. */
+export class Writer {
+  text = ''
+  caret = 0
+  /** What an undo leads back to. */
+  earlier: string[] = []
+  #seen = ''
+  readonly #desk: Desk
+  readonly #wait: Clock['wait']
+  readonly #note: (before: string, after: string, isUndo: boolean) => void
+
+  constructor(
+    desk: Desk,
+    wait: Clock['wait'],
+    note: (before: string, after: string, isUndo: boolean) => void = () => {},
+  ) {
+    this.#desk = desk
+    this.#wait = wait
+    this.#note = note
+  }
+
+  look(): void {
+    const now = this.#desk.text()
+    if (now === this.#seen) return
+    this.#seen = now
+    Object.assign(this, besideOthers(this.text, this.caret, now))
+    this.earlier = []
+  }
+
+  put(next: string, to: number, isUndo = false): void {
+    this.#note(this.text, next, isUndo)
+    ;[this.text, this.caret] = [next, to]
+    this.#desk.write(next)
+    this.#seen = this.#desk.text()
+  }
+
+  async type(letters: string, keyMs: number): Promise<void> {
+    for (const letter of letters) {
+      this.look()
+      this.earlier.push(this.text)
+      for (const [at, form] of formsOf(letter).entries()) {
+        if (at) this.look()
+        const { text, caret } = this
+        const from = caret - Math.min(at, 1)
+        this.put(text.slice(0, from) + form + text.slice(caret), from + form.length)
+        await this.#wait(keyMs)
+      }
+    }
+  }
+}
+
+export interface Clock {
   readonly wait: (ms: number) => Promise<unknown>
   /** Until everybody has everything. */
   readonly settle: () => Promise<unknown>
@@ -202,34 +254,10 @@ export async function playStory(
 
   async function live(who: number): Promise<void> {
     const desk = desks[who]!
-    let [text, caret, seen] = ['', 0, '']
-    let earlier: string[] = []
     const say = (what: string) => told.push(`${'ABC'[who]} ${what}`)
-    const look = () => {
-      const now = desk.text()
-      if (now === seen) return
-      seen = now
-      ;({ text, caret } = besideOthers(text, caret, now))
-      earlier = []
-    }
-    const put = (next: string, to: number, isUndo = false) => {
-      ledger.note(who, wordsIn(text), wordsIn(next), isUndo)
-      ;[text, caret] = [next, to]
-      desk.write(next)
-      seen = desk.text()
-    }
-    const type = async (letters: string, keyMs: number) => {
-      for (const letter of letters) {
-        look()
-        earlier.push(text)
-        for (const [at, form] of formsOf(letter).entries()) {
-          if (at) look()
-          const from = caret - Math.min(at, 1)
-          put(text.slice(0, from) + form + text.slice(caret), from + form.length)
-          await wait(keyMs)
-        }
-      }
-    }
+    const writer = new Writer(desk, wait, (before, after, isUndo) =>
+      ledger.note(who, wordsIn(before), wordsIn(after), isUndo),
+    )
     const sentence = (count: number) => {
       const words = Array.from({ length: count }, () => newWord(who))
       ledger.expect(who, words)
@@ -239,7 +267,8 @@ export async function playStory(
     for (const { deed, pauseMs, keyMs, at, words, staysIn } of people[who]!) {
       await wait(pauseMs)
       desk.focus(true)
-      look()
+      writer.look()
+      const { text } = writer
       const lines = text.split('\n')
       const line = Math.floor(at * lines.length)
       const start = lines.slice(0, line).reduce((sum, { length }) => sum + length + 1, 0)
@@ -248,28 +277,28 @@ export async function playStory(
       const write = async (place: number, before: string) => {
         const said = sentence(words)
         say(`${deed} ${JSON.stringify(lines[line])}: ${said}`)
-        caret = place
-        await type(before + said, keyMs)
+        writer.caret = place
+        await writer.type(before + said, keyMs)
       }
       const takeOut = (from: number, to: number) => {
         say(`takes out ${JSON.stringify(text.slice(from, to))}`)
-        earlier.push(text)
-        put(text.slice(0, from) + text.slice(to), from)
+        writer.earlier.push(text)
+        writer.put(text.slice(0, from) + text.slice(to), from)
       }
       if (deed === 'line') await write(text.length, text && '\n')
       else if (deed === 'on') await write(start + lines[line]!.length, lines[line] ? ' ' : '')
       else if (deed === 'amid' && word) await write(wordEnd, ' ')
       else if (deed === 'above') {
-        if (text) put(`${text.slice(0, start)}\n${text.slice(start)}`, start)
+        if (text) writer.put(`${text.slice(0, start)}\n${text.slice(start)}`, start)
         await wait(keyMs)
-        await write(caret, '')
+        await write(writer.caret, '')
       } else if (deed === 'correct' && word && word.length >= 4) {
         const ending = `x${newWord(who).slice(2)}`
         ledger.expectCorrection(word, word.slice(0, -1) + ending, who)
         say(`corrects ${word} to ${word.slice(0, -1) + ending}`)
-        put(text.slice(0, wordEnd - 1) + text.slice(wordEnd), wordEnd - 1)
+        writer.put(text.slice(0, wordEnd - 1) + text.slice(wordEnd), wordEnd - 1)
         await wait(keyMs)
-        await type(ending, keyMs)
+        await writer.type(ending, keyMs)
       } else if (deed === 'takeLine' && lines[line]) {
         const from = line && line === lines.length - 1 ? start - 1 : start
         takeOut(from, from + lines[line].length + 1)
@@ -277,17 +306,17 @@ export async function playStory(
       if (deed === 'takeWord' && word && !(isLine && word === text))
         takeOut(wordEnd - word.length, wordEnd + Number(text[wordEnd] === ' '))
       else if (deed === 'takeAll') takeOut(0, text.length)
-      else if (deed === 'undo' && earlier.length) {
-        const to = earlier.at(-6) ?? earlier[0]!
+      else if (deed === 'undo' && writer.earlier.length) {
+        const to = writer.earlier.at(-6) ?? writer.earlier[0]!
         say(`undoes ${JSON.stringify(text)} to ${JSON.stringify(to)}`)
-        earlier = []
-        put(to, to.length, true)
+        writer.earlier = []
+        writer.put(to, to.length, true)
       } else if (deed === 'paste') {
         const between = isLine ? ' ' : '\n'
         const pasted = `${text && between}${sentence(2)}${between}${sentence(1)}`
         say(`pastes ${JSON.stringify(pasted)}`)
-        earlier.push(text)
-        put(text + pasted, text.length + pasted.length)
+        writer.earlier.push(text)
+        writer.put(text + pasted, text.length + pasted.length)
       } else if (deed === 'close' || deed === 'kill') {
         await wait(1500)
         say(deed === 'kill' ? 'has the program killed' : 'closes the program')
@@ -312,6 +341,9 @@ export async function playStory(
   await settle()
 
   const texts = desks.map((desk) => desk.text())
-  const faults = texts.some((text) => text !== texts[0]) ? ['the texts differ'] : ledger.faultsIn(texts[0]!)
-  return { faults, told: [...told, ...texts.map((text) => JSON.stringify(text))] }
+  const notices = desks.map((desk) => desk.told())
+  const faults = texts.some((text) => text !== texts[0])
+    ? ['the texts differ']
+    : ledger.faultsIn(texts[0]!, notices.join(' '))
+  return { faults, told: [...told, ...notices, ...texts.map((text) => JSON.stringify(text))] }
 }

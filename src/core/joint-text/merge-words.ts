@@ -34,23 +34,54 @@ const isOneNumber = (word: string, next: string) =>
   (hasDigit(next) && (hasDigit(word) || /^\p{Sc}$/u.test(word))) ||
   (/^[\d.,/-]+$/.test(word) && !isMark(next) && /^(?:.|[\p{Script=Latin}µ°]{2,4})$/u.test(next))
 
-/** `theirs` is added last, and is the later one, unless told otherwise. Whoever `goesOn` with their own words stays right behind these. */
-export function mergeWords(ours: string, base: string, theirs: string, isOursLater = false, goesOn = false): string {
+/** `theirs` is added last, and is the later one, unless told otherwise. What gives way to the later one is put into `lost`. */
+export function mergeWords(
+  ours: string,
+  base: string,
+  theirs: string,
+  isOursLater = false,
+  lost: string[] = [],
+): string {
   if (ours === base || ours === theirs) return theirs
   if (theirs === base) return ours
-  if (Math.max(ours.length, base.length, theirs.length) > LONGEST_LINE) return isOursLater ? ours : theirs
-  const old = Array.from(base.matchAll(WORDS), ([, , word]) => word!)
-  const [one, other] = [versionOf(old, ours), versionOf(old, theirs)]
-  const line: Merged[] = []
-  for (let at = 0, end = 0; at <= old.length; at = end) {
-    line.push(...bothAdded(one, other, at, goesOn))
-    end = at + 1
-    while (end < old.length && isOneNumber(old[end - 1]!, old[end]!)) end++
-    if (at < old.length) line.push(...whatCounts(old.slice(at, end), one, other, { at, isOursLater }))
+  if (Math.max(ours.length, base.length, theirs.length) > LONGEST_LINE) {
+    lost.push(isOursLater ? theirs : ours)
+    return isOursLater ? ours : theirs
   }
+  const old = Array.from(base.matchAll(WORDS), ([, , word]) => word!)
+  const [one, other] = inOwnWords(old, versionOf(old, ours), versionOf(old, theirs))
+  const line: Merged[] = []
+  const addBefore = (at: number) => {
+    const hasWrittenOnto = ({ words, now }: Version) => at > 0 && apart(old[at - 1]!, words[now[at - 1]!] ?? '') !== ''
+    line.push(...bothAdded(one, other, at, hasWrittenOnto(other) && !hasWrittenOnto(one)))
+  }
+  for (const thing of thingsIn(old)) {
+    addBefore(thing.from)
+    line.push(...whatCounts(thing, one, other, { isOursLater, lost }))
+  }
+  addBefore(old.length)
   // The word before a comma may be gone.
   while (line[0] && isMark(line[0].word) && line[0].ours !== 0 && line[0].theirs !== 0) line.shift()
   return textOf(line, one, other) + /\s*$/.exec(theirs)![0]
+}
+
+/** A word, or one number in several words. */
+interface Thing {
+  readonly from: number
+  readonly old: readonly string[]
+}
+
+function thingsIn(old: readonly string[]): Thing[] {
+  const starts = old.flatMap((word, at) => (at && isOneNumber(old[at - 1]!, word) ? [] : [at]))
+  return starts.map((from, i) => ({ from, old: old.slice(from, starts[i + 1]) }))
+}
+
+const placesOf = ({ from, old }: Thing, { now, added }: Version) =>
+  old.flatMap((_, i) => [...(i ? added[from + i]! : []), ...(now[from + i]! < 0 ? [] : [now[from + i]!])])
+
+function isAsBefore(thing: Thing, version: Version): boolean {
+  const places = placesOf(thing, version)
+  return places.length === thing.old.length && places.every((place, i) => version.words[place] === thing.old[i])
 }
 
 function versionOf(old: readonly string[], line: string): Version {
@@ -76,28 +107,72 @@ function versionOf(old: readonly string[], line: string): Version {
   return { words, gaps: found.map(([, gap]) => gap!), now, added }
 }
 
+/** With a space before or behind what somebody wrote right onto a word; empty for another word. A digit more makes another number. */
+function apart(word: string, next: string): string {
+  const isBehind = next.startsWith(word)
+  if (isMark(word) || next.length <= word.length || !(isBehind || next.endsWith(word))) return ''
+  const more = isBehind ? next.slice(word.length) : next.slice(0, -word.length)
+  if (hasDigit(word) && hasDigit(more)) return ''
+  return isBehind ? `${word} ${more}` : `${more} ${word}`
+}
+
+/** "a" may as well have become "and", and "5" that became "5mg" is a dose. */
+const staysItself = (word: string) => /(?:..|[\p{Script=Hangul}\p{Lu}])$/u.test(word) && !/\d$/.test(word)
+/** Such as "으로", which says nothing without its word. */
+const isEnding = (parts: string) =>
+  /[\d\p{Script=Hangul}] \p{Script=Hangul}|\p{Script=Latin} \p{Script=Latin}/u.test(parts)
+
+/**
+ * Whoever writes onto a word has not corrected it. Where the other one has changed it, too, what was written there is a word of its own: "6명" that
+ * became "6명KIDS" and "6명으로 변경" is "6명으로 변경 KIDS".
+ */
+function inOwnWords(old: readonly string[], one: Version, other: Version): [Version, Version] {
+  let [ours, theirs] = [one, other]
+  for (const thing of thingsIn(old))
+    for (const [i, word] of thing.old.entries()) {
+      if (isAsBefore(thing, ours) || isAsBefore(thing, theirs)) break
+      const at = thing.from + i
+      const [next, nextToo] = [ours, theirs].map(({ words, now }) => words[now[at]!] ?? word) as [string, string]
+      if (next === nextToo) continue
+      const [parts, partsToo] = [apart(word, next), apart(word, nextToo)]
+      if (next !== word && apart(next, nextToo)) ours = withWord(old, ours, at, word)
+      else if (nextToo !== word && apart(nextToo, next)) theirs = withWord(old, theirs, at, word)
+      else if (parts && partsToo) {
+        if (isEnding(partsToo) && !isEnding(parts)) ours = withWord(old, ours, at, parts)
+        else theirs = withWord(old, theirs, at, partsToo)
+      } else if (!staysItself(word)) continue
+      else if (parts) ours = withWord(old, ours, at, parts)
+      else if (partsToo) theirs = withWord(old, theirs, at, partsToo)
+    }
+  return [ours, theirs]
+}
+
+function withWord(old: readonly string[], { words, gaps, now }: Version, at: number, text: string): Version {
+  const line = words.map((word, place) => gaps[place]! + (place === now[at] ? text : word))
+  return versionOf(old, line.join(''))
+}
+
 /** Another number, or a word that was corrected; in the place of `one` word any other may stand. */
 function mayBecome(word: string, next: string, isOne: boolean): boolean {
   if (isOne) return isMark(word) === isMark(next)
+  if (staysItself(word) && apart(word, next)) return true
   if (hasDigit(word) || hasDigit(next)) return hasDigit(word) && hasDigit(next)
   const [start, end] = sharedEnds([...word], [...next])
   return (start + end) * 2 >= Math.max(word.length, next.length)
 }
 
-/** Of one word, or of one number in several words. What one has changed stays where the other took it out. */
+/** What one has changed stays where the other took it out. */
 function whatCounts(
-  old: readonly string[],
+  thing: Thing,
   one: Version,
   other: Version,
-  { at, isOursLater }: { readonly at: number; readonly isOursLater: boolean },
+  { isOursLater, lost }: { readonly isOursLater: boolean; readonly lost: string[] },
 ): Merged[] {
-  const placesIn = ({ now, added }: Version) =>
-    old.flatMap((_, i) => [...(i ? added[at + i]! : []), ...(now[at + i]! < 0 ? [] : [now[at + i]!])])
-  const [ours, theirs] = [placesIn(one), placesIn(other)]
-  const isAsBefore = (places: readonly number[], { words }: Version) =>
-    places.length === old.length && places.every((place, i) => words[place] === old[i])
+  const [ours, theirs] = [placesOf(thing, one), placesOf(thing, other)]
   const isOurs =
-    isAsBefore(theirs, other) || (!isAsBefore(ours, one) && (isOursLater ? ours.length > 0 : !theirs.length))
+    isAsBefore(thing, other) || (!isAsBefore(thing, one) && (isOursLater ? ours.length > 0 : !theirs.length))
+  const [version, places] = isOurs ? [other, theirs] : [one, ours]
+  if (places.length && !isAsBefore(thing, version)) lost.push(places.map((place) => version.words[place]!).join(' '))
   const isPaired = ours.length === theirs.length
   return (isOurs ? ours : theirs).map((place, i) => ({
     word: (isOurs ? one : other).words[place]!,

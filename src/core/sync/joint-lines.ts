@@ -3,7 +3,8 @@
 // give in their order, each merged by whole words. So it is the same wherever the same edits are, and words written apart both stay.
 import { mergeWords } from '../joint-text/merge-words.ts'
 import { isUuid } from '../base/ids.ts'
-import { DEFAULT_STAMP, type HlcStamp, parseStamp, stampForAll } from './clock.ts'
+import { sameJson } from '../base/same.ts'
+import { DEFAULT_STAMP, type HlcStamp, isYielding, parseStamp, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { listLineOf } from './list-lines.ts'
 import type { FlatValue } from './schema.ts'
@@ -81,18 +82,60 @@ export function nameEdits(fields: Fields, removedAt: HlcStamp): void {
   if (at > since) fields[since.slice(0, 16) + '0'.repeat(8)] = [[asText(first), asText(more)], at]
 }
 
-/** Of one word the last letter tells who is later. What somebody else begins behind words that are still being written stays behind them. */
-export function lineOf(fields: Fields): string {
+interface Passage {
+  readonly before: string
+  readonly after: string
+  readonly stamp: HlcStamp
+}
+
+/** Whoever goes on from their own text has seen nothing of what others wrote meanwhile: that is one passage, in the place of its first part. */
+function passagesIn(fields: Fields): Passage[] {
   const [first, since = ''] = fields[FIRST] ?? []
-  let [line, latest] = [asText(first), '']
-  const writers = new Map([[line, deviceOf(since)]])
+  const passages = [{ before: '', after: asText(first), stamp: since }]
   for (const [, [before, after], stamp] of editsIn(fields)) {
-    const writer = deviceOf(stamp)
-    line = mergeWords(line, before, after, latest > stamp, before !== '' && writers.get(before) === writer)
-    writers.set(after, writer)
+    const own = passages.findLast((edit) => deviceOf(edit.stamp) === deviceOf(stamp))
+    if (own?.after === before && before && after) Object.assign(own, { after, stamp })
+    else passages.push({ before, after, stamp })
+  }
+  return passages
+}
+
+/** Of one word the last letter tells who is later. */
+function merged(passages: readonly Passage[], lost?: string[]): string {
+  let [line, latest] = ['', '']
+  for (const { before, after, stamp } of passages) {
+    line = mergeWords(line, before, after, latest > stamp, lost)
     if (stamp > latest) latest = stamp
   }
   return line
+}
+
+export const lineOf = (fields: Fields): string => merged(passagesIn(fields))
+
+/** What a device has written and somebody who had not seen it wrote, too: by the words that gave way, how the line read there. */
+export function lostWords(edits: Fields, node: string): Map<string, string> {
+  const lost = new Map<string, string>()
+  const passages = passagesIn(edits).filter(({ stamp }) => !isYielding(stamp))
+  if (!passages.some(({ stamp }) => deviceOf(stamp) === node)) return lost
+  const all: string[] = []
+  const line = merged(passagesIn(edits), all)
+  for (const words of all) {
+    const own = passages.findLast(
+      ({ before, after, stamp }) => deviceOf(stamp) === node && after.includes(words) && !before.includes(words),
+    )
+    if (own && !line.includes(words)) lost.set(words, own.after)
+  }
+  return lost
+}
+
+/** The edits of each line of a record in which two have written, by its place. */
+export function editsBeside(key: ParsedKey, state: RecordState): [path: string, edits: Fields][] {
+  return Object.keys(state.c[BESIDE] ?? {}).flatMap((path): [string, Fields][] => {
+    const place = placeOf(path)
+    const owner = place.coll === undefined ? undefined : state.c[place.coll]?.[place.item!]
+    const isThere = place.coll === undefined || (owner && isAlive(owner))
+    return isThere && isJointLine(key, place, state) ? [[path, sideOf(state, place).edits]] : []
+  })
 }
 
 /** Whether the text is there that the edits begin with. */
@@ -115,6 +158,10 @@ function goesOnAlone(late: Side, early: Side): boolean {
   return isKnown && Object.entries(early.edits).every(([name, [, stamp]]) => (late.edits[name]?.[1] ?? '') >= stamp)
 }
 
+/** Another version of the program may read a line differently from the same edits: two that corrected each other would never end. */
+const isReadElsewhere = (mine: Side, theirs: Side): boolean =>
+  [mine, theirs].every(({ since, stamp }) => since && since === stamp) && sameJson(mine.edits, theirs.edits)
+
 type Items = Readonly<Record<string, Item>>
 
 /** To be asked before the states are merged. The answer puts together what both have written in their lines, and tells whether that changed one. */
@@ -128,7 +175,8 @@ export function linesToJoin(key: ParsedKey, state: RecordState, incoming: Record
     const removedAt = one > other ? one : other
     const [mine, theirs] = [sideOf(state, place, removedAt), sideOf(incoming, place, removedAt)]
     const isLater = mine.stamp > theirs.stamp
-    if ((!mine.since && !theirs.since) || (isLater ? goesOnAlone(mine, theirs) : goesOnAlone(theirs, mine))) return []
+    if ((!mine.since && !theirs.since) || isReadElsewhere(mine, theirs)) return []
+    if (isLater ? goesOnAlone(mine, theirs) : goesOnAlone(theirs, mine)) return []
     return [[place, [writtenWithout(mine, theirs), writtenWithout(theirs, mine)]] as const]
   })
   return () => {

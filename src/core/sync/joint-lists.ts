@@ -7,7 +7,7 @@ import { usualNameInEnglish } from '../ledger/categories.ts'
 import { usualCategoriesOf } from '../ledger/records.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from '../ledger/words.ts'
 import { EMPTY_SLOT } from '../records/day.ts'
-import { DEFAULT_STAMP, type HlcStamp, isYielding, stampForAll } from './clock.ts'
+import { DEFAULT_STAMP, hadSeen, type HlcStamp, isYielding, stampForAll } from './clock.ts'
 import { DATE_RE, type ParsedKey } from './keys.ts'
 import { type FlatItem, type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
 import { fieldsAt, pathOf, type TextPlace, valueAt } from './text-places.ts'
@@ -18,6 +18,8 @@ const LISTS: Readonly<Record<string, readonly string[]>> = { lgr: ['cl', 'cats',
 
 /** Beside the entries: the stamp of the list that they give. A later list was written without them. */
 const GIVEN = '@'
+/** Before the name of a cell that was painted over another device's: when that one was painted, which its painter had seen. */
+const OVER = '<'
 
 interface Side {
   readonly value: unknown
@@ -76,7 +78,11 @@ function sideOf(state: RecordState, place: TextPlace): Side {
 }
 
 const thereIn = (entries: Fields): Entries =>
-  Object.fromEntries(Object.entries(entries).flatMap(([name, [entry]]) => (entry === null ? [] : [[name, entry]])))
+  Object.fromEntries(
+    Object.entries(entries).flatMap(([name, [entry]]) =>
+      entry === null || name.startsWith(OVER) ? [] : [[name, entry]],
+    ),
+  )
 
 /** The entries after a list took the place of another one. */
 function changed(entries: Fields, before: Entries, list: Entries, stamp: HlcStamp): Fields {
@@ -156,6 +162,43 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
   }
 }
 
+function noteSeen(entries: Fields, held: Fields, shown: Entries, stamp: HlcStamp): void {
+  for (const at in shown) {
+    const [pen, since = ''] = held[at] ?? []
+    const isOthers = pen === shown[at] && deviceOf(since) !== deviceOf(stamp) && hadSeen(stamp, since)
+    if (isOthers && entries[at]![1] === stamp) entries[OVER + at] = [since, stamp]
+  }
+}
+
+/** The cells painted by this device that another one, which had not seen them, has changed. To be asked before its write is merged. */
+export function paintedOver(
+  key: ParsedKey,
+  state: RecordState,
+  incoming: RecordState,
+  node: string,
+): [slot: number, pen: number][] {
+  if (key.kind !== 'day') return []
+  return listsIn(key, incoming).flatMap((place) => {
+    const [mine, theirs] = [sideOf(state, place).entries, sideOf(incoming, place).entries]
+    return Object.entries(mine).flatMap(([at, [pen, stamp]]): [number, number][] => {
+      const [other, since] = theirs[at] ?? []
+      const isOwn = typeof pen === 'number' && deviceOf(stamp) === node && !isYielding(stamp)
+      const wasSeen = String(theirs[OVER + at]?.[0] ?? '') >= stamp
+      return isOwn && since! > stamp && other !== pen && !wasSeen ? [[slotOf(place, at), pen]] : []
+    })
+  })
+}
+
+/** The pen of a cell, unless this device has changed that last. */
+export function othersPen(state: RecordState, slot: number, node: string): unknown {
+  const place = { field: SLOT_FIELDS[Math.floor(slot / SLOTS_PER_ROW)]! }
+  const [pen, stamp] = sideOf(state, place).entries[slot % SLOTS_PER_ROW] ?? []
+  return stamp && deviceOf(stamp) !== node ? pen : undefined
+}
+
+const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
+const slotOf = ({ field }: TextPlace, at: string) => SLOT_FIELDS.indexOf(field) * SLOTS_PER_ROW + Number(at)
+
 const besideOf = ({ c }: RecordState, place: TextPlace): Item =>
   ((c[BESIDE] ??= bareTable())[pathOf(place)] ??= { a: DEFAULT_STAMP, f: bareTable() })
 
@@ -204,6 +247,7 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const before = usual ? changed(held, {}, entriesOf(place, usual), DEFAULT_STAMP) : held
     const known = stored ?? usual
     const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), stamp)
+    if (isHour(place)) noteSeen(entries, held, entriesOf(place, known), stamp)
     // Most hours are painted whole, and need nothing beside them.
     const isWhole = (cells: readonly Field[]) =>
       cells.length === SLOTS_PER_ROW && cells.every(([pen, at]) => pen !== null && at === stamp)

@@ -7,7 +7,16 @@ import { isRecord } from '../base/json.ts'
 import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
-import { DEFAULT_STAMP, type HlcStamp, isForAll, isYielding, stampAfter, stampForAll, stampPast } from './clock.ts'
+import {
+  DEFAULT_STAMP,
+  hadSeen,
+  type HlcStamp,
+  isForAll,
+  isYielding,
+  stampAfter,
+  stampForAll,
+  stampPast,
+} from './clock.ts'
 import { FIRST, hadText, lineOf, nextEdit, textsOf, wordsWritten } from './joint-lines.ts'
 import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
@@ -33,8 +42,6 @@ const REMOVED = '-'
 const READ = 'was'
 /** With a value that took the place of another device's, when that one was written: whoever wrote it has seen that one, and none since. */
 const OVER = '<'
-/** What came a moment before the first key was not seen. */
-const SEEN_MS = 1000
 /** Of a line that somebody brought into the group, since when it is there; and which of the group's lines it is, once that is known. */
 const IS = '='
 const WORDS_BEGUN = `0/${FIRST}`
@@ -63,7 +70,6 @@ interface Line {
 const NEVER = '~'
 
 const deviceOf = (stamp: HlcStamp) => stamp.slice(16)
-const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 const later = (one: HlcStamp, other: HlcStamp = '') => (one > other ? one : other)
 /** Of the line that such a part belongs to. */
 const idIn = (name: string) => name.split('/', 1)[0]!
@@ -481,7 +487,7 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
         const was = held[name]
         f[name] = [value, stamp]
         const isOthers = was && columns[i]!.isText && deviceOf(was[1]) !== node && jsonEqual(was[0], before[i])
-        if (isOthers && timeOf(stamp) - timeOf(was[1]) >= SEEN_MS) f[name + OVER] = [was[1], stamp]
+        if (isOthers && hadSeen(stamp, was[1])) f[name + OVER] = [was[1], stamp]
       } else if (isOwn(edits)) f[`${id}/${WORDS_BEGUN}`] = [value, stamp]
       else Object.assign(f, under(`${id}/0/`, nextEdit(edits, cellText(before[0]), [value, stamp], run)))
     }
@@ -585,6 +591,16 @@ export function valuesLost(key: ParsedKey, state: RecordState, incoming: RecordS
       return isLost && !wasSeen && text.trim() ? [{ path, name, text }] : []
     })
   })
+}
+
+/** As `editsBeside` has them for other lines. */
+export function editsInRows(key: ParsedKey, state: RecordState): [path: string, edits: Fields][] {
+  if (key.kind !== 'ext') return []
+  return listsIn(state, key.ns).flatMap((list) =>
+    linesOf(besideOf(state, list), list).flatMap(({ id, edits, isThere }): [string, Fields][] =>
+      isThere ? [[`${pathOfList(list)} ${id}`, edits]] : [],
+    ),
+  )
 }
 
 /** With the words of its line; null where it stands there after all, or something else that was written here since. */

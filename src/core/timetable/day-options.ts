@@ -79,12 +79,12 @@ export function dayMarkerTotals(data: PlannerData, day: DayKey, startHour: numbe
   return markerTotalsText(catalog, minutes, currentLanguage())
 }
 
-/** The painted day for a screen reader. */
-export function timetableSummaryText(
+/** Such as "9:00–10:30 Study". */
+export function paintedTimes(
   slots: readonly number[],
   pens: readonly Category[],
   clock: TimetableClock = standardClock,
-): string {
+): string[] {
   const names = new Map(pens.map((pen) => [pen.id, pen.name]))
   const shown = clock.toDisplay(slots)
   const pieces: string[] = []
@@ -95,6 +95,16 @@ export function timetableSummaryText(
     if (names.has(pen)) pieces.push(`${clock.displayClock(first)}–${clock.displayClock(end)} ${names.get(pen)}`)
     first = end
   }
+  return pieces
+}
+
+/** The painted day for a screen reader. */
+export function timetableSummaryText(
+  slots: readonly number[],
+  pens: readonly Category[],
+  clock: TimetableClock = standardClock,
+): string {
+  const pieces = paintedTimes(slots, pens, clock)
   if (!pieces.length) return translate('타임테이블, 아직 칠한 시간이 없어요')
   return translate('타임테이블, TOTAL TIME {sum}: {join}', {
     sum: durationText(countedMinutes(slots, pens)),

@@ -199,8 +199,14 @@ export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHos
 export const openBookDeletedNotice = (): string =>
   translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.')
 
-export const lostValuesNotice = (texts: readonly string[]): string =>
-  translate('다른 기기에서도 같은 칸에 적어서 나중 것이 남았어요. 여기서 적은 것: {texts}', { texts: texts.join(', ') })
+export function lostNotices({ texts, painted }: Readonly<Record<'texts' | 'painted', readonly string[]>>): string[] {
+  const [written, times] = [texts, painted].map((list) => list.join(', ')) as [string, string]
+  return [
+    written &&
+      translate('다른 기기에서도 같은 칸에 적어서 나중 것이 남았어요. 여기서 적은 것: {texts}', { texts: written }),
+    times && translate('다른 기기에서도 같은 시간을 고쳐서 나중 것이 남았어요. 여기서 칠한 것: {times}', { times }),
+  ].filter(Boolean)
+}
 
 export function deletedElsewhereNotice(gone: readonly Pick<BookEntry, 'name'>[]): string {
   const first = gone[0]!.name

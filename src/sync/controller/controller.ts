@@ -11,7 +11,7 @@ import { usageCount, usageError, usageStage } from '../../core/usage/usage.ts'
 import { clearEditMarks, markHeld, markRemoteTyping } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 import type { ChangeHint, SyncEngineEvent } from '../engine/types.ts'
-import { lostValuesNotice } from './adapter.ts'
+import { lostNotices } from './adapter.ts'
 import { CatchUp } from './catch-up.ts'
 import { commandHandlers, contextOf, SENSITIVE_SYNC_COMMANDS } from './commands.ts'
 import { failureOf, Flows } from './flows.ts'
@@ -246,7 +246,8 @@ export class SyncController {
         return markHeld(event.at && editKey)
       case 'lost':
         // It stays until it was read: they may not be there just now.
-        return void session.deps.store.pushNotice({ level: 'warning', message: lostValuesNotice(event.texts) })
+        for (const message of lostNotices(event)) session.deps.store.pushNotice({ level: 'warning', message })
+        return
       case 'makes-way':
         // The engine is in the middle of a step.
         return queueMicrotask(

@@ -1,31 +1,78 @@
-// Two have written different values in one place of a line, such as the amount of a ledger's row, and neither had seen the other's. The later one
-// counts, as everywhere. Whoever wrote the other one is told what it was.
-import { lostFrom, type LostValue, valuesLost } from '../../core/sync/joint-rows.ts'
-import type { RecordState } from '../../core/sync/state.ts'
+// Two have written or painted different things in one place, such as a word of a line, the amount of a ledger's row or ten minutes of a
+// timetable, and neither had seen the other's. The later one counts, as everywhere. Whoever made the other one is told what it was.
+import { dateLineText } from '../../core/calendar/date-texts.ts'
+import { EMPTY_SLOT, SLOT_COUNT } from '../../core/records/day.ts'
+import { defaultPrefs } from '../../core/records/planner.ts'
+import { buildPrefs } from '../../core/sync/build.ts'
+import { editsBeside, lostWords } from '../../core/sync/joint-lines.ts'
+import { othersPen, paintedOver } from '../../core/sync/joint-lists.ts'
+import { editsInRows, lostFrom, type LostValue, valuesLost } from '../../core/sync/joint-rows.ts'
+import { prefsKey } from '../../core/sync/keys.ts'
+import { BESIDE, type RecordState } from '../../core/sync/state.ts'
+import { currentLanguage } from '../../core/texts/translate.ts'
+import { paintedTimes } from '../../core/timetable/day-options.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 import { BEING_WRITTEN_MS } from './others-lines.ts'
 
+/** Until it is told. */
+export interface Lost {
+  readonly values: Map<string, { readonly entry: RecordEntry; readonly value: LostValue }>
+  /** Of the lines in which two have written, the words that had given way before. */
+  readonly words: Map<RecordEntry, ReadonlyMap<string, string>>
+  /** The pens of a day's cells. */
+  readonly painted: Map<RecordEntry, number[]>
+}
+
 /** Before another device's write is merged. */
 export function noteLost(core: EngineCore, entry: RecordEntry, theirs: RecordState): void {
   const { memory, table, timers } = core
-  const lost = valuesLost(entry.pk, entry.state, theirs, table.clock.node)
-  if (!lost.length) return
-  for (const value of lost) memory.lost.set(`${entry.key} ${value.path} ${value.name}`, { entry, value })
-  // Both may still be typing: in the end it may be the same value, or the one from here.
-  if (core.hasTimers) timers.set('lost', BEING_WRITTEN_MS, () => tellLost(core))
+  const { values, words, painted } = memory.lost
+  const { node } = table.clock
+  for (const value of valuesLost(entry.pk, entry.state, theirs, node))
+    values.set(`${entry.key} ${value.path} ${value.name}`, { entry, value })
+  if (!words.has(entry) && (entry.state.c[BESIDE] || theirs.c[BESIDE])) words.set(entry, wordsLost(entry, node))
+  for (const [slot, pen] of paintedOver(entry.pk, entry.state, theirs, node)) {
+    if (!painted.has(entry)) painted.set(entry, Array<number>(SLOT_COUNT).fill(EMPTY_SLOT))
+    painted.get(entry)![slot] = pen
+  }
+  // Both may still be at it: in the end it may be the same, or the one from here.
+  if (core.hasTimers && values.size + words.size + painted.size)
+    timers.set('lost', BEING_WRITTEN_MS, () => tellLost(core))
+}
+
+function wordsLost({ pk, state }: RecordEntry, node: string): Map<string, string> {
+  const lines = [...editsBeside(pk, state), ...editsInRows(pk, state)]
+  return new Map(
+    lines.flatMap(([path, edits]) =>
+      Array.from(lostWords(edits, node), ([words, line]): [string, string] => [`${path} ${words}`, line]),
+    ),
+  )
 }
 
 function tellLost(core: EngineCore): void {
-  const { lost } = core.memory
+  const { values, words, painted } = core.memory.lost
   const { node } = core.table.clock
-  const texts = Array.from(lost.values(), ({ entry, value }) => lostFrom(entry.pk, entry.state, value, node))
-  lost.clear()
-  const told = texts.filter((text) => text !== null)
-  if (told.length) core.emit({ type: 'lost', texts: told })
+  const told = [
+    ...Array.from(values.values(), ({ entry, value }) => lostFrom(entry.pk, entry.state, value, node)),
+    ...Array.from(words, ([entry, before]) =>
+      Array.from(wordsLost(entry, node), ([name, line]) => (before.has(name) ? null : line)),
+    ).flat(),
+  ]
+  const texts = [...new Set(told.filter((text) => text !== null))]
+  const times = Array.from(painted, ([entry, pens]) => timesLost(core, entry, pens)).filter(Boolean)
+  for (const noted of [values, words, painted]) noted.clear()
+  if (texts.length || times.length) core.emit({ type: 'lost', texts, painted: times })
 }
 
-export interface Lost {
-  readonly entry: RecordEntry
-  readonly value: LostValue
+/** Empty where it shows after all, or something else that was painted here since. */
+function timesLost({ table }: EngineCore, { pk, state }: RecordEntry, pens: readonly number[]): string {
+  if (pk.kind !== 'day') return ''
+  const prefs = table.get(prefsKey(pk.bookId))
+  const lost = pens.map((pen, slot) => {
+    const now = pen === EMPTY_SLOT ? undefined : othersPen(state, slot, table.clock.node)
+    return now === undefined || now === pen ? EMPTY_SLOT : pen
+  })
+  const times = paintedTimes(lost, ((prefs && buildPrefs(prefs.state)) ?? defaultPrefs()).categories)
+  return times.length ? `${dateLineText(pk.date, 'monthDay', currentLanguage())} ${times.join(', ')}` : ''
 }

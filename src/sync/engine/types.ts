@@ -137,8 +137,8 @@ export type SyncEngineEvent =
   | { readonly type: 'held'; readonly at: EditTarget | null }
   /** Somebody else stays where these lines were. */
   | { readonly type: 'makes-way'; readonly from: LeavingLines }
-  /** Values that were written here, with the words of their lines: others have written there, too, and theirs count. */
-  | { readonly type: 'lost'; readonly texts: readonly string[] }
+  /** What was written here, with the words of its line, or painted, with its time: others have done so there, too, and theirs counts. */
+  | { readonly type: 'lost'; readonly texts: readonly string[]; readonly painted: readonly string[] }
   | { readonly type: 'applied'; readonly books: readonly string[]; readonly library: boolean; readonly live?: true }
 
 /** Without a planner and without the library, anything may have changed. */

@@ -12,7 +12,7 @@ import { sampleDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { commentEditKey, taskEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { syncViewStore } from '../../store/shared/sync-view.ts'
-import { deletedElsewhereNotice, lostValuesNotice, openBookDeletedNotice } from '../../sync/controller/adapter.ts'
+import { deletedElsewhereNotice, lostNotices, openBookDeletedNotice } from '../../sync/controller/adapter.ts'
 import { editMarkStore } from '../../ui/state/edit-marks.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
 import { SettingsButton } from '../palette/settings-button.tsx'
@@ -87,7 +87,7 @@ function NoticesScene() {
   const book = { name: translate('내 플래너') }
   const messages = [
     openBookDeletedNotice(),
-    lostValuesNotice(['coffee 4,500']),
+    ...lostNotices({ texts: ['coffee 4,500'], painted: ['1. 3. 9:00–10:30'] }),
     deletedElsewhereNotice([book]),
     deletedElsewhereNotice([book, book, book]),
   ]
