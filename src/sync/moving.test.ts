@@ -5,7 +5,7 @@ import { editDayRecord } from '../core/edits/day.ts'
 import { extNamespace, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { bookId } from '../store/testing.ts'
-import { addPiece, movePage, type Piece, piecesOf } from './moving-pages.ts'
+import { addPiece, movePage, onDay, type Piece, piecesOf } from './moving-pages.ts'
 import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
 import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
@@ -78,6 +78,14 @@ function addThing(data: PlannerDraft, random: Random, id: string, word: string):
   put(data, kind, random.pick(PLACES)!, { id, [KINDS[kind].text]: word, ...KINDS[kind].rest })
 }
 
+/** Where the words of a day's own texts stand, such as its comment. */
+const placesOf = (pieces: readonly Piece[]) =>
+  new Map(
+    pieces.flatMap(({ name, text }) =>
+      name.split(' ')[0]! in onDay ? text.split(' ').map((word): [string, string] => [word, name]) : [],
+    ),
+  )
+
 interface Moved {
   readonly add: typeof addThing
   readonly all: typeof thingsIn
@@ -99,6 +107,7 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
   const { devices, group } = await groupOf(3)
   const story: string[] = []
   const takenOut = new Set<string>()
+  const moves: { readonly word: string; readonly from: string; readonly to: string; readonly by: number }[] = []
   let count = 0
   const newWord = () => {
     const word = `w${'abcdefghijklmnopqrstuvwxyz'[count % 26]!.repeat(1 + Math.floor(count / 26))}`
@@ -118,6 +127,11 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
       const left = wordsIn(after)
       for (const word of wordsIn(before)) if (!left.includes(word)) takenOut.add(word)
       for (const word of left) written.add(word)
+      const places = placesOf(all(after))
+      for (const [word, from] of placesOf(all(before))) {
+        const to = places.get(word) ?? from
+        if (to !== from) moves.push({ word, from, to, by: at })
+      }
       story.push(`  ${at}: ${shown(before)}\n    => ${shown(after)}`)
     })
 
@@ -127,7 +141,7 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
       if (each) device.edit((data) => change(data, each))
     }
   }
-  const moves: [weight: number, name: string, move: (player: { device: TestDevice }) => unknown][] = [
+  const deeds: [weight: number, name: string, move: (player: { device: TestDevice }) => unknown][] = [
     [
       8,
       'writes',
@@ -145,11 +159,11 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
     [4, 'gets the line back', ({ device }) => (device.line.setUp(true), device.sync())],
     [4, 'syncs', ({ device }) => device.sync()],
   ]
-  const total = moves.reduce((sum, [weight]) => sum + weight, 0)
+  const total = deeds.reduce((sum, [weight]) => sum + weight, 0)
   for (let step = 0; step < STEPS; step++) {
     const at = random.below(3)
     let left = random.below(total)
-    const [, name, move] = moves.find(([weight]) => (left -= weight) < 0)!
+    const [, name, move] = deeds.find(([weight]) => (left -= weight) < 0)!
     story.push(`${at} ${name}`)
     void Promise.resolve(move({ device: devices[at]! })).catch(() => {})
     await settleLines(50 + (random.chance(0.3) ? random.below(200) : 0))
@@ -162,10 +176,22 @@ async function moveTogether(seed: number, { add: addOne, all, moves: [things, pa
   const [first, ...others] = devices.map(({ data: { days, ext } }) => canonicalJson({ days, ext }))
   for (const other of others) expect(other, told).toBe(first)
   const words = wordsIn(devices[0].data)
+  // What has no name of its own stays on both days where two have moved its page to different ones: neither has asked for its removal.
+  const isOnBoth = (word: string) =>
+    moves.some((one) =>
+      moves.some(
+        (other) =>
+          one.word === word &&
+          other.word === word &&
+          one.by !== other.by &&
+          one.from === other.from &&
+          one.to !== other.to,
+      ),
+    )
   expect(
     {
       lost: [...written].filter((word) => !takenOut.has(word) && !words.includes(word)),
-      doubled: words.filter((word, at) => words.indexOf(word) < at),
+      doubled: words.filter((word, at) => words.indexOf(word) < at && !isOnBoth(word)),
     },
     told,
   ).toEqual({ lost: [], doubled: [] })
