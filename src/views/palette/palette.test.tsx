@@ -23,20 +23,21 @@ async function showPalette() {
   return (name: string) => window.querySelector(name)!
 }
 
+const ledger: LedgerToolsSummary = { shown: true, day: true, tool: null, pen: 'red', cats: [] }
+const paper: PaperToolsSummary = {
+  shown: true,
+  diary: false,
+  on: false,
+  tool: 'pen',
+  pen: 'black',
+  marker: 'yellow',
+  paint: 0,
+}
+
 test('right after the tools have changed a press where one has stood takes none of the others', async () => {
   const find = await showPalette()
   const tools = (name: string) => getComputedStyle(find(name)).pointerEvents
   expect(tools('.pal-tools')).toBe('auto')
-  const ledger: LedgerToolsSummary = { shown: true, day: true, tool: null, pen: 'red', cats: [] }
-  const paper: PaperToolsSummary = {
-    shown: true,
-    diary: false,
-    on: false,
-    tool: 'pen',
-    pen: 'black',
-    marker: 'yellow',
-    paint: 0,
-  }
   for (const [ext, name] of [
     [{ ledgerTools: ledger }, '.pal-ledger'],
     [{}, '.pal-tools'],
@@ -62,6 +63,15 @@ test('no tool moves as two pages with their memo page and pads beside them make 
   const inDay = places({ kind: 'daily', spread: true, ext: { deskSide: { shown: 1 } } })
   expect([find('.pal-memo'), find('[data-side-fold]')]).not.toContain(null)
   expect(places({ kind: 'weekly', spread: false, ext: {} })).toEqual(inDay)
+})
+
+test('the tools below the pens stay where they are on a page of the ledger', async () => {
+  const find = await showPalette()
+  const places = (ext: SharedViewState['ext']) => {
+    flushSync(() => sharedStore.setState({ kind: 'daily', ext }))
+    return ['.pal-today', '[data-decorate]', '.pal-settings'].map((name) => find(name).getBoundingClientRect().y)
+  }
+  expect(places({ ledgerTools: ledger, paperTools: paper })).toEqual(places({}))
 })
 
 test('each tool lies in its place before the window has the size of the palette', async () => {
