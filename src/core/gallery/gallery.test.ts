@@ -10,7 +10,7 @@ import { emptyPlannerData } from '../records/planner.ts'
 import type { PlannerData, PlannerDraft } from '../records/types.ts'
 import { filterGallery, galleryEntries, galleryEntryIndex, galleryEntryLabel } from './entries.ts'
 import { galleryColumns, galleryGridMove, galleryLayout, releaseColumns, visibleCells } from './grid.ts'
-import { searchWrittenText, writtenPages } from './search.ts'
+import { searchFieldLabel, searchWrittenText, writtenPages } from './search.ts'
 import { findWords, foldText, searchSnippet, searchWords } from './words.ts'
 
 const book = { start: '2026-03-04', end: '2026-03-09', id: '0F8FAD5B-D9CB-469F-A165-70867728950E' }
@@ -116,12 +116,11 @@ test('a hit belongs to the page that shows its text', () => {
 
   // What an amount was spent on.
   const spent = { k: 'ledger', at: `d:${TODAY}`, pos: 'after', t: '1', li3: 'Rennet 5 l', la3: '38' }
-  expect(
-    search(
-      planner((draft) => extSet(draft, 'ins-2026-03', 'SPENT', spent)),
-      'rennet',
-    ).total,
-  ).toBe(1)
+  const { hits } = search(
+    planner((draft) => extSet(draft, 'ins-2026-03', 'SPENT', spent)),
+    'rennet',
+  )
+  expect(hits.map(searchFieldLabel)).toEqual(['가계부 줄'])
 
   // Copied from a paper, and looked for with a keyboard.
   const paper =

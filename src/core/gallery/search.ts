@@ -114,8 +114,10 @@ function countLines(lines: string, [first = '', ...others]: readonly string[]): 
   return count
 }
 
-export const searchFieldLabel = ({ field, ref }: SearchHit): string =>
-  searchText(field === 'insert' && ref === 'title' ? 'insertTitle' : field)
+export function searchFieldLabel({ field, ref }: SearchHit): string {
+  if (field !== 'insert') return searchText(field)
+  return searchText(ref === 'title' ? 'insertTitle' : /^li\d/.test(ref) ? 'ledgerRow' : field)
+}
 
 /** A step for each page, null for an empty one. Days to come count with the tasks that opening them will write. */
 export function* writtenPages(

@@ -43,6 +43,7 @@ export const searchText = textTable({
   monthPlan: ['달 계획', 'Month plan'],
   insert: ['글', 'Text'],
   insertTitle: ['제목', 'Title'],
+  ledgerRow: ['가계부 줄', 'Budget row'],
   insertTask: ['할 일', 'Task'],
   pad: ['메모지', 'Memo pad'],
   textBox: ['글 상자', 'Text box'],
