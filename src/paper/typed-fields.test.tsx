@@ -244,6 +244,31 @@ for (const { fields, typed, value, unread } of readings)
     })
 
 const { 'a row of a ledger': _written, ...amountsOfForms } = amounts
+
+/** As people write amounts, and the hundredths of won that they are; those without any cannot be read. */
+const waysToWrite: Record<string, number | undefined> = {
+  '3만5천': 3_500_000,
+  천원: 100_000,
+  '１２，０００': 1_200_000,
+  '12 000': 1_200_000,
+  '₩7800': 780_000,
+  '62,00': undefined,
+  '28.000': undefined,
+  '12k': undefined,
+  '3500*2': undefined,
+  '7800원 현금': undefined,
+}
+for (const [name, row] of Object.entries(amountsOfForms))
+  test(`${name} is counted however it is written, or that is told`, async () => {
+    for (const [typed, amount] of Object.entries(waysToWrite)) {
+      await userEvent.fill(await openField(row), typed)
+      await userEvent.keyboard('{Enter}')
+      await expect.poll(row.stored, { message: typed }).toBe(amount)
+      if (amount === undefined)
+        await expect.poll(told, { message: typed }).toContainEqual(expect.stringMatching(WHY_UNREAD))
+    }
+  })
+
 for (const { fields, typed, value, unread } of [{ ...readings[0]!, fields: amountsOfForms }, readings[1]!])
   for (const [name, row] of Object.entries(fields))
     test(`${name} stays when its form is left with "${unread}" by another page, and that is told`, async () => {

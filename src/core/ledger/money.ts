@@ -23,7 +23,8 @@ const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
   [/−/g, '-'],
   [/(?<=\d)['’](?=\d{3}(?!\d))/g, ','],
   [/(?<!\p{L})(?:usd|us(?=\$)|(?:us )?dollars?)(?!\p{L})|달러|불/giu, '$'],
-  [/(?<!\p{L})(?:krw|won)(?!\p{L})|￦/giu, '₩'],
+  // "dnjs" is 원 on a keyboard that was left in Latin.
+  [/(?<!\p{L})(?:krw|won|dnjs)(?!\p{L})|￦/giu, '₩'],
 ]
 const SAID_DIGITS = '일이삼사오육칠팔구'
 /** "오천원" is 5천원. */
@@ -127,8 +128,8 @@ const LONG_NUMBER: Readonly<Record<Currency, RegExp>> = {
   USD: /^[1-9]\d{4,}$/,
 }
 
-/** "만" and "사천" are words, too. */
-const FIGURES = /\p{N}|[십백천만억] ?원$/u
+/** "만" and "사천" are words, too; "만오천" is none. */
+const FIGURES = /\p{N}|[십백천만억](?: ?원|.*[십백천만억])$/u
 export const hasFigures = (text: string): boolean => FIGURES.test(text.trim())
 
 /** Whether it can be nothing but an amount, wherever it is written. "2027" and "101" may be names, and so may "7.25" among won: a day. */
@@ -141,6 +142,31 @@ export function isSurelyAmount(text: string, currency: Currency | null): boolean
   return MONEY.test(written) || isLong || (currency === 'USD' && /[.,]\d\d$/.test(written))
 }
 
+const isForeign = (text: string) => text.replace(CURRENCY, '') !== text && parseAnyAmount(text) !== null
+
+/** "7800원현금", "5만x2" and "점심7800" hold more words than they have blanks. */
+const BETWEEN_WORDS = /[^\p{L}\p{N}\p{Sc}.,]+|(?<=[\d십백천만억])x(?=\d)|(?<=\d[십백천만억]*원)|(?<=[가-힣])(?=\d)/iu
+const FIGURE = /^\d[\d.,]*k?$/i
+/** Nothing is bought for less. */
+const LEAST_DIGITS: Readonly<Record<Currency, number>> = { KRW: 3, USD: 2 }
+
+/**
+ * How surely a text tells what was paid, whether that can be read or not: "7800원 현금" and "12k" do, "lunch 45" may, and "3층", "A4 500매" and
+ * "2 coffees" do not.
+ */
+export function namesMoney(text: string, currency: Currency | null): 0 | 1 | 2 {
+  if (!hasFigures(text)) return 0
+  if (FIGURE.test(text.trim()) || parseAnyAmount(text) !== null) return 2
+  const words = typedForm(text).split(BETWEEN_WORDS)
+  const isMoney = (word: string) => {
+    const number = word.replace(CURRENCY, '')
+    return isSurelyAmount(word, currency) || (number !== word && (FIGURE.test(number) || isForeign(word)))
+  }
+  if (words.some(isMoney)) return 2
+  const least = LEAST_DIGITS[currency ?? 'USD']
+  return words.some((word) => FIGURE.test(word) && word.replace(/\D/g, '').length >= least) ? 1 : 0
+}
+
 /** By the names of the ledger's texts. */
 export type WhyUnread = 'ledgerBad' | `ledgerForeign.${Currency}` | `ledgerMarks.${Currency}`
 
@@ -149,7 +175,7 @@ const MARKED = /^(?=.*\d)[\d., +-]+$/
 
 /** Of an amount for which `parseAmount` answers null. */
 export function whyUnread(text: string, currency: Currency): WhyUnread {
-  if (text.replace(CURRENCY, '') !== text && parseAnyAmount(text) !== null) return `ledgerForeign.${currency}`
+  if (isForeign(text)) return `ledgerForeign.${currency}`
   return MARKED.test(typedForm(text).replace(SIGNS, '')) ? `ledgerMarks.${currency}` : 'ledgerBad'
 }
 

@@ -8,6 +8,7 @@ import {
   endsInCurrency,
   hasFigures,
   isSurelyAmount,
+  namesMoney,
   parseAmount,
   parseAnyAmount,
   signAmount,
@@ -30,6 +31,7 @@ export interface LedgerRow extends LedgerEntry {
   readonly row: number
   /** As it was typed. */
   readonly amount: string
+  /** The sums lack it: it can't be read, or stands among the words alone. */
   readonly bad: boolean
 }
 
@@ -61,19 +63,20 @@ export const isRowWritten = (sheet: ExtRecord | undefined, row: number): boolean
 
 export const rowsBelow = (count: number) => Array.from({ length: count }, (_, row) => row)
 
-export function ledgerRowsOf(sheet: ExtRecord, currency: Currency | null): LedgerRow[] {
-  return rowsBelow(LEDGER_ROWS)
-    .filter((row) => isRowWritten(sheet, row))
-    .map((row) => {
-      const [name, cat, written] = [textOf(sheet[`li${row}`]), textOf(sheet[`lc${row}`]), textOf(sheet[`la${row}`])]
-      // Former programs have left some among the categories.
-      const early = !written.trim() && isSurelyAmount(cat, currency) ? typedAmount(cat) : null
-      const { kind, amount } = early ?? { amount: written }
-      const cents = parseAmount(amount, currency)
-      const bad = cents === null && amount.trim() !== ''
-      return { row, kind: kind ?? ledgerKindOf(sheet[`lk${row}`]), name, cat: early ? '' : cat, amount, cents, bad }
-    })
+/** Null for a row in which nothing is written. */
+export function readLedgerRow(sheet: ExtRecord | undefined, row: number, currency: Currency | null): LedgerRow | null {
+  if (!isRowWritten(sheet, row)) return null
+  const [name = '', cat = '', written = ''] = ['li', 'lc', 'la'].map((field) => textOf(sheet?.[field + row]))
+  // Former programs have left some among the categories.
+  const early = !written.trim() && isSurelyAmount(cat, currency) ? typedAmount(cat) : null
+  const { kind, amount } = early ?? { amount: written }
+  const cents = parseAmount(amount, currency)
+  const bad = cents === null && (amount.trim() !== '' || [name, cat].some((text) => namesMoney(text, currency) > 0))
+  return { row, kind: kind ?? ledgerKindOf(sheet?.[`lk${row}`]), name, cat: early ? '' : cat, amount, cents, bad }
 }
+
+export const ledgerRowsOf = (sheet: ExtRecord, currency: Currency | null): LedgerRow[] =>
+  rowsBelow(LEDGER_ROWS).flatMap((row) => readLedgerRow(sheet, row, currency) ?? [])
 
 const FIELDS = Object.keys(LEDGER_ROW_FIELDS)
 const LEDGER_ROW_MOVE_KEYS = [...FIELDS, ...FIELDS.map(alignFieldKey)]
@@ -268,23 +271,18 @@ export function fieldOfWords(
   categories: readonly LedgerCategory[],
 ): { readonly field: string; readonly text: string } | null {
   const text = typed.trim()
-  if (!holdsWords(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency))) return null
+  if (!holdsWords(text) || namesMoney(text, currency) === 2) return null
   const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
   if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
   const field = isBlank(sheet, `li${row}`) ? `li${row}` : nextFreeField(sheet, 'li', row, true)
   return field === null ? null : { field, text }
 }
 
-/** What a row without an amount is known by, if something among its words looks like one, such as "lunch 12.50" and "€12". */
+/** What a row without an amount is known by, if something among its words surely is one, such as "lunch 12.50" and "€12". */
 export function uncountedWords(sheet: ExtRecord | undefined, row: number, currency: Currency): string | undefined {
-  if (!isBlank(sheet, `la${row}`) || isSurelyAmount(textOf(sheet?.[`lc${row}`]), currency)) return undefined
-  const looksLikeAmount = (text: string) =>
-    /^\d[\d.,]*k?$/i.test(text) || (hasFigures(text) && parseAnyAmount(text) !== null)
-  const words = [`li${row}`, `lc${row}`].map((field) => textOf(sheet?.[field]).trim())
-  const isUncounted = words.some(
-    (text) => looksLikeAmount(text) || text.split(/\s+/).some((word) => isSurelyAmount(word, currency)),
-  )
-  return isUncounted ? words.find(Boolean) : undefined
+  const { name = '', cat = '', amount = '', bad } = readLedgerRow(sheet, row, currency) ?? {}
+  const isSure = bad && !amount.trim() && (namesMoney(name, currency) === 2 || namesMoney(cat, currency) > 0)
+  return isSure ? name.trim() || cat.trim() : undefined
 }
 
 /**

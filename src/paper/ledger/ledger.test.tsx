@@ -325,6 +325,51 @@ test('whoever has written an amount in another currency is told why it is not co
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toContain(why)
 })
 
+/** As it is typed, and what a ledger in won and one in dollars show of it: what it counts, its mark, or nothing for a name. */
+const written: [typed: string, won: string, dollars: string][] = [
+  ['1,200', '1,200원', '$1,200.00'],
+  ['62,00', '?', '$62.00'],
+  ['28.000', '?', '?'],
+  ['3만5천', '35,000원', '$35,000.00'],
+  ['천원', '1,000원', '?'],
+  ['삼만오천', '35,000원', '$35,000.00'],
+  ['７，８００', '7,800원', '$7,800.00'],
+  ['7 800', '7,800원', '$7,800.00'],
+  ['₩7800', '7,800원', '?'],
+  ['7800dnjs', '7,800원', '?'],
+  ['4.50$', '?', '$4.50'],
+  ['-2000', '2,000원', '$2,000.00'],
+  ['(2000)', '?', '?'],
+  ['12k', '?', '?'],
+  ['3500*2', '?', '?'],
+  ['3500x2', '?', '?'],
+  ['1000+500', '?', '?'],
+  ['7800원 현금', '?', '?'],
+  ['780 현금', '?', '?'],
+  ['12.000원', '?', '?'],
+  ['3층', '', ''],
+  ['A4 500매', '', ''],
+]
+const ledgerCells = { item: '', category: '고등어{Tab}', amount: '고등어{Tab}{Tab}' }
+
+for (const [at, cur] of (['KRW', 'USD'] as const).entries())
+  test.each(Object.entries(ledgerCells))(
+    `money in ${cur} counts or is marked wherever it is typed: %s`,
+    async (_, way) => {
+      onTestFinished(followTab())
+      const outcomes: Record<string, string> = {}
+      for (const [typed] of written) {
+        await showSheet({ A: sheet() }, { cfg: { cur } })
+        await click('[data-writing-place$="|li0"]')
+        await userEvent.keyboard(`${way}${typed}{Escape}`)
+        await expect.poll(editedKey).toBeNull()
+        const counted = band('SPEND').replace('−', '')
+        outcomes[typed] = find('[data-ledger-bad]') ? '?' : /[1-9]/.test(counted) ? counted : ''
+      }
+      expect(outcomes).toEqual(Object.fromEntries(written.map(([typed, ...each]) => [typed, each[at]])))
+    },
+  )
+
 const entries = {
   KRW: { '점심 국밥': '9,000', '103동 자판기 커피': '700', '4711': '1만2천', '1204호': '2만', 버스: '1,450' },
   USD: { lunch: '45', '2 coffees': '7.50', '4711': '30', '500ml water': '$1', bus: '2' },
@@ -459,6 +504,17 @@ test('an amount that is pasted first is judged by the currency that it settles',
   expect([stored().la0, band('SPEND')]).toEqual(['$12.30', '0원'])
   const told = () => plannerStore.getState().notices.map(({ message }) => message)
   await expect.poll(told).toEqual(['다른 통화라 세지 않았어요 — 원으로 적어 주세요'])
+})
+
+test('whoever types on after a table was pasted begins the next entry', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li2: '약', la2: '300' }) })
+  await click('[data-writing-place$="|li0"]')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '우유\t1,500\n버스\t900')
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await userEvent.keyboard('빵{Tab}700{Escape}')
+  expect(stored()).toMatchObject({ li0: '우유', li1: '버스', la1: '900', li2: '약', li3: '빵', la3: '700' })
 })
 
 test('pasted rows that find no line are named until the notice is closed', async () => {
@@ -730,6 +786,14 @@ test('a month takes its budget, ticks and note, and its weeks get their share', 
 
   await show({ kind: 'weekly' }, '[data-ledger-week-budget]')
   expect(find('[data-ledger-week-budget]').textContent).toBe('70,000원63,000원 남음7,000원 씀 · 10%')
+})
+
+test('a week lists the sheets of a day as they follow each other in the book', async () => {
+  const inBook = { C: sheet({ li0: 'first', la0: '1' }, '1'), B: sheet({ li0: 'second', la0: '2' }, '2') }
+  const before = { A: sheet({ li0: 'third', la0: '3' }, '3'), D: sheet({ li0: 'front', la0: '4', pos: 'before' }, '4') }
+  openPlanned({ w: 'ledger' }, { [`ins-${month}`]: { ...inBook, ...before } })
+  await show({ kind: 'weekly' }, '[data-ledger-week-day]')
+  expect(find(`[data-ledger-week-day="${sampleDay}"]`).textContent).toMatch(/front.*first.*second.*third/)
 })
 
 test('what is put on a week of the ledger belongs to the day under it, also where weekdays are off', async () => {

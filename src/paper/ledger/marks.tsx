@@ -5,6 +5,7 @@ import { dot } from '../ruling/rule-path.ts'
 import { useHand } from '../text/use-hand-font.ts'
 import { useHandMeasure } from '../text/use-hand-measure.ts'
 import { LEDGER_INKS } from './inks.ts'
+import { useInviting } from './use-ledger.ts'
 import { countTo, HandText, PrintText } from './writing.tsx'
 import { Dots } from '../ruling/dots.tsx'
 
@@ -39,6 +40,10 @@ export function DotBox(props: { x: number; y: number; size: number; on: boolean;
     </>
   )
 }
+
+/** The sums lack something that was written there. */
+export const UncountedMark = (place: { x: number; y: number; size: number }) =>
+  useInviting() && <PrintText text="?" {...place} weight={600} fill={PAPER_INK.red} />
 
 /** Each day's stamp comes down at an angle of its own. */
 export function NoSpendStamp({ x, y, r, day }: { x: number; y: number; r: number; day: number }) {

@@ -193,8 +193,8 @@ test('a name that is typed over an amount of a full sheet finds no room, and the
   await userEvent.click(find('[data-ruled-field$="|la3"]'))
   await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject(full)
-  const told = plannerStore.getState().notices.map(({ message }) => message)
-  expect(told.join()).toContain('더 쓸 줄이 없어요')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(() => told().join()).toContain('더 쓸 줄이 없어요')
 })
 
 test('a new amount takes the place of the one that is pressed, unless its first key goes on with that', async () => {

@@ -1,17 +1,19 @@
 // What a page of the ledger reads from its own planner, and how it tells the tools that it is shown.
 import { useEffect, useMemo } from 'react'
 import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
-import { collectLedgerPages, type LedgerData, type RegularEntry } from '../../core/ledger/ledger.ts'
+import { collectLedgerPages, type LedgerData, type LedgerSheet, type RegularEntry } from '../../core/ledger/ledger.ts'
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
 import { currencyOf, settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
 import { ledgerText } from '../../core/ledger/texts.ts'
 import { daysPaidOn } from '../../core/page-plan/hidden-days.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
+import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { currentLanguage } from '../../core/texts/translate.ts'
 import { bringFirstAmountRule } from '../../store/actions/first-amount.ts'
+import { weekStartDay } from '../../store/nav/position.ts'
 import { usePlannerStore } from '../../store/planner-store.ts'
 import type { PlannerState } from '../../store/types.ts'
 import { openLedgerToolsView } from '../../ui/state/ledger-tools.ts'
@@ -21,6 +23,22 @@ bringFirstAmountRule(settingsOfFirstAmount)
 
 /** Its reader is drawn again for every key on any sheet. */
 export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => collectLedgerPages(data))
+
+/** Days with several sheets list them as their pages follow each other. */
+export function useLedgerInBook(days: readonly DayKey[]): LedgerData {
+  const ledger = useLedgerModel()
+  const order = usePlannerStore((planner) => {
+    const book = planner.activeBook()
+    const several = days.filter((day) => book && ledger.sheetsOn(day).length > 1)
+    const pages = several.flatMap((day) => {
+      const { before, main, after } = pagesAroundDay(planner.data, book!, day, weekStartDay())
+      return [...before, ...(main ? [main] : []), ...after]
+    })
+    return pages.map(({ page }) => page).join()
+  })
+  const placeOf = ({ id }: LedgerSheet) => order.indexOf(id)
+  return { ...ledger, sheetsOn: (day) => ledger.sheetsOn(day).toSorted((a, b) => placeOf(a) - placeOf(b)) }
+}
 
 /** The regular payments on a day's sheet. */
 export const useRegularEntries = (day: DayKey): readonly RegularEntry[] =>

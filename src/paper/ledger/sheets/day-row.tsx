@@ -35,6 +35,7 @@ import {
   nextFieldByThumb,
   nextFreeField,
   nextOpenRow,
+  readLedgerRow,
   rowOfTypedName,
   SHEET_ROWS,
   signByKind,
@@ -111,8 +112,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const pen = colouredPenKey(useInsertText(page, `lp${row}`))
   const cat = useInsertText(page, `lc${row}`)
   const amount = useInsertText(page, `la${row}`)
-  const line = useInsertText(page, `li${row}`) + cat + amount
+  const name = useInsertText(page, `li${row}`)
+  const line = name + cat + amount
   const written = usePlannerStore(({ data }) => isRowWritten(findInsertPage(data, pageId)?.item, row))
+  const uncounted = usePlannerStore(({ data }) => readLedgerRow(findInsertPage(data, pageId)?.item, row, settled)?.bad)
   const stored = ledgerKindOf(useInsertText(page, `lk${row}`))
   const begun = useBegunRows((rows) => begunIn(pageId, row, rows)?.kind ?? 'e')
   const kind = written ? stored : begun
@@ -130,7 +133,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const inItem = useIsEditing(insertEditKey(pageId, `li${row}`))
   const inCategory = useIsEditing(categoryKey)
   const column: LedgerColumn | null = typing ? 'la' : inItem ? 'li' : inCategory ? 'lc' : null
-  const bad = inviting && !typing && cents === null && amount.trim() !== ''
+  const bad = inviting && uncounted && (amount.trim() ? !typing : column === null)
+  const whyBad = () =>
+    amount.trim() ? ledgerText(whyUnread(amount, currency)) : ledgerText('ledgerUncounted', { text: name || cat })
   // The row's own sign lies beyond the side of the screen then.
   const signBeside = live && typing && formFactor() === 'phone'
   const uncountedText = (text: string) => {
@@ -267,6 +272,11 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const uncounted = Object.entries(pasted.fields).find(
       ([name, value]) => name.startsWith('la') && uncountedText(value),
     )
+    // Whoever writes on begins the row below.
+    const filled = Object.keys(pasted.fields)
+    const last = Math.max(...filled.map((name) => Number(name.slice(2))))
+    const next = nextFreeField(storedSheet(page), filled.includes(`li${last}`) ? 'li' : column, last, true)
+    if (next) beginEdit(insertEditKey(pageId, next))
     if (pasted.left.length) tellLeft(planner, pasted.left)
     if (uncounted) showInfo(uncountedText(uncounted[1])!)
   }
@@ -470,8 +480,8 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
             {bad && (
               <div
                 role="img"
-                aria-label={ledgerText(whyUnread(amount, currency))}
-                title={ledgerText(whyUnread(amount, currency))}
+                aria-label={whyBad()}
+                title={whyBad()}
                 data-ledger-bad={row}
                 style={rectStyle(rectXYWH(LEDGER_COLUMNS.amount, top, 24, pitch))}
               />

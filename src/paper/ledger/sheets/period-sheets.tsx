@@ -13,6 +13,7 @@ import { PageDrawing } from '../../frame/page-drawing.tsx'
 import type { InsertProps } from '../../inserts/shown-insert.ts'
 import { MonthHeading, weekOfInsert } from '../../inserts/spans.tsx'
 import { LEDGER_INKS } from '../inks.ts'
+import { UncountedMark } from '../marks.tsx'
 import { useActiveLedgerView, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { PrintText } from '../writing.tsx'
 import { balanceInk, BandAmounts, FIGURE, LedgerBudgetBar, LedgerCategoryGrid, RegularPaymentsList } from './blocks.tsx'
@@ -49,11 +50,12 @@ export function LedgerWeekSheet({ page }: InsertProps) {
       <PageDrawing>
         <BandAmounts band={band} values={[week.i, week.e, balances[6]!]} />
         <LedgerBudgetBar top={budget.barTop} budget={week.budget} />
-        {week.days.map(({ day, i, e }, row) => {
+        {week.days.map(({ day, i, e, bad }, row) => {
           const weekday = isoWeekdayOfKey(day)
           return (
             <g key={day} data-ledger-day={day}>
               {name(row, `${weekdayShortNamesMondayFirst()[weekday - 1]} ${Number(day.slice(8))}`, weekdayInk(weekday))}
+              {bad && <UncountedMark x={table.colsRight[0] - 28} y={baseline(row)} size={26} />}
               {figure(row, 1, i ? earned(i) : null, income)}
               {figure(row, 2, e ? spent(e) : null, spend)}
               {figure(row, 3, money(balances[row]!), balanceInk(balances[row]!, PAPER_INK.soft))}
@@ -107,7 +109,7 @@ function FlowByDay({ days, accent }: { days: readonly DaySummary[]; accent: stri
   const marksToday = useMarksToday()
   const width = (right - left) / days.length
   const largest = Math.max(1, ...days.map(({ e }) => e))
-  return days.map(({ day, i, e }, at) => {
+  return days.map(({ day, i, e, bad }, at) => {
     const [x, date] = [left + at * width, at + 1]
     const height = (e / largest) * (bottom - top - 16)
     return (
@@ -124,6 +126,7 @@ function FlowByDay({ days, accent }: { days: readonly DaySummary[]; accent: stri
           />
         )}
         {i > 0 && <circle cx={x + width / 2} cy={top + 6} r={6} fill={income} />}
+        {bad && <UncountedMark x={x + width / 2 - 5} y={numbers + 19} size={20} />}
         {(date === 1 || date % 5 === 0 || date === days.length) && (
           <PrintText text={String(date)} x={x + width / 2} y={numbers} size={16} align={0.5} fill={PAPER_INK.soft} />
         )}

@@ -14,8 +14,8 @@ import { measureText } from '../../text/role-text.ts'
 import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HIGHLIGHTS, LEDGER_INKS } from '../inks.ts'
-import { NoSpendOval, RepeatMark, useNoSpendOvalWidth } from '../marks.tsx'
-import { useInviting, useLedgerMoney } from '../use-ledger.ts'
+import { NoSpendOval, RepeatMark, UncountedMark, useNoSpendOvalWidth } from '../marks.tsx'
+import { useLedgerMoney } from '../use-ledger.ts'
 import { HandText, PrintText } from '../writing.tsx'
 import type { LedgerMonthFigures } from './use-month.ts'
 
@@ -33,7 +33,6 @@ interface CalendarDayProps {
 
 export function CalendarDay(props: CalendarDayProps) {
   const { cell, box, summary, today, event } = props
-  const inviting = useInviting()
   const marksToday = useMarksToday()
   const ink = cell.inMonth ? weekdayInk(cell.weekday) : PAPER_INK.faint
   const date = (
@@ -54,9 +53,7 @@ export function CalendarDay(props: CalendarDayProps) {
         <circle cx={box.x + 30} cy={box.y + 33} r={24} fill="none" stroke={red} strokeWidth={2.6} />
       )}
       {date}
-      {summary.bad && inviting && (
-        <PrintText text="?" x={box.x + 62} y={box.y + 43} size={28} weight={600} fill={red} />
-      )}
+      {summary.bad && <UncountedMark x={box.x + 62} y={box.y + 43} size={28} />}
       {event && (
         <HandText
           text={event.text}

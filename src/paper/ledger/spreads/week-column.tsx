@@ -10,7 +10,7 @@ import { PAPER_INK, weekdayInk } from '../../../core/page/colours.ts'
 import { monthDaySlash } from '../../../core/texts/dates.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { categoryHighlight, HIGHLIGHTS, KIND_INKS, LEDGER_INKS } from '../inks.ts'
-import { RepeatMark } from '../marks.tsx'
+import { RepeatMark, UncountedMark } from '../marks.tsx'
 import { useLedgerMoney } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
 
@@ -20,7 +20,7 @@ const { width, top, bottom, head, rows, pitch } = WEEK_COLUMN
 const { soft } = PAPER_INK
 const ruleOf = (row: number) => top + head + pitch * (row + 1)
 
-export function WeekDayColumn({ summary: { day, items, e, ns }, x }: { summary: DaySummary; x: number }) {
+export function WeekDayColumn({ summary: { day, items, e, ns, bad }, x }: { summary: DaySummary; x: number }) {
   const { spent } = useLedgerMoney()
   const [left, right] = [x + 12, x + width - 12]
   const weekday = isoWeekdayOfKey(day)
@@ -78,6 +78,7 @@ export function WeekDayColumn({ summary: { day, items, e, ns }, x }: { summary: 
             <HandText {...total} fill={LEDGER_INKS.spend} highlight={{ colour: HIGHLIGHTS.purple, pad: 6 }} />
           </>
         )}
+        {bad && <UncountedMark x={left + 50} y={978} size={24} />}
         {e === 0 && ns && <HandText {...total} fill={LEDGER_INKS.noSpend} />}
       </g>
     </g>

@@ -30,7 +30,7 @@ import { WeeklyGoal, WeeklyStars } from '../../weekly/week-head.tsx'
 import type { WeekSpreadProps } from '../../weekly/week-spread.tsx'
 import { categoryHighlight, HIGHLIGHTS, LEDGER_INKS, OVER_INK } from '../inks.ts'
 import { Press } from '../press.tsx'
-import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
+import { useBudgetHint, useInviting, useLedgerInBook, useLedgerMoney, usePlannerTint } from '../use-ledger.ts'
 import { DashedColumns, HandText, PrintText, Rules, SectionLabel } from '../writing.tsx'
 import { LedgerNote } from './note.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
@@ -45,7 +45,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
   const monday = weekKeyOf(isDayKey(day) ? day : today, start)
   const days = weekDays(monday, start)
   const first = days[0]!
-  const week = ledgerWeekSummary(useLedgerModel(), first, useLedgerMoney().step)
+  const week = ledgerWeekSummary(useLedgerInBook(days), first, useLedgerMoney().step)
   const note = usePlannerStore(({ data }) => ledgerWeekKeyIn(data, first))
   return (
     <LedgerSpread data-ledger-week={first}>
@@ -77,6 +77,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
             key={at}
             box={rectXYWH(weekColumnX(at), WEEK_COLUMN.top, 120, WEEK_COLUMN.head)}
             name={dayWithWeekday(each)}
+            {...(week.days[at]!.bad && { hint: ledgerText('ledgerBad') })}
             data-ledger-open-day={each}
             onClick={() => {
               endEdit()
