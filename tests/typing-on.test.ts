@@ -71,6 +71,21 @@ test('words go on below a blank line or in the last free one, and where there is
   expect(await column.locator('[data-week-task]').count()).toBe(lines)
 })
 
+test('Esc right behind the key of a tour or a search leads back to the word that was being written', async () => {
+  const page = await openPlanner()
+  const field = page.locator('[data-page] textarea:focus')
+  await open(page, '[data-free-row="0"]').click()
+  let word = 'rain'
+  await page.keyboard.type(word)
+  for (const key of ['F1', 'Control+f', 'F1', 'Control+f']) {
+    await page.keyboard.press(key)
+    await page.keyboard.press('Escape')
+    await field.waitFor()
+    await page.keyboard.type('y')
+    await expect.poll(() => field.inputValue()).toBe((word += 'y'))
+  }
+})
+
 /** Turns to the next page and presses its first field. */
 async function turnTo(page: Page, field: string): Promise<void> {
   await page.keyboard.press('ArrowRight')

@@ -30,7 +30,7 @@ import { safePadding } from '../../ui/look/safe-area.ts'
 import { overlayPlace, pressAway, useLatest, usePassedUntilSeen } from '../../ui/overlays/floating.tsx'
 import { isTouchForm, useDevice } from '../../ui/state/device.ts'
 import { writing } from '../../ui/state/editing.ts'
-import { closeGalleryList, openedToSearch, useGalleryOpen } from '../../ui/state/gallery.ts'
+import { closeGalleryList, goBackFromGallery, openedToSearch, useGalleryOpen } from '../../ui/state/gallery.ts'
 import { flashSearchHit } from '../../ui/state/search-flash.ts'
 import { closePicker } from '../shelf/planner-picker.ts'
 import { GalleryContents, positionOfTarget } from './contents.ts'
@@ -109,7 +109,9 @@ function PageGallery() {
       gallery.classList.add('leaving')
       queue.quiet(Infinity)
       // The lock may have closed it meanwhile, and another one be open by now.
-      void way(gallery).finally(() => gallery.isConnected && closeGalleryList())
+      void way(gallery).finally(
+        () => gallery.isConnected && (way === fadeOut ? goBackFromGallery() : closeGalleryList()),
+      )
     },
     [queue],
   )

@@ -4,7 +4,7 @@ import type { PrintItem, PrintRequest } from '../../core/print/plan.ts'
 import type { BookEntry, DayKey } from '../../core/records/types.ts'
 import type { SharedOthers } from '../../core/tasks/shared.ts'
 import type { MarkerItems } from '../../core/timetable/marker-catalog.ts'
-import { type Check, finite, uuid } from '../checks.ts'
+import { type Check, finite, flag, maybe, uuid } from '../checks.ts'
 import type { TextInPieces } from '../records.ts'
 import { call, closedWhileLocked, event, type Listen, type RulesOf, send } from '../rule.ts'
 
@@ -47,7 +47,8 @@ export interface PrintRenderRequest {
 }
 
 export interface PrintService {
-  openForm(): void
+  /** `false` for whoever turns away before it is there. */
+  openForm(isWanted?: boolean | null): void
   run(request: PrintRequest): Promise<PrintRunResult>
   cancel(): void
   onProgress: Listen<[progress: PrintProgress]>
@@ -64,7 +65,7 @@ const forms = ['main', 'settings', 'pdf'] as const
 const anything: Check = (value): value is unknown => typeof value !== 'function'
 
 export const printRules: RulesOf<PrintService> = {
-  openForm: send(['main'], [], closedWhileLocked),
+  openForm: send(['main'], [maybe(flag)], closedWhileLocked),
   run: call(forms, [anything], { ok: false, canceled: true }, closedWhileLocked),
   cancel: send(forms),
   onProgress: event(...forms),

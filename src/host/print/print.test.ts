@@ -52,6 +52,14 @@ async function run(instead?: (sheets: RecordedWindow, batch: PrintRenderRequest)
   return (await asked.finally(() => clearInterval(acting))) as PrintRunResult
 }
 
+test('a form that its person has turned away from is gone before it can be seen', async () => {
+  form.destroy()
+  host.planner.send('print.openForm')
+  host.planner.send('print.openForm', false)
+  await waitFor(() => host.desktop.asked('destroy').length === 2)
+  expect(find('pdf')).toBeUndefined()
+})
+
 test('a PDF is drawn in batches, joined, cut to A4 and opened', async () => {
   const batches = new Map<number, string>()
   const result = await run(

@@ -28,14 +28,16 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
   const openSheets = serveSheetWindows(host)
   const collectWaiters = new Map<string, (answer: unknown) => void>()
   let formOpening = false
+  let isFormWanted = false
   /** The run that somebody counts on: its place is chosen. */
   let expected: PrintRun['job'] | null = null
   /** From then on somebody may do something else. */
   let expectedSince = clock.now()
   let asking: Promise<boolean> | null = null
 
-  async function openForm(): Promise<void> {
-    if (formOpening) return
+  async function openForm(isWanted: boolean): Promise<void> {
+    isFormWanted = isWanted
+    if (formOpening || !isWanted) return
     if (windows.of('pdf')) return windows.bringUp('pdf')
     const planner = windows.of('main')
     const area = belowTitleBar(screenOf(desktop, planner).workArea)
@@ -56,7 +58,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
     attachEditMenu(window)
     window.on('closed', () => windows.of('main')?.focus())
     await loaded(window)
-    runWhenUnlocked(() => window.destroyed() || window.show())
+    runWhenUnlocked(() => window.destroyed() || (isFormWanted ? window.show() : window.destroy()))
   }
 
   async function askFile({ job, request }: PrintRun, window: DesktopWindow): Promise<string> {
@@ -147,7 +149,7 @@ export function servePrint(host: Host, attachEditMenu: (window: DesktopWindow) =
   }
 
   bridge.serve({
-    'print.openForm': openForm,
+    'print.openForm': (_, isWanted) => openForm(isWanted ?? true),
     async 'print.run'(caller, request) {
       const result = await runs.run(request, (run) => work(run, caller))
       if (!result.ok && result.message && caller.window.destroyed()) tell(result.message)

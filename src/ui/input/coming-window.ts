@@ -7,8 +7,11 @@ import { endTypedAhead, haveLettersToWait, isNobodys, type TypedAhead, typeAhead
 
 let last: { readonly ahead: TypedAhead; readonly goBack: () => void } | null = null
 
-/** Before the window is asked for. Its person comes back to what was written, also by the answer: for when none comes after all. */
-export function awaitWindow(): () => void {
+/**
+ * Before the window is asked for. Its person comes back to what was written, also by the answer: for when none comes after all. `turnAway` hears Esc
+ * until it is there, for one that Esc would close.
+ */
+export function awaitWindow(turnAway?: () => void): () => void {
   // There it is a sheet over the page.
   if (isTouchForm()) return () => {}
   // The code that asks for it may have come only now.
@@ -37,6 +40,15 @@ export function awaitWindow(): () => void {
     endTypedAhead()
     comeBack()
   }
+  const onKey = (event: KeyboardEvent) => {
+    if (!ahead.waits()) return removeEventListener('keydown', onKey, true)
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    goBack()
+    turnAway!()
+  }
+  if (turnAway) addEventListener('keydown', onKey, true)
   last = { ahead, goBack }
   return goBack
 }

@@ -49,8 +49,11 @@ export function cycleTab(event: KeyboardEvent, container: HTMLElement, active = 
   const reachable = focusables(container)
   const first = reachable[0]
   const last = reachable.at(-1)
+  // Of a grid only one cell is reachable, and another may have the keys.
+  const leadsTo = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
   const inside = container.contains(active) && active !== container
-  const next = event.shiftKey ? (inside && active !== first ? null : last) : inside && active !== last ? null : first
+  const goesOn = inside && reachable.some((element) => active!.compareDocumentPosition(element) & leadsTo)
+  const next = goesOn ? null : event.shiftKey ? last : first
   if (next === null) return
   event.preventDefault()
   ;(next ?? container).focus()
@@ -71,6 +74,13 @@ export const isMenuOpen = (): boolean => document.querySelector('[role="menu"]')
 /** Whether a menu or a modal dialog is open and takes the keys. */
 export function isOverlayOpen(): boolean {
   return document.querySelector('[role="menu"], [aria-modal="true"]') !== null
+}
+
+/** Whether the newest panel has the keys, and lies over this field. */
+export function isBeneathPanel(field: Element): boolean {
+  const panel = [...document.querySelectorAll('[role="menu"], [role$="dialog"], [aria-modal="true"]')].at(-1)
+  const follows = panel && field.compareDocumentPosition(panel) & Node.DOCUMENT_POSITION_FOLLOWING
+  return Boolean(follows) && field !== document.activeElement
 }
 
 /** In a panel Tab goes on from where the hand was. One that is down may be marking words, and they stay marked. */

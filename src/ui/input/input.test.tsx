@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { ignoreUnseen } from '../../bridge/first-input.ts'
 import type { BusMessage } from '../../bridge/records.ts'
@@ -115,6 +115,10 @@ test('whoever has looked at another window goes on with the same word, without w
   await throughWindow(() => userEvent.keyboard('der'))
   await userEvent.keyboard('s')
   expect(field.value).toBe('runnings')
+  const turnAway = vi.fn()
+  awaitWindow(turnAway)
+  await userEvent.keyboard('{Escape}!{Escape}')
+  expect([field.value, turnAway.mock.calls.length]).toEqual(['runnings!', 1])
 })
 
 test('a window that is closed in haste stays until the input method has put in the last letters', async () => {

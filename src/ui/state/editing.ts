@@ -10,7 +10,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { keepFieldBehindWindow } from '../input/another-window.ts'
 import { endSyllable, isComposing, isEnterKey, syllable } from '../input/composition.ts'
 import { leavePageEvents, lostWordsEvents } from '../input/events.ts'
-import { blurTextField, focusWhole, isEditableTarget, isOverlayOpen, PICKED } from '../input/focus.ts'
+import { blurTextField, focusWhole, isBeneathPanel, isEditableTarget, isOverlayOpen, PICKED } from '../input/focus.ts'
 import { ARROW_DELTAS, changesLetters, isLetterKey, undoKeyOf } from '../input/key-code.ts'
 import { pressKey } from '../input/keyboard.ts'
 import { cutInserted, excessOf, leaveRoomFor, takeWhatFits, tellNoLine } from '../input/limits.ts'
@@ -553,8 +553,12 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     noteOwnChange()
     if (pasteWaits(event)) return event.stopImmediatePropagation()
     // As a menu asks for it.
-    if (event.inputType.startsWith('history'))
-      return void stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
+    if (event.inputType.startsWith('history')) {
+      // The browser goes to whatever was written last, and the next letters would follow.
+      if (isBeneathPanel(event.target as Element)) event.preventDefault()
+      else stepRun(event, event.inputType === 'historyUndo' ? 'undo' : 'redo')
+      return
+    }
     // What is pasted beside a picked note becomes one of its own.
     if (event.data && !selectedNote()) beginPicked(event)
     followCaret()

@@ -20,7 +20,7 @@ import { beginWith, runUnlessWord, waitForWord } from '../../ui/input/still-writ
 import { endTypedAhead, isNobodys, offerLetters, restAgain, typeAhead, typesAhead } from '../../ui/input/type-ahead.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { editStore, endEdit } from '../../ui/state/editing.ts'
-import { galleryListOpen } from '../../ui/state/gallery.ts'
+import { galleryListOpen, goBackFromGallery } from '../../ui/state/gallery.ts'
 import { clearLedgerTool } from '../../ui/state/ledger-tools.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
@@ -49,7 +49,7 @@ const printRoute: KeyRoute = (event) => {
   const { print } = getBridge()
   if (combinationOf(event) !== 'Ctrl+KeyP' || !print) return false
   if (event.repeat) return true
-  awaitWindow()
+  awaitWindow(() => print.openForm(false))
   print.openForm()
   return true
 }
@@ -182,7 +182,7 @@ function answerEarlyKeys(answer: (event: KeyboardEvent) => void): void {
 export function installShortcuts(): () => void {
   const answer = (event: KeyboardEvent) => {
     // The gallery takes all keys, also those that come while its code is still on its way.
-    if (galleryListOpen()) return
+    if (galleryListOpen()) return void (event.key === 'Escape' && goBackFromGallery())
     const isLetter = isLetterKey(event) && !isEditableTarget(event.target) && !isOverlayOpen()
     const isForPage = isLetter && isResting(event.target)
     if (isComposing(event) && !isForPage) {

@@ -12,8 +12,9 @@ import { readTutorialFlags, tutorialsOff, writeTutorialFlags } from '../../../st
 import { isEditableTarget } from '../../../ui/input/focus.ts'
 import { hasPressed } from '../../../ui/input/gate.ts'
 import { isStillWriting } from '../../../ui/input/still-writing.ts'
+import { isNobodys } from '../../../ui/input/type-ahead.ts'
 import { anyDialogOpen } from '../../../ui/state/dialog-open.ts'
-import { editStore, endEdit } from '../../../ui/state/editing.ts'
+import { editStore, endEdit, goOnWriting, interruptedWriting } from '../../../ui/state/editing.ts'
 import { pause, waitUntil } from '../../../ui/state/waiting.ts'
 import { followLayoutChanges } from '../screen.ts'
 import { hasOwnPlanner, inTurn, isBackAt, isOnShelf, openForTour, plannerOpenReady } from '../way-back.ts'
@@ -35,6 +36,7 @@ export function installPlannerTour(): void {
   addEventListener(
     'keydown',
     (event) => {
+      if (event.key === 'Escape') asked = null
       if (event.key !== 'F1' || event.ctrlKey || event.altKey || event.metaKey) return
       event.preventDefault()
       if (!event.repeat && !lockedNow()) void start(event.shiftKey ? 'daily' : 'full')
@@ -45,9 +47,17 @@ export function installPlannerTour(): void {
   if (!getBridge().snap.active && !tutorialsOff()) void atLaunch()
 }
 
+/** The tour that still loads. Whoever presses Esc by then goes on with the page. */
+let asked: object | null = null
+
 async function start(topic: TutorialTopic): Promise<void> {
+  const mine = (asked = {})
+  const left = interruptedWriting()
   endEdit()
-  if (await waitUntil(loaded, 15_000)) await (await import('./run.ts')).startPlannerTour(topic)
+  if (!(await waitUntil(loaded, 15_000))) return
+  const { startPlannerTour } = await import('./run.ts')
+  if (asked === mine) await startPlannerTour(topic)
+  if (left && isNobodys()) goOnWriting(left)
 }
 
 async function atLaunch(): Promise<void> {
