@@ -183,12 +183,40 @@ async function reachedByWords(page: Page): Promise<string[]> {
   return (await reached.jsonValue()).slice(1)
 }
 
-test('words that are typed on over a question press nothing', { timeout }, async () => {
-  const faultsOf = async ([name, file, width, height]: Place) => {
-    const { page } = await openScenes(width, height, { shot: name, file: `./${file}`, lang: 'en' }, 'snap.ready')
-    const reached = await reachedByWords(page)
-    await page.close()
-    return reached.map((key) => `${name}: ${key}`)
-  }
-  expect(await faultsOfAll(await placesNamed(EVERY_SCENE ?? QUESTIONS), faultsOf)).toEqual([])
-})
+/** What the keys that edit make of a field beneath a question, which was written in last. */
+async function editedBeneath(page: Page): Promise<string[]> {
+  // Some are parts of a page.
+  if (!(await page.locator('[role$="dialog"]').count())) return []
+  const field = await page.evaluateHandle(() => {
+    const beneath = document.createElement('textarea')
+    document.body.prepend(beneath)
+    // As if the question had come only after the words: others would close it.
+    beneath.toggleAttribute('data-typed-ahead')
+    beneath.focus()
+    return beneath
+  })
+  await page.keyboard.type('written')
+  await field.evaluate((beneath) => {
+    beneath.toggleAttribute('data-typed-ahead')
+    const panel = [...document.querySelectorAll('[role$="dialog"]')].at(-1) ?? document.body
+    ;[...panel.querySelectorAll<HTMLElement>('button:enabled')].at(-1)!.focus()
+  })
+  const keys = ['Control+z', 'Control+Shift+Z', 'Control+y', 'Control+z', 'Tab', 'Backspace', 'ArrowUp', 'k']
+  for (const key of keys) await page.keyboard.press(key)
+  const left = await field.evaluate((beneath) => `${beneath.value}${beneath === document.activeElement ? '|' : ''}`)
+  return left === 'written' ? [] : [`"${left}" beneath it`]
+}
+
+test(
+  'words that are typed on over a question press nothing, and no key edits what lies beneath',
+  { timeout },
+  async () => {
+    const faultsOf = async ([name, file, width, height]: Place) => {
+      const { page } = await openScenes(width, height, { shot: name, file: `./${file}`, lang: 'en' }, 'snap.ready')
+      const faults = [...(await reachedByWords(page)), ...(await editedBeneath(page))]
+      await page.close()
+      return faults.map((fault) => `${name}: ${fault}`)
+    }
+    expect(await faultsOfAll(await placesNamed(EVERY_SCENE ?? QUESTIONS), faultsOf)).toEqual([])
+  },
+)
