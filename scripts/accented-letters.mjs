@@ -215,7 +215,7 @@ function roomFor({ xMin, xMax }, advanceWidth) {
   return { left, width: left + Math.max(advanceWidth, xMax + 10) }
 }
 
-const moved = (contours, byX, byY) =>
+export const moved = (contours, byX, byY) =>
   contours.map((contour) => contour.map(({ x, y, onCurve }) => ({ x: x + byX, y: y + byY, onCurve })))
 
 function markOf(base, mark) {
@@ -238,7 +238,7 @@ function measures(boxes, advanceWidth) {
   }
 }
 
-function simple(outlines, advanceWidth) {
+export function simple(outlines, advanceWidth) {
   const contours = outlines.map((contour) =>
     contour.map(({ x, y, onCurve }) => ({ x: Math.round(x), y: Math.round(y), onCurve })),
   )
@@ -246,7 +246,7 @@ function simple(outlines, advanceWidth) {
 }
 
 /** The box of what is drawn: points that a curve doesn't reach lie outside. */
-function inkOf(contours, filter = () => true) {
+export function inkOf(contours, filter = () => true) {
   const points = contours.flatMap((contour) =>
     contour.flatMap((point, index) => {
       const next = contour[(index + 1) % contour.length]

@@ -10,6 +10,7 @@ import { copyFileSync, mkdirSync, readdirSync, readFileSync, writeFileSync } fro
 import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
 import { addAccentedLetters } from './accented-letters.mjs'
+import { addSmallFigures } from './small-figures.mjs'
 
 const packages = resolve(process.argv[2] ?? '.', 'node_modules')
 const require = createRequire(join(packages, 'any.js'))
@@ -153,6 +154,7 @@ async function makeHand({ from, to, name, pen, raise = 0, ascent, descent }) {
 
   tightenSigns(face)
   const accented = addAccentedLetters(face, pen)
+  addSmallFigures(face)
 
   face.name = {
     copyright: face.name.copyright,
