@@ -84,8 +84,8 @@ test.each(lists)('in %s an ending belongs to the word that an arrow leads back t
   const press = await open(list)
   await press()
   // Letters that are rubbed out, or go on to a word, are none.
-  await userEvent.keyboard('ladle{Enter}glass{ArrowUp}s x 4{ArrowDown}es{ArrowUp}{ArrowDown}s{Backspace}stem{Escape}')
-  for (const text of ['ladles x 4', 'glasses stem']) expect(stored()).toContain(`"${text}"`)
+  await userEvent.keyboard('ladle{Enter}glass{ArrowUp}s x 4{ArrowDown}ed{ArrowUp}{ArrowDown}s{Backspace}stem{Escape}')
+  for (const text of ['ladles x 4', 'glassed stem']) expect(stored()).toContain(`"${text}"`)
 })
 
 test.each(['puts it in whole', 'leaves it there'])('so does a Korean one, if the input method %s', async (way) => {
