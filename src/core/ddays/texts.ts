@@ -87,6 +87,15 @@ export const ddayText = textTable({
     'Added “{name}”. No date was picked, so it counts to {date}.',
   ],
 
+  noRoomAhead: [
+    '‘{name}’ — {date}에는 붙지 않아요. 그 날에는 이미 {n}개가 있어요 ({join}).',
+    '“{name}” won’t be on {date}: that day already has {n} ({join}).',
+  ],
+  staysAhead: [
+    '‘{name}’ — 이 날에서만 뗐어요. 다른 날에는 그대로 있어요.',
+    'Took “{name}” off this day only. It stays on the other days.',
+  ],
+
   none: ['안 함', 'Never'],
   weekly: ['매주', 'Weekly'],
   biweekly: ['2주마다', 'Every 2 weeks'],

@@ -11,6 +11,7 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, editStore, endEditIf } from '../../ui/state/editing.ts'
 import { fieldLook } from '../repeats/look.ts'
+import { detachDDay } from './ahead.ts'
 import { LibraryRepeatEditor } from './library-repeat-editor.tsx'
 import { CountChip, DDayDate, DDayRuleSummary } from './parts.tsx'
 
@@ -40,7 +41,7 @@ export function AttachedDDayRow({ dday, day, editsRepeat, editRepeat }: Attached
           className="qm-ui dd-detach"
           title={ddayText(follows ? 'detachHelp' : 'detachPlainHelp')}
           aria-label={ddayText('detachLabel', { name: ddayName(dday) })}
-          onClick={() => plannerStore.removeDDay(dday.id, day)}
+          onClick={() => detachDDay(day, dday)}
         >
           <KitIcon name="minus" size={12} />
         </button>

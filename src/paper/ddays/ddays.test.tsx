@@ -7,7 +7,7 @@ import { randomUuid } from '../../core/base/ids.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../core/calendar/local-dates.ts'
 import type { DDay } from '../../core/records/types.ts'
-import { plannerStore } from '../../store/planner-store.ts'
+import { openedDayOf, plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { followPresses } from '../../ui/input/gate.ts'
 import { closeFloating } from '../../ui/overlays/floating.tsx'
@@ -105,6 +105,34 @@ test('a full day leaves a new D-day to the list, and says so; without the list i
   await newName.fill('다섯')
   await expect.element(button('붙이기')).toBeDisabled()
   expect([titles(), saved().length]).toEqual([['하나', '둘'], 4])
+})
+
+test('whoever corrects a D-day that stands on every day hears of the other days, and can take the wrong one off them', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${sampleDay}T09:00`) })
+  onTestFinished(() => void vi.useRealTimers())
+  const next = addDaysToKey(sampleDay, 1)
+  const onNext = () => openedDayOf(plannerStore.getState(), next, sampleDay)!.ddays.map(({ title }) => title)
+  const notices = () => plannerStore.getState().notices.filter(({ action }) => action)
+  const press = () => (notices().at(-1)!.action as { run(): void }).run()
+  await openBox()
+  await userEvent.keyboard('랠리{Enter}시헌{Enter}')
+  await expect.poll(titles).toEqual(['랠리', '시헌'])
+  await button(/시헌.*떼기/).click()
+  expect(notices().map(({ message }) => message)).toEqual(['‘시헌’ — 이 날에서만 뗐어요. 다른 날에는 그대로 있어요.'])
+  await userEvent.keyboard('시험{Enter}')
+  await expect.poll(titles).toEqual(['랠리', '시험'])
+  expect(onNext()).toEqual(['랠리', '시헌'])
+  expect(notices().at(-1)!.message).toContain('이미 2개가 있어요 (랠리, 시헌)')
+  press()
+  expect([titles(), onNext()]).toEqual([
+    ['랠리', '시험'],
+    ['랠리', '시험'],
+  ])
+  // Taken back, it stands there again, and nobody is offered what holds no longer.
+  plannerStore.undo()
+  expect(onNext()).toEqual(['랠리', '시헌'])
+  plannerStore.undo()
+  await expect.poll(() => notices().filter(({ message }) => message.includes('이미'))).toEqual([])
 })
 
 test('an Enter too many behind a name attaches no second D-day without one', async () => {

@@ -12,6 +12,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { keptForm, useForm } from '../../ui/state/form.ts'
 import { tellStep } from '../tools/tell-step.ts'
+import { tellFullDays } from './ahead.ts'
 
 export const closeDDaySheet = (): void => overlayStore.getState().close()
 
@@ -31,9 +32,11 @@ export function attachNewDDay(day: DayKey, form: DDayForm, isSheetOpen: boolean)
     tellStep(ddayText('savedToList', { name: title, n: MAX_DDAYS }), !isSheetOpen)
     return true
   }
-  if (plannerStore.addDDay(day, dday) === null) return false
+  const id = plannerStore.addDDay(day, dday)
+  if (id === null) return false
   if (title && !form.datePicked && !rep)
     tellStep(ddayText('attachedUndated', { name: title, date: longDateText(date) }), !isSheetOpen)
+  tellFullDays(day, id)
   return true
 }
 

@@ -1,9 +1,7 @@
 // Runs the commands about the planner's list of saved D-days.
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { ddayCommands } from '../../bridge/commands/ddays.ts'
-import { ddayName } from '../../core/ddays/ddays.ts'
-import { ddayText } from '../../core/ddays/texts.ts'
-import { taskToast } from '../../paper/tasks/task-toast.ts'
+import { removeSavedDDay } from '../../paper/ddays/ahead.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { undoAction } from '../../ui/overlays/toast.ts'
@@ -17,11 +15,7 @@ export const ddayHandlers: Handlers<typeof ddayCommands> = {
   },
   'dday.lib.edit': ({ id, ...change }) => void plannerStore.editLibraryDDay(id, change),
   'dday.lib.remove': ({ id }) => {
-    const removed = plannerStore.getState().data.prefs.ddays.find((dday) => dday.id === id)
-    if (!removed) return
-    plannerStore.removeLibraryDDay(id)
-    restoreRemoved = undoAction().run
-    taskToast(plannerStore, ddayText('removed', { name: ddayName(removed) }), { undo: true, glyph: 'flag' })
+    if (removeSavedDDay(id)) restoreRemoved = undoAction().run
   },
   'dday.lib.restore': () => restoreRemoved(),
   'dday.lib.editing': ({ id, done }) => {
