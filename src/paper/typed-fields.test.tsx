@@ -2,6 +2,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { pad2 } from '../core/base/text.ts'
+import { addDaysToKey } from '../core/calendar/day-key.ts'
+import { dayOfStamp } from '../core/calendar/local-dates.ts'
 import { findInsertPage } from '../core/inserts/pages.ts'
 import { ledgerRowsOf } from '../core/ledger/rows.ts'
 import { monthEventsOf } from '../core/monthly/events.ts'
@@ -10,7 +12,9 @@ import { plannerStore } from '../store/planner-store.ts'
 import { find, openPlanned, plannerData, pressButton, showPage, withPlannerPage } from './inserts/testing.tsx'
 import { makeWay } from '../ui/overlays/floating.tsx'
 import { endNote } from '../ui/overlays/note.ts'
+import { overlayStore } from '../ui/state/overlay-requests.ts'
 import { pause } from '../ui/state/waiting.ts'
+import { DDayOverlayHost } from './ddays/host.tsx'
 import { closeLedgerDialog, type LedgerDialog, openLedgerDialog } from './ledger/dialog-store.ts'
 import { LedgerDialogHost } from './ledger/dialogs/host.tsx'
 import { MonthEventEditorLayer } from './monthly/events/editor.tsx'
@@ -33,9 +37,13 @@ interface TypedField {
   readonly stored: () => unknown
   /** What stands around it in a field that takes more. */
   readonly within?: (typed: string) => string
+  /** As Enter does. */
+  readonly isTakenByTab?: true
 }
 
 const month = sampleDay.slice(0, 7)
+/** Without D-days yet. */
+const dayAfter = addDaysToKey(sampleDay, 1)
 const own = (id: string) => plannerData().ext.lgr?.[id]
 const ledger = (dialog: LedgerDialog) => () => openLedgerDialog(plannerStore, dialog)
 const settings = ledger({ mode: 'all', month })
@@ -141,6 +149,7 @@ const times: Record<string, TypedField> = {
     },
     field: '.tl-picker input',
     within: (typed) => `${typed}-오후 5시`,
+    isTakenByTab: true,
     stored: () => {
       const time = timeLogEntryOf(plannerData(), sampleDay, firstTask().id)
       return time ? `${Math.floor(time.s / 60)}:${pad2(time.s % 60)}` : undefined
@@ -188,9 +197,17 @@ const days: Record<string, Pick<TypedField, 'open' | 'field' | 'stored'> & { rea
     save: '저장',
     stored: () => monthEventsOf(plannerData())[0]?.e,
   },
+  'the date of a D-day': {
+    open: () => overlayStore.getState().openDDay(dayAfter),
+    field: '.kit-date-chip input[aria-label^="새 D-day 날짜"]',
+    save: '붙이기',
+    stored: () => dayOfStamp(plannerStore.getState().day(dayAfter).ddays[0]?.date) ?? undefined,
+  },
   'the day of a reminder': {
     open: async () => {
       await ownReminder()
+      // An earlier one may have been left with a time that is none.
+      await userEvent.fill(find('.rm-custom > input'), '15:00')
     },
     field: '.rm-custom .kit-date-chip input',
     save: '알림 달기',
@@ -210,6 +227,7 @@ function close(): void {
   closeLedgerDialog()
   setMonthEventDraft(null)
   reminderStore.setState({ available: false, ask: null })
+  overlayStore.getState().close()
 }
 afterEach(close)
 
@@ -223,6 +241,7 @@ async function openField({ open, field }: Pick<TypedField, 'open' | 'field'>) {
     <LedgerDialogHost key="ledger" />,
     <MonthEventEditorLayer key="event" />,
     <ReminderPickerLayer key="reminder" />,
+    <DDayOverlayHost key="dday" />,
   ])
   await open()
   await expect.poll(() => find(field)).not.toBeNull()
@@ -376,25 +395,36 @@ const waysOn = {
     expect(document.activeElement).toBe(other)
   },
 }
-const unreadIn = [
-  { fields: amountsOfForms, unread: '$4.99' },
-  { fields: times, unread: '곧' },
-  { fields: days, unread: '700' },
+type AnyField = Pick<TypedField, 'open' | 'field' | 'within' | 'stored' | 'isTakenByTab'> & { readonly save?: string }
+const unreadIn: { fields: Record<string, AnyField>; unread: string; typed: string; value: unknown }[] = [
+  { ...readings[0]!, fields: amountsOfForms },
+  readings[1]!,
+  { fields: days, unread: '700', typed: '29.1.2031', value: '2031-01-29' },
 ]
-for (const { fields, unread } of unreadIn)
-  for (const [name, row] of Object.entries<Pick<TypedField, 'open' | 'field' | 'within'>>(fields))
-    test.each(Object.entries(waysOn))(`${name} takes no letters behind "${unread}" after %s`, async (_, goOn) => {
-      const field = (await openField(row)) as HTMLInputElement
-      await userEvent.fill(field, row.within?.(unread) ?? unread)
-      await goOn(field)
-      await userEvent.keyboard('wren')
-      expect(field.value).not.toContain('wren')
-    })
+for (const { fields, unread, typed, value } of unreadIn)
+  for (const [name, row] of Object.entries(fields))
+    test.each(Object.entries(waysOn))(
+      `${name} loses nothing that is typed after "${unread}" and %s`,
+      async (way, goOn) => {
+        const field = (await openField(row)) as HTMLInputElement
+        const within = (text: string) => row.within?.(text) ?? text
+        await userEvent.fill(field, within(unread))
+        await goOn(field)
+        if (way === 'Enter' || (way === 'Tab' && row.isTakenByTab)) {
+          expect([document.activeElement, field.value]).toEqual([field, within(unread)])
+          await userEvent.keyboard(within(typed))
+          await (row.save ? pressButton(row.save) : userEvent.keyboard('{Enter}'))
+          return expect.poll(row.stored).toBe(value)
+        }
+        await userEvent.keyboard('wren')
+        expect(field.value).not.toContain('wren')
+      },
+    )
 
 const lastButton = () =>
   [...document.querySelectorAll('[role="dialog"] button')].at(-1)?.getBoundingClientRect().top ?? 0
 for (const { fields, unread } of unreadIn)
-  for (const [name, row] of Object.entries<Pick<TypedField, 'open' | 'field' | 'within'>>(fields))
+  for (const [name, row] of Object.entries(fields))
     test(`${name} tells of "${unread}" without moving the buttons of its form`, async () => {
       const field = await openField(row)
       await userEvent.fill(field, row.within?.(unread) ?? unread)

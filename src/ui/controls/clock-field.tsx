@@ -1,8 +1,9 @@
 // A time that is typed as people write it.
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { clockFieldText, parseClockText } from '../../core/calendar/typed-time.ts'
 import { isEnterKey } from '../input/composition.ts'
 import { HOLDS_VALUE } from '../input/values.ts'
+import { useUnreadKept } from './unread.ts'
 import './fields.css'
 
 interface ClockFieldProps {
@@ -34,9 +35,12 @@ export function ClockField({
   const unread = time === null && !(placeholder && !value.trim())
   const fault = unread ? clockFieldText('unread') : refusal
   const said = !typing && fault
+  const field = useRef<HTMLInputElement>(null)
+  useUnreadKept(field, fault || undefined)
   return (
     <>
       <input
+        ref={field}
         className="qm-ui kit-field"
         aria-label={label}
         aria-invalid={!!said}
@@ -55,7 +59,7 @@ export function ClockField({
           // What has the focus next must not take the same key.
           event.preventDefault()
           setTyping(false)
-          if (!fault) onEnter()
+          onEnter()
         }}
         onChange={({ target }) => {
           setTyping(true)

@@ -18,8 +18,9 @@ import { calendarKeySteps, MonthCalendarPicker } from './month-calendar.tsx'
 const MONTH_WIDTH = 280
 
 const rectOf = (field: HTMLElement): Rect => field.parentElement!.getBoundingClientRect()
+const today = (): DayKey => formatDayKey(new Date())
 /** In December "1/7" is the coming January, and in January "12/20" the past December. */
-const halfYearBefore = (day: DayKey): DayKey => addDaysToKey(day || formatDayKey(new Date()), -182)
+const halfYearBefore = (day: DayKey): DayKey => addDaysToKey(day || today(), -182)
 
 /** What takes its form, which would go on with a day that nobody has seen come back. */
 const TAKES_FORM = 'button:is([type="submit"], [class*="primary"])'
@@ -29,8 +30,8 @@ const unfolds = ({ key, altKey }: KeyboardEvent, isTyping: boolean) =>
   key === 'F4' || (key === ' ' && !isTyping) || (key === 'ArrowDown' && altKey)
 
 /**
- * What is typed is that day at once, and never another one: while it is none, the day from before stays. Whoever goes on from such words is
- * told so, and sees that day again.
+ * What is typed is that day at once, and never another one: while it is none, the day from before stays. Whoever leaves such words is told so,
+ * and sees that day again.
  */
 export function TypedDate(props: DateFieldProps) {
   const {
@@ -57,7 +58,7 @@ export function TypedDate(props: DateFieldProps) {
   const read = (text: string, last: DayKey): { day: DayKey; fault?: string } => {
     if (!text.trim()) return { day: onClear ? '' : last }
     const near = halfYearBefore(last)
-    const day = parseDayText(text, min || (from > near ? from : near))
+    const day = parseDayText(text, min || (from > near ? from : near), today())
     return day && !isOff(day) ? { day } : { day: last, fault: dayFieldText(day ? 'outside' : 'unread') }
   }
   const write = (text: string) => {
@@ -102,11 +103,7 @@ export function TypedDate(props: DateFieldProps) {
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const isEnter = isEnterKey(event)
-    if (isEnter && (fault || onEnter)) event.preventDefault()
-    if (isEnter && fault) {
-      event.stopPropagation()
-      return field.current!.blur()
-    }
+    if (isEnter && onEnter) event.preventDefault()
     if (anchor && (isEnter || (event.key in calendarKeySteps && !event.altKey))) {
       // An open month has these keys, though its field keeps the focus for whoever types the day.
       event.preventDefault()

@@ -1,5 +1,5 @@
 // Adds a regular payment or changes one. Nothing of it is in the planner until it is saved.
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { randomUuid } from '../../../core/base/ids.ts'
 import { enteredOver } from '../../../core/base/same.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
@@ -29,6 +29,7 @@ import type { DayKey } from '../../../core/records/types.ts'
 import { usePlanner } from '../../../store/planner-store.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { FormField } from '../../../ui/controls/fields.tsx'
+import { useUnreadKept } from '../../../ui/controls/unread.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'
 import { HOLDS_VALUE } from '../../../ui/input/values.ts'
@@ -61,7 +62,10 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
   const [kept] = useState(() => keptForm(`payment ${book} ${first.id}`))
   const [draft, setDraft] = useState(() => kept.begin(first, 'name'))
   const [error, setError] = useState<Problem | null>(null)
-  const amount = parseAmount(draft.amt, currency) ?? 0
+  const read = parseAmount(draft.amt, currency)
+  const amount = read ?? 0
+  const amountField = useRef<HTMLInputElement>(null)
+  useUnreadKept(amountField, draft.amt.trim() && read === null ? ledgerText(whyUnread(draft.amt, currency)) : undefined)
 
   const change = (fields: Partial<SubDraft>) => {
     setDraft({ ...draft, ...fields })
@@ -140,6 +144,7 @@ export function RecurringItemForm({ book, id, day, onClose }: DialogProps & { id
               <label className="ld-amount">
                 {currency === 'USD' && <span>$</span>}
                 <input
+                  ref={amountField}
                   className="qm-ui ld-value"
                   value={draft.amt}
                   placeholder="0"

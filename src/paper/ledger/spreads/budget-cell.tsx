@@ -7,6 +7,7 @@ import { ledgerMonthKey, ledgerRecord, parseLedgerMonth } from '../../../core/le
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { PAPER_INK } from '../../../core/page/colours.ts'
 import { type PlannerStore, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
+import { useUnreadKept } from '../../../ui/controls/unread.ts'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isEnterKey, isEscapeKey } from '../../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../../ui/input/focus.ts'
@@ -158,6 +159,7 @@ function BudgetEditor({ month, budget, box, size, look, onEnd }: BudgetCellProps
   // The field loses the focus when it goes: that must not save what Escape has dropped.
   const ended = useRef(false)
   const field = useRef<HTMLInputElement>(null)
+  useUnreadKept(field, amount === null ? ledgerText(whyUnread(text, currency)) : undefined)
   const savedEarly = useRef(false)
   const run = useId()
   const save = (cap: number) => planner.inRun(run, () => saveBudget(planner, book, month, cap))

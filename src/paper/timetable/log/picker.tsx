@@ -28,6 +28,7 @@ import { sharedStore } from '../../../store/shared/view-state.ts'
 import { KitButton } from '../../../ui/controls/buttons.tsx'
 import { KitIcon } from '../../../ui/icons/icon.tsx'
 import { isComposing } from '../../../ui/input/composition.ts'
+import { focusWhole } from '../../../ui/input/focus.ts'
 import { HOLDS_VALUE } from '../../../ui/input/values.ts'
 import { PopoverOrSheet } from '../../../ui/overlays/popovers.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
@@ -100,8 +101,8 @@ export function TimePicker({ day, task, tasks, anchor, accent, onClose, onNext }
   const done = (goOn = false) => {
     const wrong = store()
     setError(wrong)
-    // What is typed on is no part of it.
-    if (wrong !== null) return field.current?.blur()
+    // What is typed next takes its place.
+    if (wrong !== null) return focusWhole(field.current)
     form.close()
     if (goOn) onNext()
   }
