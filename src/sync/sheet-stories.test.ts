@@ -1,19 +1,12 @@
 // Several people write in the rows of one ledger's sheet, letter by letter: in the same ones, in those beside them and in free ones.
 // SYNC_SEEDS=500 tells that many of these stories, and SYNC_SEED=17 one again.
-import { expect, test, vi } from 'vitest'
-import { besideOthers } from '../core/base/text.ts'
+import { expect, test } from 'vitest'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
-import { type LedgerKind, moveRowPatch, signOfFirstWords } from '../core/ledger/rows.ts'
-import { insertEditKey } from '../store/edit-keys.ts'
-import { bookId } from '../store/testing.ts'
+import { type LedgerKind, moveRowPatch } from '../core/ledger/rows.ts'
 import { prepareRandomRuns, type Random, randomOf, repeatably, seeds } from './random-runs.ts'
+import { COLUMNS, MS_PER_TURN, NS, Person, ROWS, SHEET, textAt, wait } from './sheet-person.ts'
 import { groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
-const SHEET = bookId(70)
-const NS = 'ins-2026-03'
-const MS_PER_TURN = 10
-const ROWS = Array.from({ length: 12 }, (_, row) => row)
-const COLUMNS = ['li', 'lc', 'la'] as const
 /** Of what each of them writes. */
 const SIGNS: readonly LedgerKind[] = ['e', 'i', 'e']
 const FIRST = ['coffee', 'bread', 'stamps']
@@ -21,16 +14,8 @@ const WORDS = ['sun', 'gel', '눈', '감', '달콤', 'winter', '꽃값', 'rose']
 
 prepareRandomRuns()
 
-const wait = (ms: number) => settleLines(Math.max(1, Math.round(ms / MS_PER_TURN)))
-const textAt = ({ data }: TestDevice, field: string) => String(extRecord(data, NS, SHEET)?.[field] ?? '')
 const rowsOf = (device: TestDevice) =>
   ROWS.map((row) => [...COLUMNS, 'lk'].map((column) => textAt(device, column + row))).filter((row) => row.some(Boolean))
-
-/** What stands there after each key. */
-const formsOf = (letter: string) => {
-  const parts = letter.normalize('NFD')
-  return Array.from(parts, (_, at) => parts.slice(0, at + 1).normalize('NFC'))
-}
 
 type Place = 'free' | 'end' | 'inside' | 'over'
 
@@ -39,81 +24,6 @@ interface Entry {
   readonly place: Place
   readonly row: number
   readonly words: readonly [item: string, category: string, amount: string]
-}
-
-class Person {
-  readonly device: TestDevice
-  readonly #kind: LedgerKind
-  #field = ''
-  #text = ''
-  #caret = 0
-
-  constructor(device: TestDevice, kind: LedgerKind = 'e') {
-    this.device = device
-    this.#kind = kind
-    const { store } = device
-    const { setTypingScope, stepEdit } = store
-    let next: string | null = null
-    vi.spyOn(store, 'setTypingScope').mockImplementation((key) => {
-      setTypingScope.call(store, key)
-      const field = /l[ica]\d+$/.exec(key ?? '')?.[0]
-      if (field) [this.#field, next] = [field, key]
-    })
-    // As in a window, the caret goes along once the line is there.
-    vi.spyOn(store, 'stepEdit').mockImplementation((...step) => {
-      const result = stepEdit.apply(store, step)
-      if (next) device.focus(next)
-      next = null
-      return result
-    })
-  }
-
-  get row(): number {
-    return Number(this.#field.slice(2))
-  }
-
-  press(field: string, caret: (text: string) => number): void {
-    this.#field = field
-    this.device.focus(insertEditKey(SHEET, field))
-    this.#text = textAt(this.device, field)
-    this.#caret = caret(this.#text)
-  }
-
-  leave = () => this.device.focus(null)
-
-  /** Whoever has pressed a free row and finds it taken begins in the next one. */
-  #isFree = (row: number) => COLUMNS.every((column) => !textAt(this.device, column + row))
-
-  pressFree(): void {
-    this.press(`li${ROWS.find(this.#isFree)!}`, () => 0)
-  }
-
-  async type(words: string, how: { over?: boolean; begins?: boolean; ends?: boolean }, keyMs: number): Promise<void> {
-    let takesAll = how.over
-    if (how.begins && !this.#isFree(this.row)) this.pressFree()
-    this.#look()
-    // Behind what somebody else is just writing there.
-    if (how.ends) this.#caret = this.#text.length
-    for (const letter of words)
-      for (const [at, form] of formsOf(letter).entries()) {
-        this.#look()
-        const from = takesAll ? 0 : this.#caret - Math.min(at, 1)
-        const rest = takesAll ? '' : this.#text.slice(this.#caret)
-        takesAll = false
-        this.#text = this.#text.slice(0, from) + form + rest
-        this.#caret = from + form.length
-        this.device.edit((data) => {
-          const sign = signOfFirstWords(extRecord(data, NS, SHEET)!, this.#field, this.#text, this.#kind)
-          extPatch(data, NS, SHEET, { [this.#field]: this.#text, ...sign })
-        })
-        await wait(keyMs)
-      }
-  }
-
-  #look(): void {
-    const now = textAt(this.device, this.#field)
-    if (now !== this.#text) ({ text: this.#text, caret: this.#caret } = besideOthers(this.#text, this.#caret, now))
-  }
 }
 
 async function tell(random: Random, people: number) {

@@ -100,6 +100,13 @@ export function overflowRowsPatch(sheet: ExtRecord): ExtRecord | null {
   return unlessEmpty(patch)
 }
 
+/** What the sheet has no row for, by name and amount. */
+export const hiddenRows = (sheet: ExtRecord | undefined): string[] =>
+  rowsBelow(LEDGER_ROWS)
+    .filter((row) => row >= SHEET_ROWS && isRowWritten(sheet, row))
+    .map((row) => ['li', 'la'].map((field) => textOf(sheet?.[field + row]).trim()))
+    .map((texts) => texts.filter(Boolean).join(' '))
+
 export function moveRowPatch(sheet: ExtRecord, from: number, to: number): ExtRecord | null {
   const rows = rowsBelow(SHEET_ROWS)
   if (!rows.includes(from) || !rows.includes(to)) return null

@@ -57,6 +57,10 @@ export const ledgerText = textTable({
     '여기에는 더 쓸 줄이 없어요 — 줄을 지우거나, 날짜 메뉴에서 일간 가계부를 한 장 더해 주세요',
     'No row left here — clear one, or add another Daily Budget from the date’s menu',
   ],
+  ledgerHidden: [
+    '빈 줄이 없어서 {n}줄이 보이지 않아요 — 합계에는 들어 있고, 빈 줄이 생기면 나타나요',
+    'No room on this sheet for {n} row{n|s}, counted in the total and shown once a row is free',
+  ],
   ledgerAutoAdd: ['+ 정기 결제 더하기', '+ Add a regular payment'],
   ledgerAutoTap: ['눌러서 이 정기 결제 고치기', 'Tap to edit this regular payment'],
   ledgerAutoMore: ['정기 {n}개 더', '{n} more payment{n|s}'],

@@ -20,7 +20,7 @@ import {
 import { FIRST, hadText, lineOf, nextEdit, textsOf, wordsWritten } from './joint-lines.ts'
 import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
-import { cellsOf, cellText, type ListLine, listLineOf, placesOf } from './list-lines.ts'
+import { cellsOf, cellText, isShownPlace, type ListLine, listLineOf, placesOf } from './list-lines.ts'
 import { type FlatValue, jsonEqual } from './schema.ts'
 import {
   bareTable,
@@ -172,7 +172,7 @@ const isWritten = (cells: Cells, list: List) =>
 const hasSameTexts = (one: Cells, other: Cells, list: List) =>
   cellsOf({ ...list, at: 0 }).every(({ isText }, at) => !isText || cellText(one[at]) === cellText(other[at]))
 
-/** Who comes second goes to the next free place below, else to the first. In a full list both share one. */
+/** Who comes second goes to the next free place below, else to the first. Where none is left at all both share one. */
 function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<number>): Map<number, Line[]> {
   const places = placesOf(list)
   const there = new Map<number, Line[]>()
@@ -186,7 +186,7 @@ function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<numbe
   })
   for (const line of second) {
     const free = places.filter((place) => !there.has(place) && !unnamed.has(place))
-    const to = free.find((place) => place > line.place) ?? free[0]
+    const to = free.find((place) => place > line.place && isShownPlace(list, place)) ?? free[0]
     const shared = there.get(line.place) ?? there.get(places[0]!)
     if (to === undefined && shared) shared.push(line)
     else there.set(to ?? places[0]!, [line])
@@ -538,7 +538,8 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
   for (const [at, lines] of owners)
     for (const line of lines)
       if (left.has(line)) f[`${line.id}/${REMOVED}${node}`] = [{ ...line.known, [READ]: shown.get(at) }, stamp]
-  // Who had to make way stays there, also when the other one goes.
+  // Who had to make way stays there, also when the other one goes: somebody may be about to write in the place that is free now.
+  for (const [at, [line]] of before.there) if (line!.place !== at && !left.has(line!)) f[line!.id] ??= [at, stamp]
   const now = standing(linesOf({ ...held, ...f }, list), list, unnamed)
   for (const [at, [line]] of now) if (line!.place !== at) f[line!.id] = [at, stamp]
   // An earlier draft may have been lost.
@@ -551,9 +552,12 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
     const here = now.get(at)
     if (!here && unnamed.has(at)) continue
     const cells = here && together(here)
+    // Its sign and its pen go with a line, unless somebody empties that to write it anew.
+    const hasLeft = before.there.has(at) && !edited.includes(at)
     for (const [i, { item, field, isText }] of cellsOf({ ...list, at }).entries()) {
       if (goneAt(item)) continue
-      const value = cells ? cells[i] : isText ? null : next.get(at)![i]
+      const rest = isText || hasLeft ? null : (writtenAt({ item, field }) ?? fieldAt(state, { item, field }))?.[0]
+      const value = cells ? cells[i] : rest
       const fields = delta.c.i?.[item]?.f
       const isKnown = state.c.i?.[item] && jsonEqual(value, fieldAt(state, { item, field })?.[0])
       if (!isKnown && (fields?.[field] || (value ?? null) !== null || fieldAt(state, { item, field })))

@@ -1,5 +1,6 @@
 // The short lines that have a fixed place in their record: a month's goals, to-dos and habits, and the rows of a ledger. When two people
 // begin in the same free one, no merge can keep both there: one of them goes on in the next.
+import { LEDGER_ROWS } from '../inserts/kinds.ts'
 import { SHEET_ROWS } from '../ledger/rows.ts'
 import { MONTH_PLAN_LIMITS } from '../month-plan/plan.ts'
 
@@ -24,8 +25,8 @@ const HABIT_FIELDS = ['name', 'c', ...Array.from({ length: 31 }, (_, day) => `d$
 
 export function listLineOf(ns: string, item: string, field: string): ListLine | null {
   if (ns.startsWith('ins-')) {
-    const at = Number(/^l[ickap](\d+)$/.exec(field)?.[1] ?? SHEET_ROWS)
-    return at < SHEET_ROWS ? { list: 'ledger', page: item, at } : null
+    const at = Number(/^l[ickap](\d+)$/.exec(field)?.[1] ?? LEDGER_ROWS)
+    return at < LEDGER_ROWS ? { list: 'ledger', page: item, at } : null
   }
   if (!ns.startsWith('month-')) return null
   const [, habit] = (HABIT_FIELDS.includes(field) && /^h(\d)$/.exec(item)) || []
@@ -54,9 +55,12 @@ export function isWrittenCell(ns: string, item: string, field: string): boolean 
 
 export const cellText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
-/** The places that a person can write in. */
 export function placesOf({ list }: Pick<ListLine, 'list'>): number[] {
   const { goals: goal, todo, habits: habit } = MONTH_PLAN_LIMITS
-  const [first, count] = list === 'ledger' ? [0, SHEET_ROWS] : [1, { goal, todo, habit }[list]]
+  const [first, count] = list === 'ledger' ? [0, LEDGER_ROWS] : [1, { goal, todo, habit }[list]]
   return Array.from({ length: count }, (_, at) => first + at)
 }
+
+/** Whether a person can write there. What finds no room on a ledger's sheet counts, and waits behind its rows until one is free. */
+export const isShownPlace = ({ list }: Pick<ListLine, 'list'>, at: number): boolean =>
+  list !== 'ledger' || at < SHEET_ROWS

@@ -197,6 +197,20 @@ test('a name that is typed over an amount of a full sheet finds no room, and the
   await expect.poll(() => told().join()).toContain('더 쓸 줄이 없어요')
 })
 
+test('a row for which a full sheet has no room is told of for as long as it waits, and shows once one is free', async () => {
+  const full = Object.fromEntries([...Array(SHEET_ROWS).keys()].map((row) => [`li${row}`, '빵']))
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', ...full } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  const before = told()
+  arrive({ li12: '택시', la12: '20' })
+  await expect.poll(told).toEqual([...before, '택시 20'])
+  arrive({ li4: null })
+  const sheet = () => findInsertPage(plannerData(), 'A')!.item
+  await expect.poll(sheet, { timeout: 15_000 }).toMatchObject({ li4: '택시', la4: '20' })
+  await expect.poll(told).toEqual(before)
+})
+
 test('a new amount takes the place of the one that is pressed, unless its first key goes on with that', async () => {
   const typedOver = async (la0: string, keys: string, presses = 1, lk0?: 'i') => {
     openPlanner({

@@ -3,7 +3,7 @@
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
 import { extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { PlannerDraft } from '../../core/records/types.ts'
-import { cellsOf, cellText, type ListLine } from '../../core/sync/list-lines.ts'
+import { cellsOf, cellText, isShownPlace, type ListLine } from '../../core/sync/list-lines.ts'
 import { insertEditKey, planEditKey } from '../../store/edit-keys.ts'
 import { undoLabel } from '../../store/history/labels.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
@@ -23,8 +23,7 @@ export function makeWay(
   editingKey: () => string | null,
 ): void {
   const go = () => {
-    goAlong(engine, store, from, editingKey())
-    engine.standAside()
+    if (goAlong(engine, store, from, editingKey())) engine.standAside()
   }
   // One in another text may stay open for as long as somebody rests there.
   if (!from.written) return go()
@@ -36,11 +35,12 @@ export function makeWay(
   })
 }
 
-function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines, editKey: string | null): void {
+/** False while somebody writes in a line that goes where nobody can write: they finish it where it was. */
+function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines, editKey: string | null): boolean {
   const { key, ns } = leaving
   const moved = engine.whereNow(leaving)
   const { dataOf } = store.getState()
-  if (!moved.length || dataOf === null || !key.includes(dataOf.toUpperCase())) return
+  if (!moved.length || dataOf === null || !key.includes(dataOf.toUpperCase())) return true
   const write = (draft: PlannerDraft) => {
     for (const { line, cells } of moved)
       for (const { item, field, value } of cells) {
@@ -54,14 +54,19 @@ function goAlong(engine: SyncEngine, store: PlannerStore, leaving: LeavingLines,
   }
   const written = moved.flatMap(({ from, line, cells }) => {
     const at = cellsOf(from).findIndex(({ field }) => editKeyOf(ns, from, field) === editKey)
-    return at < 0 ? [] : [{ to: editKeyOf(ns, line, cells[at]!.field), text: cellText(cells[at]!.value) }]
+    return at < 0 ? [] : [{ line, to: editKeyOf(ns, line, cells[at]!.field), text: cellText(cells[at]!.value) }]
   })[0]
-  if (!written) return store.stepScoped(undoLabel('edit'), 'makeWay', write)
+  if (written && !isShownPlace(written.line, written.line.at)) return false
+  if (!written) {
+    store.stepScoped(undoLabel('edit'), 'makeWay', write)
+    return true
+  }
   noteLineGoes()
   store.setTypingScope(written.to)
   store.stepEdit(undoLabel('edit'), write, true)
   beginEdit(written.to)
   goOnWith(written.text)
+  return true
 }
 
 const editKeyOf = (ns: string, { list, page, at }: ListLine, field: string) =>

@@ -219,7 +219,7 @@ export function setEditing(core: EngineCore, given: EditTarget | null): void {
   const before = memory.target
   if (sameEditTarget(before, target)) return
   memory.target = target
-  if (hasLeft(core)) standAside(core)
+  if (hasLeft(core)) core.emit({ type: 'makes-way', from: { ...memory.leaving!, written: null } })
   if (before) releaseHeld(core, before.key)
   noteHeld(core)
 }

@@ -6,7 +6,7 @@ import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
 import { savingCategoryName } from '../../../core/ledger/categories.ts'
 import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
-import { type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
+import { hiddenRows, type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
@@ -15,7 +15,7 @@ import { usePlannerStore } from '../../../store/planner-store.ts'
 import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
 import { setBegun } from '../../../ui/state/begun-rows.ts'
-import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
+import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
@@ -37,6 +37,7 @@ export function DailyLedgerRows({ page }: InsertProps) {
   const note = ledgerText('ledgerNoteHint')
   useActiveLedgerView(page.live, true)
   useFoldedRows(page)
+  useToldHidden(page)
   useBegunRow(page)
   return (
     <>
@@ -62,7 +63,10 @@ export function DailyLedgerRows({ page }: InsertProps) {
   )
 }
 
-/** Rows beyond the twelve come from other devices; they move up as soon as there is room. */
+/** Whoever has cleared a row may be about to write there. */
+const FOLD_MS = 3000
+
+/** Rows beyond the twelve come from other devices; they move up once there is room, and nobody is writing in the rows. */
 function useFoldedRows(page: ShownInsert): void {
   const { pageId, live } = page
   const due = usePlannerStore(({ data }) => {
@@ -71,13 +75,38 @@ function useFoldedRows(page: ShownInsert): void {
   })
   useEffect(() => {
     if (!due) return
+    let timer: ReturnType<typeof setTimeout>
     const fold = () => {
+      if (editStore.getState().key?.startsWith(insertEditKey(pageId, 'l'))) return
       const patch = checkCaughtUp() && overflowRowsPatch(storedSheet(page) ?? {})
       if (patch) page.planner.inserts.compactLedgerRows(page.bookId, page.pageId, patch)
     }
-    fold()
-    return catchUpGate.onOpen(fold)
-  }, [due, page])
+    const wait = () => {
+      clearTimeout(timer)
+      timer = setTimeout(fold, FOLD_MS)
+    }
+    wait()
+    const stops = [onEditKeyChange(wait), catchUpGate.onOpen(wait)]
+    return () => {
+      clearTimeout(timer)
+      for (const stop of stops) stop()
+    }
+  }, [due, page, pageId])
+}
+
+/** Two who fill the last row at the same time both count, though it shows only one of them. */
+function useToldHidden({ planner, pageId, live }: ShownInsert): void {
+  const names = usePlannerStore(({ data }) => {
+    const sheet = live && findInsertPage(data, pageId)?.item
+    return sheet && !overflowRowsPatch(sheet) ? hiddenRows(sheet).join('\n') : ''
+  })
+  useEffect(() => {
+    if (!names) return
+    const rows = names.split('\n')
+    const title = ledgerText('ledgerHidden', { n: rows.length })
+    const notice = planner.pushNotice({ level: 'warning', title, message: rows.join('\u00a0· ') })
+    return () => planner.dismissNotice(notice)
+  }, [names, planner])
 }
 
 const { head } = LEDGER_LAYOUT.day
