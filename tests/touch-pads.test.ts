@@ -3,6 +3,9 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { sameJson } from '../src/core/base/same.ts'
+import { addDaysToKey } from '../src/core/calendar/day-key.ts'
+import { emptyDay } from '../src/core/records/day.ts'
+import { bookToText, emptyPlannerData } from '../src/core/records/planner.ts'
 import type { DayKey, ExtBag } from '../src/core/records/types.ts'
 import { pause } from './browser-planner.ts'
 import { type devices, paperRests, pointOf, serveProgram } from './touch.ts'
@@ -396,6 +399,32 @@ const isPadSeen = (page: Page) =>
     const { left, right, top, bottom } = pad.getBoundingClientRect()
     return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
   })
+
+test.each([
+  ['phone', 'ko'],
+  ['tablet', 'en'],
+  ['wideTablet', 'ko'],
+] as const)('on a %s (%s) a task that becomes a memo pad is seen beside its day', async (name, lang) => {
+  const { page, today, tap, down, up, press, marked, rests } = await open(name, lang)
+  const task = { id: '0F8FAD5B-D9CB-469F-A165-708677289512', text: 'Milk', mark: 0 as const }
+  const start = `${addDaysToKey(today, -30)}T00:00:00Z`
+  const entry = { id: '0F8FAD5B-D9CB-469F-A165-70867728950E', name: 'My days', start, created: start, cover: 4 }
+  const text = bookToText({ ...emptyPlannerData(), days: { [today]: { ...emptyDay(), tasks: [task] } } })
+  await givePlanner(page, { entry, text })
+  const words = page.locator(`[data-daily-day="${today}"]:not([inert] *)`).getByText('Milk').first()
+  await words.waitFor()
+  if (name === 'phone') {
+    const { x, y } = await pointOf(page, words)
+    await tap({ x, y: y + 60 })
+    await rests()
+  }
+  await down(await pointOf(page, words))
+  await marked('[role="menu"]')
+  await up()
+  await press(lang === 'ko' ? '메모지로 바꾸기' : 'Turn into a Memo Pad', 'menuitem')
+  await marked(DESK_PAD)
+  await expect.poll(() => isPadSeen(page)).toBe(true)
+})
 
 test('a pad that is written outside the book stays in sight when the tablet is turned', async () => {
   const { page, tap, turn, marked, write, rests } = await open('tablet', 'ko', (day) =>

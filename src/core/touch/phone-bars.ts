@@ -49,10 +49,23 @@ export function phoneWeekStripRect(screen: PhoneScreen): Rect {
   return bar(screen, place === 'top' ? belowTopBar(insets.top) + gap : belowTopInset(insets.top), band)
 }
 
+const tagAt = (pens: Rect, up: boolean): Rect => ({
+  ...pens,
+  y: up ? rectBottom(pens) + TAG_GAP : pens.y - TAG_GAP - tag,
+  height: tag,
+})
+
 /** The room of the pen's tag, on the page's side of the case. */
-export function pencilCaseBand(screen: PhoneScreen): Rect {
-  const { y } = phoneWeekStripRect(screen)
-  return bar(screen, barAtTop(screen.place) ? y + band + TAG_GAP : y - TAG_GAP - tag, tag)
+export const pencilCaseBand = (screen: PhoneScreen): Rect => tagAt(phoneWeekStripRect(screen), barAtTop(screen.place))
+
+/** Where a short notice lies over nothing that is pressed or read: over that tag, wherever an upright phone shows it. */
+export function phoneNoticeFloor(geometry: PaperGeometry, withPens: boolean): number | null {
+  const { screen } = geometry
+  const { pencilCase, weekStrip } = shownBars(geometry)
+  const inWeek = weekStrip && withPens
+  if (pencilCase !== true && !inWeek) return null
+  const pens = inWeek ? phoneWeekBarLayout(screen, true).pencilCase : phoneWeekStripRect(screen)
+  return rectBottom(tagAt(pens, barAtTop(screen.place))) + gap
 }
 
 /** The pen case of a lying phone. */

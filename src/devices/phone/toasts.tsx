@@ -1,5 +1,5 @@
 // The phone's snack bar: one short message at a time, just above the lowest bar. The tools for handwriting share its place.
-import { type PointerEvent, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, type PointerEvent, useEffect, useRef, useState } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import type { Point } from '../../core/base/rect.ts'
 import type { PaperGeometry } from '../../core/touch/camera-aims.ts'
@@ -7,6 +7,7 @@ import { barAtTop } from '../../core/touch/bar-placement.ts'
 import {
   keyboardBarRect,
   phoneBarEdges,
+  phoneNoticeFloor,
   phoneSideRail,
   phoneWeekBarLayout,
   shownBars,
@@ -21,34 +22,34 @@ import { useEditKey } from '../../ui/state/editing.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { useClearPlace } from '../../ui/overlays/clear-place.ts'
 import { useGoesSlowly } from '../../ui/overlays/going.ts'
-import { hideSnack, phoneUiStore, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
+import { hideSnack, showSnack, type Snack, snackHoldMs, usePhoneUi } from '../../ui/state/phone-ui.ts'
 import { hintAtStylus } from '../touch/stylus-hint.ts'
-import { activePaperCamera } from './camera/paper-camera.ts'
 import { useDailyHeadTop } from './sheets/skipped-day-card.tsx'
 
 export function PhoneToasts({ geometry }: { geometry: PaperGeometry }) {
   const snack = usePhoneUi((ui) => ui.snack)
   const writing = useEditKey() !== null
   const floor = useFloor(geometry, writing)
-  const hand = useRef(0)
+  const painting = usePhoneUi((ui) => ui.view === 'time')
+  const noticeFloor = writing ? null : phoneNoticeFloor(geometry, painting)
+  const column = useRef<HTMLDivElement>(null)
+  useClearPlace(column, snack !== null)
   useEffect(hideWithPage, [])
-  useEffect(() => {
-    const follow = ({ clientY }: globalThis.PointerEvent) => void (hand.current = clientY)
-    addEventListener('pointerdown', follow, true)
-    return () => removeEventListener('pointerdown', follow, true)
-  }, [])
   useEffect(() => hintAtStylus(({ glyph, ...hint }) => showSnack({ ...hint, icon: glyph, stack: true })), [])
   const { screen } = geometry
-  // Beside painted hours it would lie over the next ones, which are mostly near.
-  const isInTheWay = () => phoneUiStore.getState().view === 'time' && hand.current > screen.height / 2
-  const ceiling = () => activePaperCamera()!.aims.pageArea.y + 8 - floor
   const right = shownBars(geometry).pencilCase === 'side' ? screen.width - phoneSideRail(screen).x : screen.insets.right
   return (
     <div
       className="ph-toast-place"
       style={{ left: screen.insets.left, right, top: floor, ...(snack && { zIndex: LAYERS.notice }) }}
     >
-      {snack && <Toast key={snack.id} snack={snack} lift={() => (isInTheWay() ? ceiling() : null)} />}
+      <div
+        ref={column}
+        className="ph-toast-column"
+        style={{ '--lower': `${(noticeFloor ?? floor) - floor}px` } as CSSProperties}
+      >
+        {snack && <Toast key={snack.id} snack={snack} />}
+      </div>
       {!writing && <InkToolbar />}
     </div>
   )
@@ -66,15 +67,12 @@ function hideWithPage(): () => void {
 
 const DISMISS_PX = 24
 
-/** `lift` answers how far its top comes above the usual place of its foot. */
-function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
+function Toast({ snack }: { snack: Snack }) {
   const { id, text, icon, tint, action, stack } = snack
-  const [lifted] = useState(lift)
   const [drag, setDrag] = useState(0)
   const press = useRef<Point | null>(null)
-  const [toast, column] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)]
+  const toast = useRef<HTMLDivElement>(null)
   useGoesSlowly(toast)
-  useClearPlace(column, lifted === null)
   useLifetime(snack)
 
   const release = (event: PointerEvent) => {
@@ -86,43 +84,41 @@ function Toast({ snack, lift }: { snack: Snack; lift: () => number | null }) {
     setDrag(0)
   }
   return (
-    <div ref={column} className="ph-toast-column">
-      <div
-        ref={toast}
-        className={`ph-toast ${stack ? 'stack' : ''}`}
-        role="status"
-        style={{ translate: lifted === null ? `0 ${drag}px` : `0 calc(${lifted + drag}px + 100%)` }}
-        // Its button must not take the keyboard from a field.
-        onMouseDown={(event) => event.preventDefault()}
-        onPointerDown={(event) => {
-          press.current = { x: event.clientX, y: event.clientY }
-          if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
-        }}
-        onPointerMove={({ clientY }) => press.current && setDrag(Math.max(0, clientY - press.current.y))}
-        onPointerUp={release}
-        onPointerCancel={release}
-      >
-        {icon && (
-          <span className="ph-toast-icon" style={{ color: tint }}>
-            {typeof icon === 'string' ? <Icon name={icon as IconName} font={15} /> : icon}
-          </span>
-        )}
-        <span className="ph-toast-text">{text}</span>
-        {action && (
-          <button
-            type="button"
-            className="qm-ui ph-toast-action ph-press"
-            onClick={() => {
-              hapticFeedback.tap()
-              action.run()
-              // The action may have raised a toast of its own.
-              hideSnack(id)
-            }}
-          >
-            {action.label}
-          </button>
-        )}
-      </div>
+    <div
+      ref={toast}
+      className={`ph-toast ${stack ? 'stack' : ''}`}
+      role="status"
+      style={{ translate: `0 ${drag}px` }}
+      // Its button must not take the keyboard from a field.
+      onMouseDown={(event) => event.preventDefault()}
+      onPointerDown={(event) => {
+        press.current = { x: event.clientX, y: event.clientY }
+        if (!(event.target as Element).closest('button')) event.currentTarget.setPointerCapture(event.pointerId)
+      }}
+      onPointerMove={({ clientY }) => press.current && setDrag(Math.max(0, clientY - press.current.y))}
+      onPointerUp={release}
+      onPointerCancel={release}
+    >
+      {icon && (
+        <span className="ph-toast-icon" style={{ color: tint }}>
+          {typeof icon === 'string' ? <Icon name={icon as IconName} font={15} /> : icon}
+        </span>
+      )}
+      <span className="ph-toast-text">{text}</span>
+      {action && (
+        <button
+          type="button"
+          className="qm-ui ph-toast-action ph-press"
+          onClick={() => {
+            hapticFeedback.tap()
+            action.run()
+            // The action may have raised a toast of its own.
+            hideSnack(id)
+          }}
+        >
+          {action.label}
+        </button>
+      )}
     </div>
   )
 }

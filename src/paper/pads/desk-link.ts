@@ -3,7 +3,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { Rect } from '../../core/base/rect.ts'
 import type { DeskPlacement } from '../../core/pads/desk/put-back.ts'
-import type { CarryAnswer, CarryRequest, CarryStart } from '../../core/pads/desk/records.ts'
+import type { CarryAnswer, CarryRequest, CarryStart, NewPadPlace } from '../../core/pads/desk/records.ts'
 import type { PadSize } from '../../core/pads/geometry.ts'
 import type { PadLoc } from '../../core/pads/records.ts'
 import type { PageKey } from '../../core/records/types.ts'
@@ -30,7 +30,7 @@ export interface NewDeskPad extends Partial<PadChoice> {
 export interface DeskLink {
   carry(request: CarryRequest): Promise<CarryAnswer | null>
   /** Room for a pad that is taken off the paper. */
-  placeFor(pad: { bookId: string; id: string; sz: PadSize; at: PageKey }): Promise<PadLoc | null>
+  placeFor(pad: { bookId: string; id: string; sz: PadSize; at: PageKey }): Promise<NewPadPlace | null>
   /** A new pad beside the paper, ready for writing. */
   newPad(pad: NewDeskPad): void
   setHidden(hidden: boolean): void

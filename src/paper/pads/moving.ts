@@ -18,6 +18,7 @@ import { plannerStore } from '../../store/planner-store.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { deskLink, touchDesk } from './desk-link.ts'
+import { showPutBeside } from './desk/requests.ts'
 import { queuePadFx } from './motion/queue.ts'
 import { stickerRefusedNotice } from './notices.ts'
 import { clearPadSelection, type PaperItemRef } from './selection.ts'
@@ -113,13 +114,14 @@ export async function detachToDesk(ref: PaperItemRef): Promise<boolean> {
   const { at, sz } = pad
   const desk = deskLink()
   const given = await desk?.placeFor({ bookId, id, sz, at }).catch(() => null)
-  const loc = given ?? touchDesk().spot?.(at, sz) ?? freeSlotBeside(pad)
+  const loc = given?.loc ?? touchDesk().spot?.(at, sz) ?? freeSlotBeside(pad)
   if (!desk) {
     const from = document.querySelector(`[data-paper-pad="${CSS.escape(id)}"]`)?.getBoundingClientRect()
     queuePadFx(id, from ? { move: 'fly', from: { x: from.x, y: from.y } } : { move: 'appear' })
   }
   if (!pads.move(bookId, ns, id, loc)) return false
   clearPadSelection()
+  showPutBeside(loc.at, given?.unseen)
   if (!desk) showInfo(paperPadText(touchDesk().tablet ? 'detach.toMemo' : 'detach.toSide'))
   return true
 }

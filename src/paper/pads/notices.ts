@@ -17,18 +17,22 @@ export function tellUndoable(said: string, glyph: IconName, namesKey = false): v
 
 const isShown = (text: string) => plannerStore.getState().notices.some(({ message }) => message === text)
 
-/** A warning stays until it is closed: trying again does not pile them up. What is said of "this page" goes when it is turned. */
-export function warnOnce(id: 'monthFull' | 'monthFullNew' | 'stickerFull'): void {
-  const message = padText(id)
-  if (isShown(message)) return
-  const notice = plannerStore.pushNotice({ level: 'warning', message })
-  if (id !== 'stickerFull') return
+/** For what is said of "this page". */
+export function endWithPage(notice: string): void {
   const staying = new AbortController()
   const onTurn = () => {
     staying.abort()
     plannerStore.dismissNotice(notice)
   }
   watchPageTurns(onTurn, staying.signal)
+}
+
+/** A warning stays until it is closed: trying again does not pile them up. */
+export function warnOnce(id: 'monthFull' | 'monthFullNew' | 'stickerFull'): void {
+  const message = padText(id)
+  if (isShown(message)) return
+  const notice = plannerStore.pushNotice({ level: 'warning', message })
+  if (id === 'stickerFull') endWithPage(notice)
 }
 
 /** For what goes back because it can't lie where it was let go. */

@@ -1,9 +1,9 @@
 // Where notices go: to the foot of the window, and there out of the way of what a person is just in. Where there is no room for all they lie in one
 // pile, the newest on top.
-import { type RefObject, useLayoutEffect, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react'
 import { sameJson } from '../../core/base/same.ts'
 import { overlayPlace } from './floating.tsx'
-import { covers, openPanels, type Sides, wordsIn, writtenPart } from './in-use.ts'
+import { covers, followPainting, openPanels, type Sides, wordsIn, writtenPart } from './in-use.ts'
 
 const GAP = 8
 /** In a narrower column words are hard to read. */
@@ -77,6 +77,7 @@ function findPlace(
 /** `ref` is the column of the notices, as wide as the window. Answers whether they lie in a pile. */
 export function useClearPlace(ref: RefObject<HTMLElement | null>, isTold: boolean): boolean {
   const [isPile, setIsPile] = useState(false)
+  useEffect(followPainting, [])
   useLayoutEffect(() => {
     const column = ref.current
     if (!column || !isTold) return

@@ -11,9 +11,18 @@ export const covers =
 
 const PANELS = ['dialog', 'alertdialog', 'toolbar', 'alert'].map((role) => `[role="${role}"], `).join('') + '.sh-update'
 
-/** Forms, tools and questions over the page, but for what `own` lies in or holds. */
+/** Whoever has pressed hours last goes on there. */
+let painted: Element | null = null
+
+export function followPainting(): () => void {
+  const onPress = ({ target }: Event) => void (painted = (target as Element).closest?.('[data-timetable]') ?? null)
+  addEventListener('pointerdown', onPress, true)
+  return () => removeEventListener('pointerdown', onPress, true)
+}
+
+/** Forms, tools and questions over the page, and the hours that are painted, but for what `own` lies in or holds. */
 export const openPanels = (own: Element | null): Element[] =>
-  [...document.querySelectorAll(PANELS)].filter(
+  [...document.querySelectorAll(PANELS), ...(painted ? [painted] : [])].filter(
     (panel) => !own?.contains(panel) && !panel.contains(own) && !panel.closest('[inert]') && panel.checkVisibility(),
   )
 

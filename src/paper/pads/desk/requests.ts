@@ -1,18 +1,22 @@
 // What the planner window answers to the windows that show pads beside it. Only this window writes.
 import { daysOfView, monthOfAnchor, type PageView, seenDayOfView } from '../../../core/pads/on-page.ts'
 import { TURN_END_MS } from '../../../core/base/waits.ts'
+import { stuckToast } from '../../../core/pads/desk/carry.ts'
 import { type BoardModel, boardModelOf } from '../../../core/pads/desk/lists.ts'
+import type { NewPadPlace } from '../../../core/pads/desk/records.ts'
 import type { Zone } from '../../../core/pads/desk/side-column.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { sideText } from '../../../core/pads/side-texts.ts'
 import { dayOfPlace } from '../../../core/pads/paper-page.ts'
+import { padText } from '../../../core/pads/texts.ts'
 import { normalizePad, PAD_DEFAULTS, padNamespaceOf, type PadPlace } from '../../../core/pads/records.ts'
 import { MEMO_SPACING } from '../../../core/pads/spacing.ts'
+import { isDayHidden } from '../../../core/page-plan/hidden-days.ts'
 import { extRecord } from '../../../core/records/ext-bag.ts'
 import type { DayKey, PageKey } from '../../../core/records/types.ts'
 import { type NewPad, PAD_UNDO_LABELS } from '../../../store/actions/pads.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
-import { currentPos, isMorphing, isTurning } from '../../../store/nav/nav-store.ts'
+import { activePlanner, currentPos, isMorphing, isTurning } from '../../../store/nav/nav-store.ts'
 import { goToPage, openInsert, openMonth, openOwnPage, showFront } from '../../../store/nav/open.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { deskSideNow } from '../../../store/shared/desk-side.ts'
@@ -21,10 +25,11 @@ import { nowMs } from '../../../ui/input/motion.ts'
 import { showInfo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { nextFrame, waitUntil } from '../../../ui/state/waiting.ts'
-import { deskLink, touchDesk } from '../desk-link.ts'
+import { deskLink, deskSpreadShown, touchDesk } from '../desk-link.ts'
 import { deskPadPrefs, deskPadsHidden } from '../desk-prefs.ts'
-import { showHiddenPads } from '../notices.ts'
+import { endWithPage, showHiddenPads } from '../notices.ts'
 import { pageViewNow, readyBookId } from '../page-in-front.ts'
+import { openAllPadsSheet } from './all-pads-store.ts'
 import { closeDeskSpreadMemo, deskSpreadView, openDeskSpreadMemo } from './spread-state.ts'
 import { withTextSeq } from './text-order.ts'
 
@@ -86,7 +91,8 @@ export function revealPad({ at, pg, pk }: Pick<PadPlace, 'at' | 'pg' | 'pk'>): v
   else if (at.startsWith('i:')) openInsert(at.slice(2), pg === 'i2' ? 2 : 1)
   else if (day && pg === 'w') goToPage('weekly', day, pk)
   else if (day && pg) openOwnPage(day)
-  else if (day && !isBesideShownWeek(day)) goToPage('daily', day)
+  // A week may leave no room beside it.
+  else if (day && (deskSideNow().noRoom || !arePadsShown(at))) goToPage('daily', day)
   if (!pg) showBesidePaper(at)
 }
 
@@ -120,6 +126,23 @@ export function showBesidePaper(at: PageKey): () => void {
   }
 }
 
+/**
+ * Right after the step that has put a pad there without a hand to carry it. What has come into sight for it goes again with that step. Where its
+ * column has no room, a notice leads to the page that has, or to the list of all pads for a day without one.
+ */
+export function showPutBeside(at: PageKey, unseen: NewPadPlace['unseen']): void {
+  let takeBack = showBesidePaper(at)
+  plannerStore.addCrossEffect({ undo: () => takeBack(), redo: () => void (takeBack = showBesidePaper(at)) })
+  if (deskSpreadShown() ? shownPageView().kind === 'dailyBook' : !unseen) return
+  const hasPage = !isDayHidden(plannerStore.getState().data, at.slice(2), activePlanner())
+  const action = hasPage
+    ? { label: padText('list.goTo'), run: () => revealPad({ at }) }
+    : { label: padText('allPads'), run: openAllPadsSheet }
+  const notice = plannerStore.pushNotice({ level: 'info', message: stuckToast(at), action })
+  plannerStore.tellOfNewest(notice)
+  endWithPage(notice)
+}
+
 /** Until the desk lies there on which they are. */
 function touchDeskOf(at: PageKey): Promise<boolean> {
   // Beside the months of a phone lies none.
@@ -135,11 +158,6 @@ export function arePadsShown(at: PageKey): boolean {
   if (at !== 'pin' && sharedStore.getState().spread)
     return deskSpreadView.getState().view?.memo?.days.includes(day) ?? false
   return !deskSideNow().collapsed && (at === 'pin' || daysOfView(pageViewNow(), '').includes(day))
-}
-
-function isBesideShownWeek(day: DayKey): boolean {
-  const page = shownPageView()
-  return page.kind === 'weekly' && daysOfView(page, day).includes(day)
 }
 
 export function deskPadRecordFor(day: DayKey): NewPad {

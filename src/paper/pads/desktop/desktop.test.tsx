@@ -5,6 +5,7 @@ import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import type { NewPadAsk, PadSnapshot } from '../../../core/pads/desk/records.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { normalizePad } from '../../../core/pads/records.ts'
+import { navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { sampleDay, sampleEmptyDay } from '../../sample-planner.ts'
@@ -190,4 +191,24 @@ test('a task that was turned into a pad comes back together with the page in who
     step()
     await expect.poll(deskSpreadMemoOpen).toBe(isOpen)
   }
+})
+
+test('where the column has no room, a notice leads to the page beside which the new pad is seen', async () => {
+  onTestFinished(() => {
+    localStorage.clear()
+    setDeskLink(null)
+    for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  })
+  await openPaper({}, { kind: 'weekly', day: sampleEmptyDay })
+  const loc = deskLoc(`d:${sampleDay}`, 'l', 30, 500)
+  setDeskLink({ placeFor: async () => ({ loc, unseen: 'noRoom' }), unfold() {} } as Partial<DeskLink> as DeskLink)
+  const { ext } = sharedStore.getState()
+  onTestFinished(() => sharedStore.setState({ ext }))
+  sharedStore.setState({ ext: { ...ext, deskSide: { collapsed: false, shown: 0, noRoom: 1 } } })
+  await taskToPad(sampleDay, plannerStore.getState().day(sampleDay).tasks[0]!.id)
+  const ways = () =>
+    plannerStore.getState().notices.flatMap(({ action }) => (typeof action === 'object' ? [action] : []))
+  const [way] = ways()
+  if (way && 'run' in way) way.run()
+  expect([way !== undefined, navStore.getState().day, ways()]).toEqual([true, sampleDay, []])
 })

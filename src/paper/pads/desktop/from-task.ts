@@ -24,7 +24,7 @@ import type { TaskMenuRef } from '../../tasks/task-ref.ts'
 import { deskLink, touchDesk } from '../desk-link.ts'
 import { deskPadPrefs } from '../desk-prefs.ts'
 import { memoViewEvent } from '../desk/memo-view.ts'
-import { markBackToDesk, showBesidePaper } from '../desk/requests.ts'
+import { markBackToDesk, showPutBeside } from '../desk/requests.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { tellUndoable, warnOnce } from '../notices.ts'
 import { readyBookId } from '../page-in-front.ts'
@@ -62,7 +62,7 @@ export async function taskToPad(
   const { lastLook: look, lastSize } = deskPadPrefs.getState()
   const [at, sz, desk] = [`d:${day}`, lastSize ?? PAD_DEFAULTS.deskSize, deskLink()]
   const free = await desk?.placeFor({ bookId, id: isUuid(taskId) ? taskPadId(taskId) : taskId, sz, at })
-  const spot = free ?? touchDesk().spot?.(at, sz)
+  const spot = free?.loc ?? touchDesk().spot?.(at, sz)
   // A tablet that shows no memo page of this day offers a pinned place; the pad stays with its day all the same.
   const loc = spot?.at === at ? spot : undefined
   const plan = plannerStore.pads.fromTask(bookId, day, taskId, { last: { look, sz }, loc, removeTask })
@@ -70,10 +70,7 @@ export async function taskToPad(
   if (!plan || plan.refused) return false
   markBackToDesk(plan.id)
   if (!desk) queuePadFx(plan.id, { move: 'appear' })
-  if (desk) {
-    let takeBack = showBesidePaper(at)
-    plannerStore.addCrossEffect({ undo: () => takeBack(), redo: () => void (takeBack = showBesidePaper(at)) })
-  }
+  showPutBeside(at, free?.unseen)
   if (leavesSome) tellUndoable(padText('fromTaskWithout'), 'noteText')
   else if (!desk) tellUndoable(padText('fromTaskMobile'), 'noteText')
   else if (!toldWhere.get()) {

@@ -27,7 +27,9 @@ export function startDeskPadsLink(host = getBridge().deskpads!): () => void {
     carry: (request) => host.carry(request),
     placeFor: async (pad) => {
       const [place] = await host.place(pad)
-      return place ? deskLoc(pad.at, place.side, place.dx, place.dy, place.onMemo) : null
+      if (!place) return null
+      const loc = deskLoc(pad.at, place.side, place.dx, place.dy, place.onMemo)
+      return place.noRoom ? { loc, unseen: 'noRoom' } : { loc }
     },
     newPad(pad) {
       // One after the other: the host finds free room only beside a page and pads that it knows.
