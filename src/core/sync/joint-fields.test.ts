@@ -138,18 +138,3 @@ test.each([PAD, EVENT])(
     expect(drafts).toEqual([draftOf({}), draftOf(textOf(DEFAULT_STAMP))])
   },
 )
-
-test('a line that another version of the program reads differently stays as it came', () => {
-  const [first, mine, late] = [1, 2, 3].map((time) => makeStamp(time, 0, `${time}`.repeat(16))) as string[]
-  const edits: Fields = { '<': ['milk', first!], [mine!.slice(0, 24)]: [['milk', 'milk 2'], mine!] }
-  const asRead = (text: string, stamp: string): RecordState => ({
-    f: {},
-    c: {
-      [BESIDE]: { 'i/a/text': { a: DEFAULT_STAMP, f: { ...edits, '=': [null, stamp] } } },
-      i: { a: { a: first!, f: { text: [text, stamp] } } },
-    },
-  })
-  const state = asRead('milk 2', mine!)
-  mergeJoining(EVENT, state, asRead('2 milk', late!))
-  expect(state).toEqual(asRead('2 milk', late!))
-})

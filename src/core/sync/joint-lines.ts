@@ -3,7 +3,6 @@
 // give in their order, each merged by whole words. So it is the same wherever the same edits are, and words written apart both stay.
 import { mergeWords } from '../joint-text/merge-words.ts'
 import { isUuid } from '../base/ids.ts'
-import { sameJson } from '../base/same.ts'
 import { DEFAULT_STAMP, type HlcStamp, isYielding, parseStamp, stampForAll } from './clock.ts'
 import type { ParsedKey } from './keys.ts'
 import { listLineOf } from './list-lines.ts'
@@ -158,10 +157,6 @@ function goesOnAlone(late: Side, early: Side): boolean {
   return isKnown && Object.entries(early.edits).every(([name, [, stamp]]) => (late.edits[name]?.[1] ?? '') >= stamp)
 }
 
-/** Another version of the program may read a line differently from the same edits: two that corrected each other would never end. */
-const isReadElsewhere = (mine: Side, theirs: Side): boolean =>
-  [mine, theirs].every(({ since, stamp }) => since && since === stamp) && sameJson(mine.edits, theirs.edits)
-
 type Items = Readonly<Record<string, Item>>
 
 /** To be asked before the states are merged. The answer puts together what both have written in their lines, and tells whether that changed one. */
@@ -175,8 +170,7 @@ export function linesToJoin(key: ParsedKey, state: RecordState, incoming: Record
     const removedAt = one > other ? one : other
     const [mine, theirs] = [sideOf(state, place, removedAt), sideOf(incoming, place, removedAt)]
     const isLater = mine.stamp > theirs.stamp
-    if ((!mine.since && !theirs.since) || isReadElsewhere(mine, theirs)) return []
-    if (isLater ? goesOnAlone(mine, theirs) : goesOnAlone(theirs, mine)) return []
+    if ((!mine.since && !theirs.since) || (isLater ? goesOnAlone(mine, theirs) : goesOnAlone(theirs, mine))) return []
     return [[place, [writtenWithout(mine, theirs), writtenWithout(theirs, mine)]] as const]
   })
   return () => {

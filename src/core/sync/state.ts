@@ -111,6 +111,23 @@ export function wireState(state: RecordState): RecordState {
 
 export const stateEq = (a: RecordState, b: RecordState): boolean => sameJson(wireState(a), wireState(b))
 
+/** Whether a state holds a write that the other one lacks, of those that count. */
+export function hasNews(
+  state: RecordState,
+  known: RecordState,
+  counts: (stamp: HlcStamp) => boolean = () => true,
+): boolean {
+  const isLater = (fields: Fields, held: Fields = {}) =>
+    Object.keys(fields).some((name) => counts(fields[name]![1]) && pickField(held[name], fields[name]!) !== held[name])
+  if (state.x || known.x) return (state.x ?? '') > (known.x ?? '')
+  if (isLater(state.f, known.f)) return true
+  for (const [collection, id, { a, d = '', f }] of itemsOf(state)) {
+    const held = known.c[collection]?.[id]
+    if (a > (held?.a ?? '') || d > (held?.d ?? '') || isLater(f, held?.f)) return true
+  }
+  return false
+}
+
 export function isEmptyState(state: RecordState): boolean {
   return !state.x && !hasAny(state.f) && !Object.values(state.c).some(hasAny)
 }

@@ -1,8 +1,9 @@
 // Reads what the server recorded after the engine's head, and merges it into the table.
+import { isForAll } from '../../core/sync/clock.ts'
 import { dropCovered, stampPaths } from '../../core/sync/deltas.ts'
 import { parseKey, type PartKey } from '../../core/sync/keys.ts'
 import { writePart } from '../../core/sync/planner-parts.ts'
-import { emptyState, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
+import { emptyState, hasNews, isEmptyState, merge, type RecordState, stateEq } from '../../core/sync/state.ts'
 import { slicer } from '../../store/slices.ts'
 import { buildPart, isShown } from './building.ts'
 import { noteCarried } from './carried-tasks.ts'
@@ -341,6 +342,7 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   const s = sent.x && !core.mayBeDeleted(entry) ? emptyState() : sent
   core.observe(s)
   const wasEmpty = isEmptyState(entry.state) && !entry.live
+  const isKnown = wasEmpty || isReadElsewhere(entry, s)
   const written = writtenHere(core, entry, s)
   noteWritten(core, entry, s)
   noteCarried(core, entry, s)
@@ -350,7 +352,8 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
   keepWritten(core, entry, s, written)
   if (takeLateLetters(core).length) requestPush(core)
   // What was empty now holds what came, and most records of a join are new here.
-  const holdsMore = (!wasEmpty || entry.rev !== rev) && !stateEq(entry.state, confirmLive(entry, s))
+  const onServer = confirmLive(entry, s)
+  const holdsMore = (!isKnown || entry.rev !== rev) && !stateEq(entry.state, onServer)
   const isOldForm = v < bodyVersion(entry.key) && !s.x && !isEmptyState(entry.state)
   table.touch(entry, {
     seq,
@@ -359,6 +362,13 @@ export function takeVersion(core: EngineCore, entry: RecordEntry, seq: number, {
     ...(hasChanged && { apply: true, ver: entry.ver + 1 }),
   })
 }
+
+/**
+ * Whether somebody who knows all that is written here has only worked out something else from it. Another version of the program may do so, and
+ * two that corrected each other would never end: each shows what it makes of it, and sends that with the next write.
+ */
+const isReadElsewhere = ({ state }: RecordEntry, theirs: RecordState): boolean =>
+  !hasNews(state, theirs) && !hasNews(theirs, state, (stamp) => !isForAll(stamp))
 
 /** Forgets the drafts that a version of the server holds. Answers that version together with those that it does not. */
 export function confirmLive(entry: RecordEntry, onServer: RecordState): RecordState {
