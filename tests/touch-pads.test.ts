@@ -1,5 +1,5 @@
 // A person sticks, carries and writes memo pads with their fingers, on a phone and on a tablet, and goes to the shelf.
-import type { Page } from 'playwright'
+import type { Locator, Page } from 'playwright'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { Point } from '../src/core/base/rect.ts'
 import { sameJson } from '../src/core/base/same.ts'
@@ -394,8 +394,10 @@ test('an upright tablet shows a page without a memo page whole, and the next day
   expect((await page.locator('[data-memo-page]').boundingBox())!.x).toBeGreaterThanOrEqual(0)
 })
 
-const isPadSeen = (page: Page) =>
-  page.locator(DESK_PAD).evaluate((pad) => {
+const isPadSeen = (page: Page) => isSeen(page, DESK_PAD)
+
+const isSeen = (page: Page, what: string) =>
+  page.locator(what).evaluate((pad) => {
     const { left, right, top, bottom } = pad.getBoundingClientRect()
     return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
   })
@@ -405,7 +407,7 @@ test.each([
   ['tablet', 'en'],
   ['wideTablet', 'ko'],
 ] as const)('on a %s (%s) a task that becomes a memo pad is seen beside its day', async (name, lang) => {
-  const { page, today, tap, down, up, press, marked, rests } = await open(name, lang)
+  const { page, today, tap, down, up, press, marked, gone, rests } = await open(name, lang)
   const task = { id: '0F8FAD5B-D9CB-469F-A165-708677289512', text: 'Milk', mark: 0 as const }
   const start = `${addDaysToKey(today, -30)}T00:00:00Z`
   const entry = { id: '0F8FAD5B-D9CB-469F-A165-70867728950E', name: 'My days', start, created: start, cover: 4 }
@@ -424,6 +426,44 @@ test.each([
   await press(lang === 'ko' ? '메모지로 바꾸기' : 'Turn into a Memo Pad', 'menuitem')
   await marked(DESK_PAD)
   await expect.poll(() => isPadSeen(page)).toBe(true)
+  // The first pad also brings a hint, which leaves the way back its time.
+  await tap('.tb-toast button, .ph-toast-action')
+  await gone(DESK_PAD)
+})
+
+test.each(['phone', 'wideTablet'] as const)(
+  'on a %s a sticker that is tapped lies where the paper is near',
+  async (name) => {
+    const { page, tap, press, pinch, rests } = await open(name, 'en')
+    if (name === 'phone') await tap('[data-timetable]:not([inert] *)')
+    else await pinch({ x: 250, y: 300 }, 100, 300, 400)
+    await rests()
+    await press(name === 'phone' ? 'Text · Meal Time' : 'Decorate')
+    if (name === 'phone') await tap(page.getByText('Decorate…'))
+    else await press('Stickers', 'tab')
+    await tap('[data-sheet-cover]')
+    await tap('[data-dec-sticker]')
+    await expect.poll(() => isSeen(page, '[data-paper-pad]:not([inert] *)')).toBe(true)
+  },
+)
+
+test.each(['upright', 'lying'])('on a phone (%s) the notice of painted hours lies over none of them', async (held) => {
+  const { page, drag, tap, turn, rests } = await open('phone', 'en')
+  const hours = page.locator('[data-timetable]:not([inert] *)').first()
+  await tap(hours)
+  await rests()
+  if (held === 'lying') await turn()
+  await rests()
+  const boxOf = async (what: Locator) => (await what.boundingBox())!
+  const { x, y, width, height } = await boxOf(hours)
+  const low = Math.min(y + height, page.viewportSize()!.height - 90) - 20
+  await drag({ x: x + width * 0.4, y: low }, { x: x + width * 0.8, y: low })
+  const isOver = async () => {
+    const [notice, grid] = [await boxOf(page.locator('.ph-toast')), await boxOf(hours)]
+    const isBeside = notice.x >= grid.x + grid.width || notice.x + notice.width <= grid.x
+    return !isBeside && notice.y < grid.y + grid.height
+  }
+  await expect.poll(isOver).toBe(false)
 })
 
 test('a pad that is written outside the book stays in sight when the tablet is turned', async () => {

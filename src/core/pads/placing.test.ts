@@ -68,7 +68,7 @@ test('new pads and stickers leave those before them to be read, and pads what is
   })
   const items = pageItems(data, daily)
   expect(placeAmong(items)).toEqual(onDay(779, 860))
-  expect(freeStickerSpot(daily, day, items, 100, 100)).toEqual({ x: 719, y: 1080 })
+  expect(freeStickerSpot(daily, pageCentre(daily, day), items, 100, 100)).toEqual({ x: 719, y: 1080 })
   const tasks = [rectXYWH(800, 900, 300, 60), rectXYWH(200, 900, 250, 60)]
   expect(placeAmong(items, tasks)).toEqual(onDay(499, 580))
 

@@ -127,11 +127,10 @@ export function freePadPlace(
 /** A new sticker without a point goes to the middle, or a step aside from one that lies there. */
 export function autoPlaceSticker(
   page: PaperPage,
-  today: DayKey,
+  centre: Point,
   items: readonly PageItem[],
   sticker: ItemShape,
 ): Placed | null {
-  const centre = pageCentre(page, today)
   const taken = items.filter(({ kind }) => kind === 'deco').map(itemPoint)
   let placed: Placed | null = null
   for (let attempt = 0; attempt < TRIES; attempt++) {
@@ -150,12 +149,11 @@ const FREE_TRIES = 12
 /** A point near the middle where a new sticker leaves the others to be seen. */
 export function freeStickerSpot(
   page: PaperPage,
-  today: DayKey,
+  centre: Point,
   items: readonly PageItem[],
   s = 100,
   pr?: number,
 ): Point {
-  const centre = pageCentre(page, today)
   const clear = stickerSide(s, page.kind, pr) / 2
   const others = items.filter((item) => item.kind === 'deco')
   for (let attempt = 0; attempt < FREE_TRIES; attempt++) {

@@ -20,7 +20,6 @@ import {
   freeStickerSpot,
   type ItemShape,
   type PageContent,
-  pageCentre,
   PAPER_PERCENT as pr,
   placeOnPage,
   shapeOf,
@@ -30,7 +29,6 @@ import type { Point } from '../../core/base/rect.ts'
 import { PAD_DEFAULTS, type PadLoc } from '../../core/pads/records.ts'
 import { padText } from '../../core/pads/texts.ts'
 import type { BeforeCheck, MakeAnswer, NewDeco, NewPad } from '../../store/actions/pads.ts'
-import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { createEventBus } from '../../ui/input/events.ts'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
@@ -42,9 +40,10 @@ import { endEdit } from '../../ui/state/editing.ts'
 import { coverFrontShown, type NewOnCover, stickOnCover } from './cover/placing.ts'
 import { deskLink, whenDeskLink } from './desk-link.ts'
 import { deskPadPrefs } from './desk-prefs.ts'
+import { middleInSight, paperInSight } from './in-sight.ts'
 import { type FxAsk, queuePadFx } from './motion/queue.ts'
 import { showHiddenPads, stickerRefusedNotice, warnOnce } from './notices.ts'
-import { padPaperNow, prepareInsertPage, readyBookId } from './page-in-front.ts'
+import { prepareInsertPage, readyBookId } from './page-in-front.ts'
 import { type PaperItemRef, selectPad, showPadHint } from './selection.ts'
 import { beginNewPadWriting } from './writing.ts'
 import { writtenOn } from './written-on.ts'
@@ -90,7 +89,7 @@ export function stickPad(page: PaperPage, options: StickPadOptions = {}): PaperI
 export const contentOf = (page: PaperPage): PageContent => ({ items: itemsOn(page), words: writtenOn(page) })
 
 /** For a pad that nobody puts down. */
-export const freePlaceOn = (page: PaperPage, pad: ItemShape, centre = pageCentre(page, todayKey())) =>
+export const freePlaceOn = (page: PaperPage, pad: ItemShape, centre = middleInSight(page)) =>
   freePadPlace(page, pad, contentOf(page), centre)
 
 /** A little below the middle of the page in front, or where there is room. */
@@ -99,10 +98,10 @@ export function newPadOnPaper({
   sz = PAD_DEFAULTS.paperSize,
   ahead,
 }: Pick<StickPadOptions, 'look' | 'sz' | 'ahead'> = {}) {
-  const page = padPaperNow()
+  const page = paperInSight()
   if (!page) return null
   const { width, height } = PAGE_SIZE[page.kind]
-  const centre = { x: width / 2, y: height * 0.55 }
+  const centre = middleInSight(page, { x: width / 2, y: height * 0.55 })
   const placed = freePlaceOn(page, { kind: 'pad', sz, pr }, centre)
   return placed && stickPad(page, { look, sz, spot: placed.loc, ahead })
 }
@@ -181,10 +180,10 @@ export function stickDeco(
   if (!hasStickerRoom(items)) return null
   const s = Number.isFinite(wanted) ? stickerScale(wanted) : 100
   const shape = { kind: 'deco', s, pr } as const
-  const point: DropPoint | null = at ?? (free ? freeStickerSpot(page, todayKey(), items, s, pr) : null)
+  const point: DropPoint | null = at ?? (free ? freeStickerSpot(page, middleInSight(page), items, s, pr) : null)
   const placed = point
     ? placeOnPage(page, shape, point.x, point.y, point.topBand)
-    : autoPlaceSticker(page, todayKey(), items, shape)
+    : autoPlaceSticker(page, middleInSight(page), items, shape)
   if (!placed && at) stickerRefusedNotice()
   const made = placed && makeDeco(page, { loc: placed.loc, k, s, pr }, fx)
   if (!made) return null

@@ -25,6 +25,8 @@ interface ToastOptions {
   readonly glyph?: IconName
   readonly stack?: boolean
   readonly ms?: number
+  /** For a hint that comes by itself: it waits until the way back of the toast before has had its time. */
+  readonly unasked?: boolean
 }
 
 const listeners = new Set<(toast: Toast) => void>()
@@ -61,13 +63,20 @@ let told = 0
 /** So many toasts were shown so far: whoever tells of a step as well can leave it to the one that says more. */
 export const toastCount = (): number => told
 
+let wayBackUntil = 0
+
 /** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
 export function showToast(text: string, options: ToastOptions = {}): void {
+  const { undo, glyph = 'calendar', stack, unasked } = options
+  const wait = unasked ? wayBackUntil - nowMs() : 0
+  if (wait > 0) return void setTimeout(showToast, wait, text, options)
   told++
-  const { undo, glyph = 'calendar', stack, ms } = options
-  const said = { text, ...(undo && { action: undoAction(undo) }), ...(stack && { stack }) }
-  if (formFactor() === 'phone') afterTurn(() => showSnack({ ...said, icon: glyph, ms: ms || (undo ? 4000 : 3000) }))
-  else emitToolbarToast({ ...said, glyph, ms: ms || (undo ? 5000 : 4000) })
+  const isPhone = formFactor() === 'phone'
+  const ms = options.ms || (isPhone ? 3000 : 4000) + (undo ? 1000 : 0)
+  if (undo) wayBackUntil = nowMs() + ms
+  const said = { text, ms, ...(undo && { action: undoAction(undo) }), ...(stack && { stack }) }
+  if (isPhone) afterTurn(() => showSnack({ ...said, icon: glyph }))
+  else emitToolbarToast({ ...said, glyph })
 }
 
 /**

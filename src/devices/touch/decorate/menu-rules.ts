@@ -9,7 +9,7 @@ import { ZOOM } from '../../../core/touch/zoom.ts'
 import { coverFrontShown, stickOnCover } from '../../../paper/pads/cover/placing.ts'
 import { memoViewEvent } from '../../../paper/pads/desk/memo-view.ts'
 import { closePadDrawer } from '../../../paper/pads/drawer/drawer-store.ts'
-import { padPaperNow } from '../../../paper/pads/page-in-front.ts'
+import { paperInSight } from '../../../paper/pads/in-sight.ts'
 import { noteLookUsed, stickPad } from '../../../paper/pads/sticking.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
@@ -62,7 +62,7 @@ function makeRoomForPad(): boolean {
 }
 
 function tapPad(pad: DecoThing & { kind: 'pad' }): void {
-  const page = padPaperNow()
+  const page = paperInSight()
   noteLookUsed(pad.look)
   closePadDrawer()
   if (coverFrontShown()) stickOnCover('pad', pad)

@@ -10,7 +10,7 @@ import { coverPointAt, stickOnCover } from '../../../paper/pads/cover/placing.ts
 import { openAllPadsSheet } from '../../../paper/pads/desk/all-pads-store.ts'
 import { useDrawerTargets } from '../../../paper/pads/drawer/targets.ts'
 import { paperPageAt } from '../../../paper/pads/hit-test.ts'
-import { padPaperNow } from '../../../paper/pads/page-in-front.ts'
+import { paperInSight } from '../../../paper/pads/in-sight.ts'
 import { noteLookUsed, stickPad } from '../../../paper/pads/sticking.ts'
 import {
   RecentStickers,
@@ -139,7 +139,7 @@ function panelRules(onDone: () => void): PeelRules {
   return {
     tap(thing) {
       if (thing.kind === 'deco') return tapSticker(thing)
-      const page = padPaperNow()
+      const page = paperInSight()
       noteLookUsed(thing.look)
       onDone()
       if (page) stickPad(page, thing)

@@ -86,6 +86,7 @@ function useFirstHint(device: PadDeskScene['device'], hasPads: boolean): void {
     const first = sideText('touch.first')
     showToast(device === 'tablet' ? touchPadText('firstOnTablet') : touchPadText('firstOnPhone', { first }), {
       glyph: 'hand',
+      unasked: true,
     })
   }, [device, hasPads])
 }

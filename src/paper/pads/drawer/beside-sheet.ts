@@ -9,7 +9,7 @@ const AIR = 6
 /** The sheet with all that belongs to it. */
 const openedSheet = () => {
   const sheet = document.querySelector('[data-sticker-sheet]')
-  return (sheet?.closest('[role="group"]') ?? sheet)?.getBoundingClientRect() ?? null
+  return (sheet?.closest('[role="group"], [role="dialog"]') ?? sheet)?.getBoundingClientRect() ?? null
 }
 
 export const isSheetOpen = (): boolean => openedSheet() !== null
@@ -21,17 +21,20 @@ export const isSheetOpen = (): boolean => openedSheet() !== null
 export function pointBesideSheet(side: number, takes: (point: Point) => boolean): Point | null {
   const sheet = openedSheet()
   const papers = [...liveLayers.keys(), ...document.querySelectorAll<HTMLElement>('[data-cover-paper]')]
-  const paper = papers.find((layer) => frameOf(layer) !== null)?.getBoundingClientRect()
-  if (!sheet || !paper) return null
+  const box = papers.find((layer) => frameOf(layer) !== null)?.getBoundingClientRect()
+  if (!sheet || !box) return null
+  // A page that is near reaches out of the window.
+  const [left, top] = [Math.max(0, box.left), Math.max(0, box.top)]
+  const [right, bottom] = [Math.min(innerWidth, box.right), Math.min(innerHeight, box.bottom)]
   const bar = document.querySelector('[data-pad-bar]')?.getBoundingClientRect()
   const others = Array.from(document.querySelectorAll('[data-paper-pad], [data-cover-deco]'), (other) =>
     other.getBoundingClientRect(),
   )
   const taken = [sheet, ...(bar ? [bar] : []), ...others]
   const points: Point[] = []
-  for (let x = paper.left + side / 2 + AIR; x <= paper.right - side / 2 - AIR; x += STEP)
-    for (let y = paper.top + side / 2 + AIR; y <= paper.bottom - side / 2 - AIR; y += STEP) points.push({ x, y })
-  const middle = { x: paper.left + paper.width / 2, y: paper.top + paper.height / 2 }
+  for (let x = left + side / 2 + AIR; x <= right - side / 2 - AIR; x += STEP)
+    for (let y = top + side / 2 + AIR; y <= bottom - side / 2 - AIR; y += STEP) points.push({ x, y })
+  const middle = { x: (left + right) / 2, y: (top + bottom) / 2 }
   const distance = ({ x, y }: Point) => Math.hypot(x - middle.x, y - middle.y)
   const isFree = ({ x, y }: Point) => {
     const own = rectXYWH(x - side / 2, y - side / 2, side, side)

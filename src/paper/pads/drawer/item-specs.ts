@@ -20,6 +20,7 @@ import { coverFrontShown, coverPointAt, stickOnCover } from '../cover/placing.ts
 import { deskLink, deskSpreadShown, focusDeskSpreadAt } from '../desk-link.ts'
 import { type Landing, paperPageAt, paperScale, stickerLanding } from '../hit-test.ts'
 import { refusedNotice, stickerRefusedNotice } from '../notices.ts'
+import { paperInSight } from '../in-sight.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import {
   newPad,
@@ -134,7 +135,7 @@ export function stickerPlacement(k: string, accent: string, s = 100, finish?: St
     art: { kind: 'deco', k, accent, s, finish },
     src: `deco:${k}`,
     press() {
-      const page = padPaperNow()
+      const page = paperInSight()
       const beside = pointBesideSheet(carriedStickerSide(s), ({ x, y }) =>
         page ? sameJson(paperPageAt(x, y)?.page, page) && !!stickerLanding(x, y, s) : !!coverPointAt(x, y, 'deco'),
       )
