@@ -3,8 +3,7 @@ import sodium from 'libsodium-wrappers-sumo'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { onRepeatableMachine } from '../../tests/repeatable-machine.ts'
 import { mulberry32 } from '../core/base/random.ts'
-import { mergeTexts } from '../core/joint-text/merge-texts.ts'
-import type { PlannerData } from '../core/records/types.ts'
+import { apartFrom, type ApartTexts, handedOver } from '../core/joint-text/merge-texts.ts'
 import { type JoinedText, longTexts } from './long-texts.ts'
 import { oneLineTexts } from './one-line-texts.ts'
 import { type Chance, type Clock, type Desk, ONE_WORD, playStory, tellStory, Writer } from './stories.ts'
@@ -41,21 +40,20 @@ function heal({ line }: TestDevice): void {
 
 function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk {
   /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
-  let own: string | null = null
+  let own: ApartTexts | null = null
   let toldBefore = ''
   const told = () => [toldBefore, ...device.store.getState().notices.map(({ message }) => message)].join(' ')
   return {
     told,
-    text: () => own ?? read(device.data),
+    text: () => own?.own.text ?? read(device.data),
     write(text) {
-      const before = own ?? read(device.data)
-      device.edit((data) => write(data, mergeTexts(read(data as PlannerData), before, text)))
-      if (own !== null) own = text
+      own &&= handedOver(own, read(device.data), text)
+      device.edit((data) => write(data, own?.stored.text ?? text))
     },
     focus(isIn) {
       device.focus(isIn ? editKey : null)
       if (!isIn) own = null
-      else if (!editKey) own ??= read(device.data)
+      else if (!editKey) own ??= apartFrom(read(device.data))
     },
     online: (isUp) => void (device.line.isUp === isUp || device.line.setUp(isUp)),
     mute() {

@@ -3,7 +3,7 @@ import { mulberry32 } from '../base/random.ts'
 import { edited } from './edit.ts'
 import { joined } from './join.ts'
 import { emptied, type Logs, readLog, readVersion, textOf, versionOf } from './logs.ts'
-import { mergeTexts } from './merge-texts.ts'
+import { apartFrom, handedOver, mergeTexts } from './merge-texts.ts'
 
 const merges: [name: string, ours: string, base: string, theirs: string, merged: string][] = [
   ['two lines that were begun at one place', 'rain', '', 'sun', 'rain\nsun'],
@@ -124,6 +124,32 @@ test('a line goes with the break that was written with it, and not with that of 
   const gone = write(write(logs, 'one\ntwo\nthree', 'e'), 'one\nthree', 'c')
   const more = write(logs, 'one\ntwo\nnew ', 'd')
   expect(textOf(joined({ ...gone, ...more }, shownBy(gone), shownBy(more)))).toBe('one\nnew \nthree')
+})
+
+test('two fields that hand over their own texts again and again leave the words whole that are written onto one', () => {
+  const fields = ['Trip 2026', 'Trip 2026으'].map(apartFrom)
+  const typed = [
+    ['으', '으ㄹ', '으로', '으로 ', '으로 ㅂ', '으로 벼', '으로 변', '으로 변ㄱ', '으로 변겨', '으로 변경'],
+    [
+      '으k',
+      '으ki',
+      '으kit',
+      '으kitc',
+      '으kitch',
+      '으kitche',
+      '으kitchen',
+      '으kitchen ',
+      '으kitchen n',
+      '으kitchen now',
+    ],
+  ]
+  let stored = 'Trip 2026'
+  for (const at of typed[0]!.keys())
+    for (const [who, texts] of typed.entries()) {
+      fields[who] = handedOver(fields[who]!, stored, `Trip 2026${texts[at]}`)
+      stored = fields[who].stored.text
+    }
+  expect(stored).toBe('Trip 2026으로 변경 kitchen now')
 })
 
 test('whoever goes on behind a word that the other is still writing leaves it whole', () => {

@@ -3,7 +3,7 @@ import { type CSSProperties, useEffect, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { FONT_STACKS } from '../../core/lettering/fonts.ts'
 import { setDetailIn, tidyDetails } from '../../core/edits/tasks.ts'
-import { mergeTexts } from '../../core/joint-text/merge-texts.ts'
+import { apartFrom, type ApartTexts, handedOver } from '../../core/joint-text/merge-texts.ts'
 import { paletteColour, PAPER_INK } from '../../core/page/colours.ts'
 import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { TASK_DETAIL_MAX } from '../../core/tasks/marks.ts'
@@ -62,16 +62,18 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
   const stored = usePlannerStore(({ data }) => detailsOf(data, day, id))
   const [typed, setTyped] = useState<string | null>(null)
   const unsaved = useRef<string | null>(null)
-  /** What the planner got last from here, or had before the first key: others may have written in it since. */
-  const known = useRef<string | null>(null)
+  /** Since the first key. */
+  const texts = useRef<ApartTexts | null>(null)
   const [book] = useState(() => planner.getState().dataOf)
   const run = useId()
   const [save] = useState(() => () => {
-    const [details, before] = [unsaved.current, known.current ?? '']
+    const [details, before] = [unsaved.current, texts.current]
     unsaved.current = null
-    if (details === null) return
-    known.current = tidyDetails(details)
-    const joined = (data: PlannerData) => mergeTexts(detailsOf(data, day, id), before, details)
+    if (details === null || !before) return
+    const joined = (data: PlannerData) => {
+      texts.current = handedOver(before, detailsOf(data, day, id), tidyDetails(details))
+      return texts.current.stored.text
+    }
     const { data, dataOf } = planner.getState()
     if (dataOf === book) planner.inRun(run, () => planner.setDetail(day, id, joined(data)))
     // Another planner was opened meanwhile, as by a reminder: the words belong into the one they were written in.
@@ -88,7 +90,7 @@ function useDetails({ planner, day, id }: TaskDetailAsk) {
     }
   }, [planner, pause, save])
   const write = (text: string) => {
-    known.current ??= stored
+    texts.current ??= apartFrom(stored)
     setTyped(text)
     unsaved.current = text
     pause.putOff()
