@@ -88,18 +88,23 @@ const yearDay = (month: number, day: number) => `${pad2(month)}-${pad2(Math.min(
 
 /**
  * The lists show the month and the day of `first` until others are picked. The one date that is there by itself then goes along: nobody who
- * wants a single one looks for “Add”.
+ * wants a single one looks for “Add”. With that, the day on which a task `stands` comes back beside the other.
  */
-export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> & { first: DayKey }) {
+export function YearDayChooser(props: ChoiceProps<string> & { readonly first: DayKey; readonly stands?: boolean }) {
+  const { chosen, onChange, first, stands } = props
   const [month, setMonth] = useState(Number(first.slice(5, 7)))
   const [wanted, setDay] = useState(Number(first.slice(8)))
   const [isAdding, setAdding] = useState(false)
+  /** The date that has gone along. */
+  const [left, setLeft] = useState<string | null>(null)
   const day = Math.min(wanted, longestMonth(month))
   const picked = yearDay(month, wanted)
   const pick = (nextMonth: number, nextDay: number) => {
     setMonth(nextMonth)
     setDay(nextDay)
-    if (!isAdding && chosen.length === 1 && chosen[0] === picked) onChange([yearDay(nextMonth, nextDay)])
+    if (isAdding || chosen.length !== 1 || chosen[0] !== picked) return
+    setLeft(left ?? picked)
+    onChange([yearDay(nextMonth, nextDay)])
   }
   return (
     <>
@@ -123,7 +128,8 @@ export function YearDayChooser({ chosen, onChange, first }: ChoiceProps<string> 
           title={dayChoiceText('addHelp')}
           onClick={() => {
             setAdding(true)
-            onChange([...new Set([...chosen, picked])].sort())
+            const own = stands && !isAdding && left && chosen.includes(picked) ? [left] : []
+            onChange([...new Set([...own, ...chosen, picked])].sort())
           }}
         >
           {dayChoiceText('add')}

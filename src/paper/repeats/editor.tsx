@@ -182,7 +182,7 @@ function Days({ choices, set, day }: ControlsProps) {
       )}
       {freq === 'monthly' && <MonthDayGrid chosen={choices.monthly} onChange={(monthly) => set({ monthly })} />}
       {freq === 'yearly' && (
-        <YearDayChooser chosen={choices.yearly} first={day} onChange={(yearly) => set({ yearly })} />
+        <YearDayChooser chosen={choices.yearly} first={day} stands onChange={(yearly) => set({ yearly })} />
       )}
       {freq === 'weekly' ? (
         <div className="rp-row rp-interval">

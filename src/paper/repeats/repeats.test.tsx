@@ -140,6 +140,18 @@ test('a task whose repeat changes to other weekdays stays on its day, and the ed
   expect(written()).toEqual(repeating)
 })
 
+test('another date that is added to a yearly repeat stands beside the day of its task', async () => {
+  await choose('반복 고치기…')
+  await page.getByRole('radio', { name: '매년' }).click()
+  const month = (Number(today.slice(5, 7)) % 12) + 1
+  await page.getByRole('combobox').first().selectOptions(`${month}월`)
+  await page.getByRole('combobox').last().selectOptions('1일')
+  await press('날짜 더하기')
+  await press('저장')
+  const dates = listRepeatingTasks(plannerStore.getState().data).flatMap(({ rule }) => rule.on)
+  expect(dates).toEqual([today.slice(5), `${String(month).padStart(2, '0')}-01`].sort())
+})
+
 test('Enter never deletes, wherever the focus is', async () => {
   await choose('삭제')
   await userEvent.keyboard('{Tab}{Enter}')
