@@ -4,7 +4,7 @@ import { pad2 } from '../base/text.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { monthLength } from '../calendar/months.ts'
 import type { DayKey } from '../records/types.ts'
-import { type LedgerData, sumOf } from './ledger.ts'
+import { type LedgerData, type LedgerPages, sumOf } from './ledger.ts'
 import { percentOf, roundToUnit } from './money.ts'
 import { subAmountBetween } from './payments.ts'
 import { ledgerMonthKey, parseLedgerMonth } from './records.ts'
@@ -47,7 +47,7 @@ export function budgetUsage(cap: number | null, used: number): BudgetUsage | nul
   return { cap, used, left: cap - used, pct: percentOf(used, cap), frac: clamp01(used / cap), over: used > cap }
 }
 
-export function ledgerStartDay({ cfg, groups, subs }: LedgerData): DayKey | null {
+export function ledgerStartDay({ cfg, groups, subs }: LedgerPages): DayKey | null {
   if (cfg.from) return cfg.from
   let start: DayKey | null = null
   for (const day of [...groups.map(({ firstWritten }) => firstWritten), ...subs.map(({ from }) => from)])
@@ -57,15 +57,20 @@ export function ledgerStartDay({ cfg, groups, subs }: LedgerData): DayKey | null
 
 /** At the end of the day. Savings leave the balance as expenses do. */
 export function balanceOn(ledger: LedgerData, day: DayKey): number {
-  const start = ledgerStartDay(ledger)
-  if (start === null || day < start) return ledger.cfg.open
+  const start = ledger.cfg.from ?? ''
+  if (day < start) return ledger.cfg.open
+  const until = ledger.daysPaid(day, day)[1]
+  const paidFrom = start && ledger.daysPaid(start, start)[0]
   const [firstMonth, lastMonth] = [start.slice(0, 7), day.slice(0, 7)]
   const written = sumOf(ledger.groups, ({ month, sheets, net }) => {
     if (month < firstMonth || month > lastMonth) return 0
     if (month > firstMonth && month < lastMonth) return net
     return sumOf(sheets, (sheet) => (sheet.day >= start && sheet.day <= day ? sheet.net : 0))
   })
-  const regular = sumOf(ledger.subs, (sub) => (sub.kind === 'i' ? 1 : -1) * subAmountBetween(sub, start, day))
+  const regular = sumOf(
+    ledger.subs,
+    (sub) => (sub.kind === 'i' ? 1 : -1) * subAmountBetween(sub, paidFrom || sub.from, until),
+  )
   return ledger.cfg.open + written + regular
 }
 

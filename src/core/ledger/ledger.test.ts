@@ -3,7 +3,8 @@ import { produce } from '../base/produce.ts'
 import { mulberry32 } from '../base/random.ts'
 import { addDaysToKey, civilOfKey, dayIndexOf, daysInMonth, isoWeekdayOfKey } from '../calendar/day-key.ts'
 import { addMonthsToKey } from '../calendar/months.ts'
-import { daysPaidOn, isDayHidden, setDayShownIn, setSkippedIn } from '../page-plan/hidden-days.ts'
+import { redateDay } from '../edits/redate.ts'
+import { isDayHidden, setDayShownIn, setSkippedIn } from '../page-plan/hidden-days.ts'
 import { setHiddenWeekdays } from '../page-plan/rules.ts'
 import { emptyPlannerData } from '../records/planner.ts'
 import type { DayKey, ExtBag, ExtRecord, PlannerData, PlannerDraft } from '../records/types.ts'
@@ -18,7 +19,7 @@ import {
 } from './budgets.ts'
 import { type CategoryOp, ledgerCategoriesOf, ledgerCategoryOp } from './categories.ts'
 import { regularAreaLayout, stampSheetLayout } from './layout.ts'
-import { collectLedgerPages, moveRegularOrder } from './ledger.ts'
+import { countedLedger, moveRegularOrder } from './ledger.ts'
 import {
   type Currency,
   formatCents,
@@ -66,6 +67,7 @@ import {
   ledgerWeekSummary,
   monthBudgetToDate,
   regularItemsOfMonth,
+  sumDays,
   topCategories,
 } from './sums.ts'
 
@@ -80,7 +82,8 @@ const sub = (more: ExtRecord = {}): ExtRecord => ({
 })
 const sheet = (day: DayKey, fields: ExtRecord): ExtRecord => ({ k: 'ledger', at: `d:${day}`, ...fields })
 const ledgerOf = (lgr: Record<string, ExtRecord>, sheets: readonly ExtRecord[] = []) =>
-  collectLedgerPages({ ext: { lgr, 'ins-2026-03': Object.fromEntries(sheets.entries()) } })
+  counted({ lgr, 'ins-2026-03': Object.fromEntries(sheets.entries()) })
+const counted = (ext: ExtBag) => countedLedger({ ...emptyPlannerData(), ext }, null)
 
 test('the first amount keeps the currency and the categories of its language, and an older ledger those of its rows', () => {
   const sheet = (row: object) => ({
@@ -733,36 +736,65 @@ test('payments are ordered among those of their day, and fixed ones by the day o
   expect([rows.map(({ id }) => id).join(), paid, left]).toEqual(['b,a,c', 1000, 2000])
 })
 
-test('every payment stands on one page: what is due on days off on the next one, or at the end on the last', () => {
-  const book = { start: '2027-01-01', end: '2027-03-30' }
+test('the pages of a month, a week and their days agree on regular payments, whichever days have no page', () => {
+  const book = { start: '2027-01-02', end: '2027-03-30' }
+  const sheets = { A: sheet('2027-01-05', { la0: '7000' }), B: sheet('2027-01-20', { la0: '50' }) }
   const lgr = {
-    rent: sub({ amt: 65_000, from: '2027-01-02' }),
-    bus: sub({ every: 'w', on: 2, amt: 700 }),
-    water: sub({ mode: 'split', amt: 310_000 }),
+    rent: sub({ amt: 100_000_000, from: '2027-01-02', mode: 'split' }),
+    savings: sub({ amt: 20_000_000, from: '2027-01-02', on: 10, cat: '저축' }),
+    bus: sub({ every: 'w', on: 7, amt: 70_000 }),
+    loan: sub({ amt: 50_000_000, on: 31 }),
   }
-  const pagesOf = (edit: (data: PlannerDraft) => void) => {
-    const data = produce({ ...emptyPlannerData(), ext: { lgr } } as PlannerData, (draft) => void edit(draft))
-    const ledger = collectLedgerPages(data)
-    const days = ['2027-01', '2027-02', '2027-03'].flatMap(daysOfMonth).filter((day) => day <= book.end)
-    const pages = days
-      .filter((day) => !isDayHidden(data, day, book))
-      .map((day) => ({ day, entries: ledger.regularEntriesOn(...daysPaidOn(data, book, day)) }))
-    const rentOn = pages.filter(({ entries }) => entries.some(({ id }) => id === 'rent')).map(({ day }) => day.slice(5))
-    const all = pages.flatMap(({ entries }) => entries).reduce((sum, { cents }) => sum + cents, 0)
-    return [rentOn.join(' '), all === ledgerPeriodSummary(ledger, days).e]
+  const plain = { ...emptyPlannerData(), ext: { lgr, 'ins-2027-01': sheets } } as PlannerData
+  const all = ['2027-01', '2027-02', '2027-03'].flatMap(daysOfMonth).filter((day) => day >= book.start)
+  const weeks = Array.from({ length: 14 }, (_, at) => sevenDaysFrom(addDaysToKey('2026-12-28', at * 7)))
+  const spans = [...['2027-01', '2027-02', '2027-03'].map(daysOfMonth), ...weeks]
+  const monthsOf = (data: PlannerData) =>
+    ['2027-01', '2027-02', '2027-03'].map((month) => ledgerMonthSummary(countedLedger(data, book), month, 1).e)
+
+  const savingsAfter = (edit: (data: PlannerDraft) => unknown) => {
+    const data = produce(plain, (draft) => void edit(draft))
+    const ledger = countedLedger(data, book)
+    const hasPage = (day: DayKey) => day < book.start || day > book.end || !isDayHidden(data, day, book)
+    const hasMonth = (day: DayKey) => daysOfMonth(day.slice(0, 7)).some(hasPage)
+    for (const days of spans) {
+      const shown = days.filter((day) => hasPage(day) || !hasMonth(day))
+      const whole = ledgerPeriodSummary(ledger, days)
+      expect(sumDays(shown.map((day) => ledgerDaySummary(ledger, day)))).toMatchObject({ e: whole.e, s: whole.s })
+      const [before, after] = [addDaysToKey(days[0]!, -1), days.at(-1)!].map((day) => balanceOn(ledger, day))
+      expect(after! - before!).toBe(whole.i - whole.e - whole.s)
+    }
+    expect(monthsOf(data)).toEqual(monthsOf(plain))
+    return all.filter((day) => ledger.regularEntriesOn(day).some(({ id }) => id === 'savings')).join(' ')
   }
-  const closed = (data: PlannerDraft) => setHiddenWeekdays(data, [1, 2, 7])
-  expect([
-    pagesOf(() => {}),
-    pagesOf(closed),
-    pagesOf((data) => [closed(data), setDayShownIn(data, '2027-02-01', true)]),
-    pagesOf((data) => ['2027-03-01', '2027-03-02'].forEach((day) => setSkippedIn(data, day, true))),
-  ]).toEqual([
-    ['02-01 03-01', true],
-    ['02-03 03-03', true],
-    ['02-01 03-03', true],
-    ['02-01 03-03', true],
-  ])
+  const skip =
+    (...days: DayKey[]) =>
+    (data: PlannerDraft) =>
+      days.forEach((day) => setSkippedIn(data, day, true))
+  const move = (from: DayKey, to: DayKey) => (data: PlannerDraft) =>
+    expect(redateDay(data, book, from, to, () => 'x')).toBe(true)
+  const closed = (data: PlannerDraft) => setHiddenWeekdays(data, [3, 7])
+  expect({
+    plain: savingsAfter(() => {}),
+    skipped: savingsAfter(skip('2027-01-10')),
+    toTheEnd: savingsAfter(skip(...all.filter((day) => day >= '2027-02-09' && day < '2027-03-02'))),
+    wholeMonth: savingsAfter(skip(...daysOfMonth('2027-02'))),
+    moved: savingsAfter(move('2027-01-05', '2027-01-12')),
+    movedBack: savingsAfter(move('2027-01-20', '2027-01-10')),
+    ontoWritten: savingsAfter(move('2027-01-10', '2027-01-20')),
+    closed: savingsAfter(closed),
+    opened: savingsAfter((data) => [closed(data), setDayShownIn(data, '2027-01-10', true)]),
+  }).toEqual({
+    plain: '2027-01-10 2027-02-10 2027-03-10',
+    skipped: '2027-01-11 2027-02-10 2027-03-10',
+    toTheEnd: '2027-01-10 2027-02-08 2027-03-10',
+    wholeMonth: '2027-01-10 2027-02-10 2027-03-10',
+    moved: '2027-01-12 2027-02-10 2027-03-10',
+    movedBack: '2027-01-10 2027-02-10 2027-03-10',
+    ontoWritten: '2027-01-20 2027-02-10 2027-03-10',
+    closed: '2027-01-11 2027-02-11 2027-03-11',
+    opened: '2027-01-10 2027-02-11 2027-03-11',
+  })
 })
 
 test('a line of a note never pushes the other one out, and long lists stay on the page', () => {
@@ -824,7 +856,7 @@ function randomLedger(seed: number) {
 for (const seed of [1, 2, 3, 4, 5, 6, 7, 8])
   test(`balances and next payments agree with a walk from day to day (seed ${seed})`, () => {
     const { ext, rows } = randomLedger(seed)
-    const ledger = collectLedgerPages({ ext })
+    const ledger = counted(ext)
     const days = Array.from({ length: 1400 }, (_, at) => addDaysToKey('2022-12-30', at))
     let balance = 12_345
     for (const [at, day] of days.slice(0, 1000).entries()) {
@@ -847,7 +879,7 @@ for (const seed of [1, 2, 3, 4])
     const months = Array.from({ length: 30 }, (_, at) => addMonthsToKey('2023-01-01', at).slice(0, 7))
     if (seed % 3 === 0) ext.lgr!.cfg = { ...ext.lgr!.cfg, mb: 70_000 }
     for (const month of months) if (!below(3)) ext.lgr![`m-${month}`] = { k: 'lm', mb: 1 + below(900_000) }
-    const ledger = collectLedgerPages({ ext })
+    const ledger = counted(ext)
     const total = (numbers: readonly number[]) => numbers.reduce((sum, each) => sum + each, 0)
     /** By hand, from what was written and what is due. */
     const spentOn = (days: readonly DayKey[]) =>

@@ -1,13 +1,15 @@
 // A planner's whole ledger. What was read stays with its record and its namespace, so a key has one sheet read again.
 import { groupBy } from '../base/lists.ts'
-import { remembered } from '../base/produce.ts'
+import { remembered, settled } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
-import { isDayKey } from '../calendar/day-key.ts'
+import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
+import { type PeriodSource, periodOf } from '../calendar/period.ts'
 import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { paidUntil } from '../page-plan/hidden-days.ts'
 import { extEntries, extNamespace, type ExtNamespace, type HasExt } from '../records/ext-bag.ts'
 import { perNamespace } from '../records/per-namespace.ts'
-import type { DayKey, ExtRecord } from '../records/types.ts'
+import type { DayKey, ExtRecord, PlannerData } from '../records/types.ts'
 import { type Currency, parseAmount } from './money.ts'
 import { type LedgerSub, parseLedgerSub, subAmountBetween } from './payments.ts'
 import { LEDGER_NS, type LedgerConfig, ledgerConfigOf, ledgerRecord, parseLedgerOrder } from './records.ts'
@@ -37,21 +39,29 @@ export interface RegularEntry extends LedgerEntry {
   readonly mode: LedgerSub['mode']
 }
 
-export interface LedgerData {
+/** What is written in a ledger. */
+export interface LedgerPages {
   readonly cfg: LedgerConfig
   /** In the order in which a day lists them. */
   readonly subs: readonly LedgerSub[]
   readonly groups: readonly SheetGroup[]
   readonly record: (id: string) => ExtRecord | null
   readonly sheetsOn: (day: DayKey) => readonly LedgerSheet[]
-  /** Of several days each payment stands once, with all that it comes to. */
-  readonly regularEntriesOn: (first: DayKey, last?: DayKey) => readonly RegularEntry[]
+  /** By the days on which they are due. Each payment stands once, with all that it comes to. */
+  readonly regularDue: (first: DayKey, last: DayKey) => readonly RegularEntry[]
+}
+
+/** A ledger as the pages of its planner count it. */
+export interface LedgerData extends LedgerPages {
+  /** The days whose regular payments belong to these ones: a day without a page leaves its own to another. */
+  readonly daysPaid: (first: DayKey, last: DayKey) => readonly [first: DayKey, last: DayKey]
+  readonly regularEntriesOn: (day: DayKey) => readonly RegularEntry[]
 }
 
 /** The same object until a sheet or one of the ledger's own records changes. */
 export const collectLedgerPages = rememberedFor(
   (data: HasExt) => [extNamespace(data, LEDGER_NS), groupsOf(data)],
-  (data): LedgerData => {
+  (data): LedgerPages => {
     const groups = groupsOf(data).flat()
     const daysOf = keptByKey((month) => {
       const sheets = groups.filter((group) => group.month === month).flatMap((group) => group.sheets)
@@ -59,6 +69,22 @@ export const collectLedgerPages = rememberedFor(
     })
     const sheetsOn = (day: DayKey) => daysOf(day.slice(0, 7)).get(day) ?? []
     return { ...ownRecords(extNamespace(data, LEDGER_NS)), groups, sheetsOn }
+  },
+)
+
+const EVERY_DAY: PeriodSource = periodOf({ start: '' })
+
+/** The same object until the planner changes. */
+export const countedLedger = (data: PlannerData, book: PeriodSource | null | undefined): LedgerData =>
+  ledgerInPeriod({ data, period: book ? periodOf(book) : EVERY_DAY })
+
+const ledgerInPeriod = rememberedFor(
+  ({ data, period }: { readonly data: PlannerData; readonly period: PeriodSource }) => [settled(data), period],
+  ({ data, period }): LedgerData => {
+    const pages = collectLedgerPages(data)
+    const daysPaid = (first: DayKey, last: DayKey) =>
+      [addDaysToKey(paidUntil(data, period, addDaysToKey(first, -1)), 1), paidUntil(data, period, last)] as const
+    return { ...pages, daysPaid, regularEntriesOn: (day) => pages.regularDue(...daysPaid(day, day)) }
   },
 )
 
@@ -79,8 +105,8 @@ const ownRecords = remembered((records: ExtNamespace) => {
       return cents ? [{ id, name, kind, cat, mode, cents }] : []
     })
   })
-  const regularEntriesOn = (first: DayKey, last = first) => entriesOf(`${first} ${last}`)
-  return { cfg, subs, regularEntriesOn, record: (id: string) => ledgerRecord(data, id) }
+  const regularDue = (first: DayKey, last: DayKey) => entriesOf(`${first} ${last}`)
+  return { cfg, subs, regularDue, record: (id: string) => ledgerRecord(data, id) }
 })
 
 type Named = Pick<LedgerSub, 'name' | 'id'>
@@ -90,7 +116,7 @@ export const sumOf = <Item>(items: readonly Item[], amountOf: (item: Item) => nu
   items.reduce((sum, item) => sum + amountOf(item), 0)
 
 /** Whether another row has that as its item or category, beside an amount of its own. Some have theirs written in both places. */
-export const isNameElsewhere = ({ groups, cfg }: LedgerData, text: string, id: string, at: number): boolean =>
+export const isNameElsewhere = ({ groups, cfg }: LedgerPages, text: string, id: string, at: number): boolean =>
   groups.some(({ sheets }) =>
     sheets.some((sheet) =>
       sheet.rows.some(
@@ -145,7 +171,7 @@ function keptByKey<Result extends object>(compute: (key: string) => Result): (ke
 
 /** The order of all regular payments after one was moved among those that a day shows; null when nothing moves. */
 export function moveRegularOrder(
-  ledger: LedgerData,
+  ledger: LedgerPages,
   entries: readonly RegularEntry[],
   from: number,
   to: number,

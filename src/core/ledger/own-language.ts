@@ -4,7 +4,7 @@ import { extEntries, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord } from '../records/types.ts'
 import type { Language } from '../texts/translate.ts'
 import { ledgerCategoriesOf, storedCategories } from './categories.ts'
-import { collectLedgerPages, type LedgerData } from './ledger.ts'
+import { collectLedgerPages, type LedgerPages } from './ledger.ts'
 import { type Currency, ledgerCurrencyOf } from './money.ts'
 import { LEDGER_NS, ledgerConfigOf } from './records.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from './words.ts'
@@ -12,7 +12,7 @@ import { DEFAULT_LEDGER_CATEGORIES } from './words.ts'
 /** So many sheets tell in which language a ledger from before was written. */
 const SHEETS_TO_READ = 100
 
-const rowsToRead = ({ groups }: LedgerData) =>
+const rowsToRead = ({ groups }: LedgerPages) =>
   groups
     .flatMap(({ sheets }) => sheets)
     .slice(0, SHEETS_TO_READ)
@@ -43,7 +43,7 @@ export const currencyOf = (data: HasExt): Currency | null =>
 
 const hasCents = (amounts: readonly (number | null)[]) => amounts.some((amount) => (amount ?? 0) % 100 !== 0)
 
-const shownBySigns = remembered((ledger: LedgerData): Currency | null => {
+const shownBySigns = remembered((ledger: LedgerPages): Currency | null => {
   const rows = rowsToRead(ledger)
   const isWon = rows.some(({ amount }) => /[₩￦원십백천만억]/.test(amount))
   const isDollars = hasCents(rows.map(({ cents }) => cents)) || rows.some(({ amount }) => amount.includes('$'))

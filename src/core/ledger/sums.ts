@@ -31,12 +31,12 @@ export interface DaySummary extends LedgerTotals {
   readonly bad: boolean
 }
 
-export function ledgerDaySummary(ledger: LedgerData, day: DayKey, regular = ledger.regularEntriesOn(day)): DaySummary {
+export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
   const sheets = ledger.sheetsOn(day)
   const rows = sheets
     .flatMap((sheet) => sheet.rows.filter(({ cents }) => cents !== null) as CountedEntry[])
     .map((row) => ({ ...row, kind: countedKind(row, ledger.cfg.cl) }))
-  const items = [...rows, ...regular]
+  const items = [...rows, ...ledger.regularEntriesOn(day)]
   const totals = { i: 0, e: 0, s: 0 }
   for (const item of items) totals[item.kind] += item.cents
   const bad = sheets.some(({ rows }) => rows.some((row) => row.bad))

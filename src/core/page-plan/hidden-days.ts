@@ -134,16 +134,23 @@ export function nextVisibleDay(
   return null
 }
 
-/** The days whose payments stand on a day's page: also those off before it, and behind the last page all that are left. */
-export function daysPaidOn(
-  data: PlannerData,
-  period: PeriodSource | null | undefined,
-  day: DayKey,
-): [first: DayKey, last: DayKey] {
-  const { start = day, end = day } = period ? periodOf(period) : {}
-  const before = nextVisibleDay(data, period, day, -1)
-  const isLast = nextVisibleDay(data, period, day, 1) === null
-  return [before ? addDaysToKey(before, 1) : start, isLast ? end : day]
+/**
+ * Up to which day payments are counted when this one ends. Those of a day without a page belong to the next page of its month, or
+ * to the last one there; in a month without any page they stay on their day.
+ */
+export function paidUntil(data: PlannerData, period: PeriodSource | null | undefined, day: DayKey): DayKey {
+  const list = effectiveHiddenWeekdays(data, period)
+  const inReach = (each: DayKey) => each.startsWith(day.slice(0, 7)) && bookHasDay(period, each)
+  if (!isDayKey(day) || !inReach(day)) return day
+  /** Beyond the month or the planner where there is none. */
+  const nextPage = (from: DayKey, step: 1 | -1) => {
+    let next = from
+    while (inReach(next) && isHiddenBy(data, next, list)) next = addDaysToKey(next, step)
+    return next
+  }
+  const [before, after] = [nextPage(day, -1), nextPage(addDaysToKey(day, 1), 1)]
+  if (inReach(after)) return before
+  return inReach(before) ? addDaysToKey(after, -1) : day
 }
 
 /** The day that is shown in a day's place: itself, the nearest inside the planner, or the next one with a page. */

@@ -6,7 +6,7 @@ import { weekDays, type WeekStartNumber } from '../calendar/weeks.ts'
 import { openedDay } from '../edits/opened-days.ts'
 import { monthTaskDues } from '../inserts/month-tasks.ts'
 import { daysOfMonth } from '../ledger/budgets.ts'
-import { collectLedgerPages, type LedgerData } from '../ledger/ledger.ts'
+import { type LedgerData, countedLedger } from '../ledger/ledger.ts'
 import { ledgerMonthKey, parseLedgerMonth } from '../ledger/records.ts'
 import { ledgerDaySummary } from '../ledger/sums.ts'
 import { monthHabitsOf } from '../month-plan/habits.ts'
@@ -50,7 +50,7 @@ function shownOnDay(data: PlannerData, { day }: DatedPage, { period, today }: Pa
 function shownInWeek(data: PlannerData, page: DatedPage, { period, weekStart, today }: PageCalendar): unknown {
   const days = weekDays(page.day, weekStart)
   const look = weeklyLookOfSlot(data.ext, page.slot ?? 0)
-  if (look === 'ledger') return moneyOn(collectLedgerPages(data), days)
+  if (look === 'ledger') return moneyOn(countedLedger(data, period), days)
   if (look === 'diary') return null
   return days.map((day) => {
     const { tasks, slots, notes, dayOff, theme } = openedDay(data, period, day, today) ?? {}
@@ -70,7 +70,7 @@ function shownInMonth(data: PlannerData, page: DatedPage, { period, weekStart, t
     const marks = facts.cells.map(({ veil, layout: { sticker, diary, dayOff } }) => [veil, sticker, diary, dayOff])
     return [marks, facts.ddays, events, monthTaskDues(data, first, last), monthPlanOf(data, month)]
   }
-  const ledger = collectLedgerPages(data)
+  const ledger = countedLedger(data, period)
   const days = daysOfMonth(month)
   const ahead = days.filter((day) => day > today).map((day) => ledger.regularEntriesOn(day))
   const passed = days.filter((day) => day <= today)

@@ -4,7 +4,8 @@ import { fullPlanner } from '../../../tests/bench/full-planner.ts'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { balanceOn } from '../../core/ledger/budgets.ts'
-import { collectLedgerPages } from '../../core/ledger/ledger.ts'
+import { collectLedgerPages, countedLedger } from '../../core/ledger/ledger.ts'
+import { emptyPlannerData } from '../../core/records/planner.ts'
 import type { DayKey, ExtRecord, PageKind } from '../../core/records/types.ts'
 import { insertEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -121,7 +122,7 @@ export async function othersTouched(years: number): Promise<number> {
 
 export async function ancientBalance(): Promise<number> {
   const timeFrom = (from: DayKey) => {
-    const ledger = collectLedgerPages({ ext: { lgr: paymentsFrom(from) } })
+    const ledger = countedLedger({ ...emptyPlannerData(), ext: { lgr: paymentsFrom(from) } }, null)
     return medianMs(() => balanceOn(ledger, '2026-03-11'), 100)
   }
   const recent = await timeFrom('2016-03-11')

@@ -1,12 +1,11 @@
 // What a page of the ledger reads from its own planner, and how it tells the tools that it is shown.
 import { useEffect, useMemo } from 'react'
 import { type LedgerCategory, ledgerCategoriesOf } from '../../core/ledger/categories.ts'
-import { collectLedgerPages, type LedgerData, type LedgerSheet, type RegularEntry } from '../../core/ledger/ledger.ts'
+import { type LedgerData, countedLedger, type LedgerSheet, type RegularEntry } from '../../core/ledger/ledger.ts'
 import { budgetUnitOf, type Currency, formatMoney, ledgerCurrencyOf, signAmount } from '../../core/ledger/money.ts'
 import { currencyOf, settingsOfFirstAmount } from '../../core/ledger/own-language.ts'
 import { ledgerConfigOf } from '../../core/ledger/records.ts'
 import { ledgerText } from '../../core/ledger/texts.ts'
-import { daysPaidOn } from '../../core/page-plan/hidden-days.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
 import { pagesAroundDay } from '../../core/page-plan/sequence.ts'
 import { paletteColour } from '../../core/page/colours.ts'
@@ -22,7 +21,9 @@ import { usePaperView } from '../frame/page-context.ts'
 bringFirstAmountRule(settingsOfFirstAmount)
 
 /** Its reader is drawn again for every key on any sheet. */
-export const useLedgerModel = (): LedgerData => usePlannerStore(({ data }) => collectLedgerPages(data))
+export const useLedgerModel = (): LedgerData => usePlannerStore(ledgerShown)
+
+export const ledgerShown = ({ data, activeBook }: PlannerState): LedgerData => countedLedger(data, activeBook())
 
 /** Days with several sheets list them as their pages follow each other. */
 export function useLedgerInBook(days: readonly DayKey[]): LedgerData {
@@ -42,10 +43,7 @@ export function useLedgerInBook(days: readonly DayKey[]): LedgerData {
 
 /** The regular payments on a day's sheet. */
 export const useRegularEntries = (day: DayKey): readonly RegularEntry[] =>
-  usePlannerStore((planner) => regularEntriesShown(planner, day))
-
-export const regularEntriesShown = ({ data, activeBook }: PlannerState, day: DayKey): readonly RegularEntry[] =>
-  collectLedgerPages(data).regularEntriesOn(...daysPaidOn(data, activeBook(), day))
+  usePlannerStore((planner) => ledgerShown(planner).regularEntriesOn(day))
 
 export interface LedgerMoney {
   readonly currency: Currency

@@ -10,6 +10,7 @@ import { openedDay } from '../../core/edits/opened-days.ts'
 import { inkNamespaceOf } from '../../core/inserts/attachments.ts'
 import { padScales } from '../../core/pads/geometry.ts'
 import { dayFace, isDayPageKind } from '../../core/page-plan/faces.ts'
+import { paidUntil } from '../../core/page-plan/hidden-days.ts'
 import { pageLooks } from '../../core/page-plan/looks.ts'
 import { extBagOf, extNames, extRecord, namesOf } from '../../core/records/ext-bag.ts'
 import { namespaceIndex } from '../../core/records/per-namespace.ts'
@@ -169,8 +170,11 @@ function pageKey(book: BookEntry | null, data: PlannerData, position: PagePositi
   const first = weekOf(week)
   const days = daysOfPage(position)
   const own = serialsOf([...days, addDaysToKey(first, -1)].map((each) => data.weeks[each]))
-  // Its sheets may lie in the namespace of any month.
-  if (pageLooks(data.ext).w === 'ledger') return `l${own}e${objectSerial(data.ext)}`
+  if (pageLooks(data.ext).w === 'ledger') {
+    // Its sheets may lie in the namespace of any month. What is written on a day off takes its payments back to that day.
+    const paid = [addDaysToKey(first, -1), ...days].map((each) => paidUntil(data, book, each))
+    return `l${own}e${objectSerial(data.ext)}p${paid.join()}`
+  }
   // What is stuck over the edge of a page belongs to the day before. The year shows where it is not the present one.
   return `w${own}y${todayKey().slice(0, 4)}d${serialsOf(dayRecords())}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`
 }

@@ -20,7 +20,7 @@ import { useHand } from '../../text/use-hand-font.ts'
 import { useHandMeasure } from '../../text/use-hand-measure.ts'
 import { HIGHLIGHTS, KIND_INKS, LEDGER_INKS } from '../inks.ts'
 import { DotBox } from '../marks.tsx'
-import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney, useRegularEntries } from '../use-ledger.ts'
+import { useBudgetHint, useInviting, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { HandText, HighlightSwash, PrintText, RowHighlight } from '../writing.tsx'
 
 const { right, day: layout } = LEDGER_LAYOUT
@@ -30,7 +30,7 @@ export function LedgerDaySheetFace({ page, day }: InsertProps & { readonly day: 
   const ledger = useLedgerModel()
   const { step, money, spent, earned } = useLedgerMoney()
   const tint = usePlannerStore((state) => paletteColour(state.day(day).theme ?? state.data.prefs.defaultTheme).tint)
-  const summary = ledgerDaySummary(ledger, day, useRegularEntries(day))
+  const summary = ledgerDaySummary(ledger, day)
   const texts = { e: spent(summary.e), s: money(summary.s), i: earned(summary.i) }
   const { ns } = head
   return (

@@ -3,7 +3,7 @@ import type { PointerEvent, RefObject } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { toIsoSeconds } from '../../../core/calendar/local-dates.ts'
 import { LEDGER_LAYOUT, regularAreaLayout } from '../../../core/ledger/layout.ts'
-import { collectLedgerPages, moveRegularOrder, type RegularEntry } from '../../../core/ledger/ledger.ts'
+import { moveRegularOrder, type RegularEntry } from '../../../core/ledger/ledger.ts'
 import { ledgerOrderRecord } from '../../../core/ledger/records.ts'
 import { signByKind } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
@@ -19,7 +19,7 @@ import { openLedgerDialog } from '../dialog-store.ts'
 import { categoryHighlight, KIND_INKS } from '../inks.ts'
 import { RepeatMark } from '../marks.tsx'
 import { Press } from '../press.tsx'
-import { regularEntriesShown, useInviting, useLedgerMoney, useRegularEntries } from '../use-ledger.ts'
+import { ledgerShown, useInviting, useLedgerMoney, useRegularEntries } from '../use-ledger.ts'
 import { countTo, HandText, PrintText, Rules } from '../writing.tsx'
 
 const { x0, x1, bottom, nameSize } = LEDGER_LAYOUT.day.regular
@@ -52,7 +52,8 @@ export function RegularArea({ page, day, paper }: RegularAreaProps) {
       designHeight: PAGE_DESIGN_SIZE.daily.height,
       onMove(from, to) {
         const now = planner.getState()
-        const ids = moveRegularOrder(collectLedgerPages(now.data), regularEntriesShown(now, day), from, to)
+        const ledger = ledgerShown(now)
+        const ids = moveRegularOrder(ledger, ledger.regularEntriesOn(day), from, to)
         if (ids) planner.inserts.saveLedgerOrder(bookId, ledgerOrderRecord(ids, toIsoSeconds(new Date())))
       },
     })
