@@ -3,7 +3,8 @@ import { isRecord } from '../base/json.ts'
 import { remembered } from '../base/produce.ts'
 import { cutCodeUnits } from '../base/text.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
-import { extRecord, type HasExt } from '../records/ext-bag.ts'
+import { monthLength } from '../calendar/months.ts'
+import { extEntries, extRecord, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime } from '../records/types.ts'
 import type { Language } from '../texts/translate.ts'
 import {
@@ -105,6 +106,16 @@ const ofKind = (record: ExtRecord | null, k: string): ExtRecord => (record?.k ==
 export function parseLedgerMonth(record: ExtRecord | null): LedgerMonth {
   const { next, paid, mb } = ofKind(record, 'lm')
   return { next: textOf(next), paid: distinctTexts(paid).sort(), mb: positive(mb) }
+}
+
+/** The day up to which a regular payment counts as paid: today, or the end of a later month in which it is ticked. */
+export function paidUpTo(data: HasExt, payment: string, today: DayKey): DayKey {
+  const ticked = extEntries(data, LEDGER_NS).flatMap(([id, record]) => {
+    const month = id.slice(2)
+    const isTicked = id === ledgerMonthKey(month) && parseLedgerMonth(record).paid.includes(payment)
+    return isTicked && isDayKey(`${month}-01`) ? [`${month}-${monthLength(month)}`] : []
+  })
+  return [today, ...ticked].sort().at(-1)!
 }
 
 export const parseLedgerWeek = (record: ExtRecord | null) => ({ one: textOf(ofKind(record, 'lw').one) })

@@ -96,8 +96,8 @@ export const ledgerText = textTable({
   subResume: ['다시 쓰기', 'Resume'],
   subDelete: ['지우기', 'Delete'],
   pastChanged: [
-    '‘{name}’의 어제까지 금액도 바뀌었어요 ({before} → {after}).',
-    '“{name}” also changed for the days up to yesterday ({before} → {after}).',
+    '‘{name}’의 {to}까지 금액도 바뀌었어요 ({before} → {after}).',
+    '“{name}” also changed for the days up to {to} ({before} → {after}).',
   ],
   pastDeleted: [
     '‘{name}’의 지난 금액 {before}도 가계부에서 빠졌어요. 멈추면 지난 금액은 남아요.',

@@ -1,11 +1,13 @@
 import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { addMonthsToKey } from '../../core/calendar/months.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { weekColumnX } from '../../core/pads/geometry.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
 import { rowsBelow, SHEET_ROWS } from '../../core/ledger/rows.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
+import { todayKey } from '../../store/nav/moves.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
@@ -715,6 +717,26 @@ test('each payment that takes past months with it says so as it is deleted, and 
   expect([own('rent'), own('gym')]).toEqual([{ ...rent, off: expect.any(String) }, undefined])
   while (own('gym') === undefined) plannerStore.undo()
   expect(notices().map(({ message }) => message)).toEqual([expect.stringContaining('월세')])
+})
+
+test('a regular payment that is changed tells of what was paid: today’s, and one that is ticked ahead', async () => {
+  const [today, next] = [todayKey(), addMonthsToKey(todayKey(), 1).slice(0, 7)]
+  const due = { ...rent, mode: 'once', on: Number(today.slice(8)), from: today }
+  const ahead = { ...due, on: 1, from: `${next}-01` }
+  const subs = { due, ticked: { ...ahead, name: '대출' }, coming: { ...ahead, name: '보험' } }
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { ...subs, [`m-${next}`]: { k: 'lm', paid: ['ticked'] } })
+  await click('[data-ledger-manage]')
+  for (const name of ['월세', '대출', '보험']) {
+    await click(`[data-ledger-sub-row="${name}"] button`)
+    await userEvent.fill(find('[data-ledger-sub-amount]'), '300')
+    await userEvent.keyboard('{Enter}')
+  }
+  expect(own('coming')).toMatchObject({ amt: 30_000 })
+  const { notices } = plannerStore.getState()
+  expect(notices.map(({ message }) => message)).toEqual([
+    expect.stringMatching(/월세.*31,000원 → 300원/),
+    expect.stringMatching(/대출.*31,000원 → 300원/),
+  ])
 })
 
 test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {
