@@ -213,6 +213,8 @@ export const ledgerText = textTable({
   budgetUsedPct: ['{pct}% 씀', '{pct}% used'],
   monthTitle: ['{m}월 가계부', '{m|month} Budget'],
   asOf: ['{y} {MONTH} · {d}일 기준', '{y} {MONTH} · as of the {d|ord}'],
+  countedTo: ['{d}일 기준', 'As of the {d|ord}'],
+  countedFrom: ['1일부터 합산', 'Counts from the 1st'],
   usedLine: [
     '이번 달 {pct}% 썼어요 — 달은 {mpct}% 지났어요 (오늘 {d}일)',
     'Used {pct}% this month — {mpct}% of the month gone (today {d})',

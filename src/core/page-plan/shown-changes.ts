@@ -72,11 +72,11 @@ function shownInMonth(data: PlannerData, page: DatedPage, { period, weekStart, t
   }
   const ledger = countedLedger(data, period)
   const days = daysOfMonth(month)
-  const ahead = days.filter((day) => day > today).map((day) => ledger.regularEntriesOn(day))
-  const passed = days.filter((day) => day <= today)
   const own = parseLedgerMonth(ledger.record(ledgerMonthKey(month)))
   const isSummary = page.slot === 1 || monthPageCount(data.ext) === 1
-  return [moneyOn(ledger, passed), ahead, ...(isSummary ? [own] : [own.mb, events])]
+  if (!isSummary) return [moneyOn(ledger, days), own.mb, events]
+  const passed = days.filter((day) => day <= today)
+  return [moneyOn(ledger, passed), days.map((day) => ledger.regularEntriesOn(day)), own]
 }
 
 const moneyOn = (ledger: LedgerData, days: readonly DayKey[]) => [

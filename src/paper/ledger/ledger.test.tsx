@@ -597,13 +597,28 @@ test('a row that the sheet cannot show moves into one that is cleared, and one u
   expect(stored()).toEqual(full)
 })
 
+test('the month’s calendar shows what is written for days ahead in soft ink, counts none of it, and says up to which day', async () => {
+  const today = todayKey()
+  const next = addMonthsToKey(today, 1).slice(0, 7)
+  const rows = { la0: '7000', la1: '+500', lk1: 'i' }
+  const phone = { ...rent, name: '휴대폰', mode: 'once', amt: 100_000, on: 8, from: `${next}-01` }
+  const sheets = Object.fromEntries(['08', '09'].map((date) => [date, sheet({ at: `d:${next}-${date}`, ...rows })]))
+  openPlanned({ m: 'ledger' }, { [`ins-${next}`]: sheets, lgr: { phone } })
+  await show({ kind: 'monthly', day: `${next}-01` }, '[data-ledger-cal-day]')
+  const cell = (date: string) => find(`[data-ledger-cal-day="${next}-${date}"]`)
+  expect(['08', '09', '10'].map((date) => cell(date).textContent)).toEqual(['8+500−8,000', '9+500−7,000', '10'])
+  expect(['08', '09'].map((date) => cell(date).querySelectorAll('path').length)).toEqual([1, 0])
+  expect(find('[data-ledger-month-stat="SPENT"]').textContent).toMatch(/SPENT−?0$/)
+  expect(find('[data-ledger-month-page]').textContent).toContain('1일부터 합산')
+})
+
 test('a payment is added from the day, and a form that could not be saved stays', async () => {
   await showSheet({ A: sheet() })
   await click('[data-ledger-auto-tap="new"]')
   await userEvent.keyboard('월세{Enter}')
   expect(find('.ld-alert').textContent).toBe('금액을 0보다 크게 적어 주세요')
   await userEvent.keyboard('39,90{Enter}')
-  expect(find('.ld-alert').textContent).toBe('금액을 읽지 못했어요 — 12,000처럼 적어 주세요')
+  expect(find('.qm-note').textContent).toBe('금액을 읽지 못했어요 — 12,000처럼 적어 주세요')
   await userEvent.fill(find('[data-ledger-sub-amount]'), '3만 1천')
   await click('[data-ledger-sub-chip="mode-split"]')
   await click('[data-ledger-sub-chip="on"]')

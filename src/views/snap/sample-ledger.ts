@@ -79,6 +79,8 @@ export function sampleLedger({ categories = 8, fixed = 8, budget = 2_400_000 }: 
     text: say('월급날! 저녁은 조금 좋은 걸로 먹었다.', 'Payday! Treated ourselves to a good dinner.'),
   }
 
+  sheets.ahead = sheetOf(28, [[say('미용실', 'Haircut'), names[HEALTH]!, typed(45_000)]])
+
   const payment = (name: string, cat: string, won: number, more: ExtRecord) => ({
     k: 'sub',
     name,

@@ -65,20 +65,32 @@ export function CalendarDay(props: CalendarDayProps) {
           highlight={{ colour: MONTH_EVENT_COLOURS[event.c]?.fill ?? HIGHLIGHTS.none, pad: 6 }}
         />
       )}
-      {cell.key <= today ? <Amounts {...props} /> : <Planned {...props} />}
+      <Amounts {...props} />
     </g>
   )
 }
 
-function Amounts({ box, summary: { day, i, e, ns, bad }, event, tight }: CalendarDayProps) {
+/** A day ahead counts nowhere yet: what is written for it stands in soft ink, with the payments that fall on it whole. */
+function amountsAhead({ items }: DaySummary) {
+  const shown = items.filter(({ mode, kind }) => !mode || (mode === 'once' && kind !== 'i'))
+  const sum = (isIncome: boolean) => sumOf(shown, ({ kind, cents }) => ((kind === 'i') === isIncome ? cents : 0))
+  return { i: sum(true), e: sum(false), ns: false, repeats: shown.some(({ mode }) => mode) }
+}
+
+function Amounts({ box, summary, today, event, tight }: CalendarDayProps) {
   const { currency } = useLedgerMoney()
+  const { widthOf } = useHandMeasure()
   const oval = useNoSpendOvalWidth()
-  const size = tight ? 30 : 34
+  const isAhead = summary.day > today
+  const { i, e, ns, repeats } = isAhead ? amountsAhead(summary) : { ...summary, repeats: false }
+  const size = isAhead ? 28 : tight ? 30 : 34
   const line = size * useHand().scale + 2
   const [x, y] = [rectRight(box) - 14, rectBottom(box) - 22]
   // Income goes up beside the date where the lines below are taken.
   const raised = ns || (e !== 0 && event !== undefined && y - line - size < box.y + 90)
   const amount = { x, size, align: 1 } as const
+  const spent = signAmount(false, shortAmount(e, currency))
+  const room = box.width - 28 - (ns ? oval + 4 : repeats ? 24 : 0)
   return (
     <>
       {i !== 0 && (
@@ -86,36 +98,15 @@ function Amounts({ box, summary: { day, i, e, ns, bad }, event, tight }: Calenda
           {...amount}
           text={signAmount(true, shortAmount(i, currency))}
           y={raised ? box.y + 44 : e ? y - line : y}
-          room={box.width - (raised ? (bad ? 100 : 78) : 28)}
-          fill={LEDGER_INKS.income}
+          room={box.width - (raised ? (summary.bad ? 100 : 78) : 28)}
+          fill={isAhead ? soft : LEDGER_INKS.income}
         />
       )}
-      {e !== 0 && (
-        <HandText
-          {...amount}
-          text={signAmount(false, shortAmount(e, currency))}
-          y={y}
-          room={box.width - 28 - (ns ? oval + 4 : 0)}
-          fill={LEDGER_INKS.spend}
-        />
+      {e !== 0 && <HandText {...amount} text={spent} y={y} room={room} fill={isAhead ? soft : LEDGER_INKS.spend} />}
+      {repeats && <RepeatMark x={x - Math.min(room, widthOf(spent, size)) - 16} y={y - 8} r={8} ink={soft} />}
+      {ns && (
+        <NoSpendOval x={box.x + (e ? 10 + oval / 2 : box.width / 2)} y={y - 10} seed={dayIndexOf(summary.day) ?? 0} />
       )}
-      {ns && <NoSpendOval x={box.x + (e ? 10 + oval / 2 : box.width / 2)} y={y - 10} seed={dayIndexOf(day) ?? 0} />}
-    </>
-  )
-}
-
-/** A day ahead shows the payments that fall on it whole. */
-function Planned({ box, summary }: CalendarDayProps) {
-  const { currency } = useLedgerMoney()
-  const { widthOf } = useHandMeasure()
-  const due = sumOf(summary.items, ({ mode, kind, cents }) => (mode === 'once' && kind !== 'i' ? cents : 0))
-  if (!due) return null
-  const text = signAmount(false, shortAmount(due, currency))
-  const [x, y, room] = [rectRight(box) - 14, rectBottom(box) - 22, Math.min(box.width - 52, widthOf(text, 28))]
-  return (
-    <>
-      <RepeatMark x={x - room - 16} y={y - 8} r={8} ink={soft} />
-      <HandText text={text} x={x} y={y} size={28} align={1} room={room} fill={soft} />
     </>
   )
 }

@@ -23,7 +23,14 @@ import { countTo, DashedColumns, HandText, type Highlight, PrintText, Rules, Sec
 import { BudgetCell } from './budget-cell.tsx'
 import { CalendarDay, CalendarWeek } from './calendar-cells.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
-import { leftFigure, leftNote, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import {
+  countedNote,
+  leftFigure,
+  leftNote,
+  type LedgerMonthFigures,
+  type MonthPageProps,
+  useLedgerMonth,
+} from './use-month.ts'
 
 const HEAD = { y: 300, size: 17, weight: 700, tracking: 1.5 }
 
@@ -108,9 +115,11 @@ export function MonthLedgerCalendar({ month, live, events }: MonthPageProps & { 
   )
 }
 
-function Title({ figures: { year, number, name }, events }: { figures: LedgerMonthFigures; events: boolean }) {
+function Title({ figures, events }: { figures: LedgerMonthFigures; events: boolean }) {
+  const { year, number, name } = figures
   const { currency } = useLedgerMoney()
   const tint = usePlannerTint()
+  const unit = currency === 'KRW' && currentLanguage() === 'ko' && WON_UNIT_LINE
   const small = { x: 190, size: 20, weight: 600, tracking: 0.4, room: 290, fill: PAPER_INK.soft }
   return (
     <>
@@ -130,7 +139,7 @@ function Title({ figures: { year, number, name }, events }: { figures: LedgerMon
         text={`${ledgerText('calSub', { y: year })} · ${ledgerText(events ? 'mcSched' : 'mcAmt')}`}
         y={206}
       />
-      {currency === 'KRW' && currentLanguage() === 'ko' && <PrintText {...small} text={WON_UNIT_LINE} y={238} />}
+      <PrintText {...small} text={[unit, countedNote(figures)].filter(Boolean).join(' · ')} y={238} />
     </>
   )
 }

@@ -22,7 +22,14 @@ import { LedgerNote } from './note.tsx'
 import { DrawnPart, LedgerSpread } from './sheet.tsx'
 import { SummaryCategories } from './summary-categories.tsx'
 import { LEFT_HALF, LIST_TOP, RIGHT_HALF } from './summary-places.ts'
-import { leftFigure, leftNote, type LedgerMonthFigures, type MonthPageProps, useLedgerMonth } from './use-month.ts'
+import {
+  countedNote,
+  leftFigure,
+  leftNote,
+  type LedgerMonthFigures,
+  type MonthPageProps,
+  useLedgerMonth,
+} from './use-month.ts'
 
 const { soft, faint } = PAPER_INK
 
@@ -89,7 +96,8 @@ function Head({ figures }: FiguresProps) {
   const { money, spent } = useLedgerMoney()
   const tint = usePlannerTint()
   const figure = (at: number) => ({ x: cellOf(at).x1 - 12, y: 244, size: 80, align: 1, room: 408 }) as const
-  const asOf = ledgerText('asOf', { y: year, MONTH: name, d: Math.max(1, counted.days.length) })
+  const d = counted.days.length
+  const asOf = d ? ledgerText('asOf', { y: year, MONTH: name, d }) : `${year} ${name} · ${countedNote(figures)}`
   return (
     <>
       <HandText

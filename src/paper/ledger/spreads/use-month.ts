@@ -39,6 +39,12 @@ export function useLedgerMonth(month: string) {
   return { ledger, month, year, number, name, length: days.length, today, counted, budget, left }
 }
 
+/** Up to which day the figures count. Empty for a month that is over. */
+export function countedNote({ counted, length }: LedgerMonthFigures): string {
+  const d = counted.days.length
+  return d === length ? '' : ledgerText(d ? 'countedTo' : 'countedFrom', { d })
+}
+
 /** Without a budget what is left comes from all months so far, and cannot be reckoned from the figures beside it. */
 export function leftNote({ ledger, month, counted, budget, left }: LedgerMonthFigures): string {
   return budget || left === null ? '' : balanceText(ledgerStartDay(ledger), lastCountedDay(month, counted.days.length))
