@@ -30,6 +30,17 @@ test('a value goes on behind a syllable that was ended for its person', async ()
   expect(field.value).toBe('3만5천')
 })
 
+test('what begins no value goes on with the one that a press has selected, and takes the place of one that its person has', async () => {
+  const field = valueField()
+  await userEvent.click(field)
+  await userEvent.keyboard('+45')
+  expect(field.value).toBe('9+45')
+  field.blur()
+  await userEvent.click(field)
+  await userEvent.keyboard('{Control>}a{/Control}+45')
+  expect(field.value).toBe('+45')
+})
+
 test.each([
   ['an amount', true, '{End}'],
   ['a name', false, '{Control>}a{/Control}'],

@@ -1,6 +1,7 @@
 // Fields that hold a value and no words, such as an amount, a time or a number. A new value takes the place of the old one: the press that
 // opens such a field selects it, as a key does that leads there. The next press puts the caret.
 import { writing } from '../state/editing.ts'
+import { asksForAll } from './mark-all.ts'
 
 /** `shown` is what stands there while nobody writes, where that is another text, such as +12,000원. */
 export const holdsValue = (shown = '') => ({ 'data-holds-value': shown })
@@ -28,6 +29,8 @@ function staySelected(): void {
 /** The press that gives a field the focus puts the caret, too. */
 let pressed: HTMLInputElement | null = null
 let isPressing = false
+/** The field in which somebody has selected all of it themselves: anything takes its place. */
+let chosen: EventTarget | null = null
 
 /** The field in which one was writing also gets the focus back, such as behind a syllable that was ended: its words go on. */
 const goesOn = (target: EventTarget | null) => !isPressing && target === writing.field && writing.typed !== null
@@ -44,9 +47,11 @@ if (typeof document !== 'undefined') {
     },
     options,
   )
+  addEventListener('keydown', (event) => void (asksForAll(event) && (chosen = event.target)), options)
   addEventListener(
     'focusin',
     ({ target }) => {
+      chosen = null
       pressed = goesOn(target) ? null : valueField(target)
       pressed?.select()
     },
@@ -69,7 +74,7 @@ if (typeof document !== 'undefined') {
       const field = valueField(target)
       // What is pasted takes its place with its blanks, and an input method holds a place of its own.
       const isKey = inputType === 'insertText' && data && !writing.composing
-      if (!field || !isKey || writing.typed !== null || !GOES_ON.test(data)) return
+      if (!field || !isKey || field === chosen || writing.typed !== null || !GOES_ON.test(data)) return
       const { value, selectionStart, selectionEnd } = field
       const isWhole = selectionStart === 0 && selectionEnd === value.length
       // Income may be written with its sign.
