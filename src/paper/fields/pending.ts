@@ -5,12 +5,13 @@ import { useLatest } from '../../ui/overlays/floating.tsx'
 
 /**
  * `home` keeps it, and may ask for it before the control is left. What was made in a control that is taken away goes where it was made
- * for.
+ * for. A name by which other things are known is `held` with `beforeLeaving` instead: half of one renames nothing.
  */
 export function usePending<Value>(
   stored: Value,
   onCommit: (value: Value) => void,
   home: Pick<PlannerStore, 'holdDraft' | 'inRun'>,
+  held: (store: () => void) => () => void = home.holdDraft,
 ) {
   const [pending, setPending] = useState<{ value: Value } | null>(null)
   const unwritten = useRef<{ value: Value } | null>(null)
@@ -24,12 +25,12 @@ export function usePending<Value>(
   })
   useEffect(() => {
     const store = () => write.current()
-    const release = home.holdDraft(store)
+    const release = held(store)
     return () => {
       release()
       store()
     }
-  }, [write, home])
+  }, [write, held])
   return {
     // Saving may hand it over between two keys: the control keeps what it shows.
     shown: pending ? pending.value : stored,
