@@ -447,6 +447,21 @@ test.each(['phone', 'wideTablet'] as const)(
   },
 )
 
+test('on a near page of a phone undo shows what it changes', async () => {
+  const { page, tap, drag, press, rests } = await open('phone', 'en')
+  const hours = '[data-timetable]:not([inert] *)'
+  await tap(hours)
+  await rests()
+  const { x, y, width, height } = (await page.locator(hours).boundingBox())!
+  await drag({ x: x + width * 0.4, y: y + height / 2 }, { x: x + width * 0.8, y: y + height / 2 })
+  await page.getByText(/^Painted /).waitFor()
+  await press('Write', 'radio')
+  await rests()
+  expect(await isSeen(page, hours)).toBe(false)
+  await page.keyboard.press('Control+z')
+  await expect.poll(() => isSeen(page, hours)).toBe(true)
+})
+
 test.each(['upright', 'lying'])('on a phone (%s) the notice of painted hours lies over none of them', async (held) => {
   const { page, drag, tap, turn, rests } = await open('phone', 'en')
   const hours = page.locator('[data-timetable]:not([inert] *)').first()

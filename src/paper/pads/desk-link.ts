@@ -49,6 +49,8 @@ export interface TouchDesk {
   arePadsShown?(at: PageKey): boolean | undefined
   /** The answer takes them out of view again, at once. */
   showPads?(at: PageKey): () => void
+  /** All of the page, which was near. The answer brings back at once what was in view. */
+  showWhole?(): () => void
   /** The tablet shows its page of memos. */
   readonly tablet?: boolean
 }

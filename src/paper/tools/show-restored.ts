@@ -20,8 +20,10 @@ import { deskSideNow } from '../../store/shared/desk-side.ts'
 import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
+import { touchDesk } from '../pads/desk-link.ts'
 import { arePadsShown, showBesidePaper } from '../pads/desk/requests.ts'
 import { showHiddenPads } from '../pads/notices.ts'
+import { changesOutOfWindow } from './near-change.ts'
 
 /** Before the key of a day: any page that stands there. */
 const BESIDE = 'by:'
@@ -29,11 +31,22 @@ const PINNED = `${PADS_OF}pin`
 
 /** The answer ends it. */
 export function showWhatIsRestored(): () => void {
-  return plannerStore.onRestored((step) => void show({ ...step, after: withCopiesOf(step.before, step.after) }))
+  let isOutOfWindow = Promise.resolve(false)
+  // The page is drawn anew before the step is told.
+  const unsubscribe = plannerStore.subscribe(({ data, isRestored }, before) => {
+    if (isRestored && data !== before.data) isOutOfWindow = changesOutOfWindow()
+  })
+  const stop = plannerStore.onRestored(
+    (step) => void show({ ...step, after: withCopiesOf(step.before, step.after) }, isOutOfWindow),
+  )
+  return () => {
+    unsubscribe()
+    stop()
+  }
 }
 
 /** The page comes first, and then the pads beside it, if they are out of sight there. */
-async function show(restored: Restored): Promise<void> {
+async function show(restored: Restored, isOutOfWindow: Promise<boolean>): Promise<void> {
   const nameUnseen = () => unseenPage(restored) !== null && nameStep(restored)
   const open = () => {
     if (editedKeys(restored.before.ext, restored.after.ext).some((ns) => PAD_NS_RE.test(ns) || DECO_NS_RE.test(ns))) {
@@ -48,7 +61,10 @@ async function show(restored: Restored): Promise<void> {
   }
   if (await openUnasked(open)) return void nameUnseen()
   const pads = unseenPage(restored)
-  if (!pads || !isBeside(pads)) return
+  if (!pads || !isBeside(pads)) {
+    if (await isOutOfWindow) await openUnasked(() => touchDesk().showWhole?.() ?? false)
+    return
+  }
   await openUnasked(() => showBesidePaper(placeBeside(pads)))
   nameUnseen()
 }

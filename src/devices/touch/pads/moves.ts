@@ -148,6 +148,12 @@ export const paperToDeskSlots = {
     if (touchDesk().tablet && loc.at !== 'pin') memoViewEvent('toMemo')
     return loc
   },
+  showWhole() {
+    const surface = currentTouchDesk()?.surface
+    const goBack = surface?.keepView()
+    surface?.fit()
+    return goBack ?? (() => {})
+  },
   arePadsShown(at) {
     const desk = currentTouchDesk()
     const unseen = desk && unseenPads(desk.model, at)
