@@ -83,11 +83,11 @@ test('a memo grows its list with empty lines', () => {
 
 test('a marker stroke that begins on its marker stretches it, and goes on beyond 06:00 as one more', () => {
   const ids = ['new', 'more'] as const
-  const stroke = { marker: 'sleep', anchor: 10, span: [10, 12], carry: null } as const
+  const stroke = { marker: 'sleep', anchor: 10, span: [10, 12], carry: null, setsEnd: true } as const
   let data = edit(planner, (draft) => commitMarkerStroke(draft, DAY, stroke, ids))
   data = edit(data, (draft) => commitMarkerStroke(draft, DAY, { ...stroke, span: [10, 20] }, ['x', 'y']))
   expect(data.days[DAY]!.notes).toEqual([{ id: 'new', kind: 'meal', start: 10, end: 20, text: '', mk: 'sleep' }])
-  const across = { marker: 'meal', anchor: 140, span: [140, 143], carry: [0, 2] } as const
+  const across = { marker: 'meal', anchor: 140, span: [140, 143], carry: [0, 2], setsEnd: false } as const
   data = edit(data, (draft) => commitMarkerStroke(draft, DAY, across, ids))
   expect(data.days[DAY]!.notes.slice(1)).toEqual([
     { id: 'new', kind: 'meal', start: 140, end: 143, text: '' },

@@ -55,6 +55,8 @@ export interface PlacedMarker {
   readonly marker: string
   /** Where the stroke began: a marker that starts there is stretched instead of doubled. */
   readonly anchor: number
+  /** The stroke went on from there to where the marker ends. */
+  readonly setsEnd: boolean
   readonly span: SlotRange
   /** The piece on the other side of 06:00, which gets a marker of its own. */
   readonly carry: SlotRange | null
@@ -64,24 +66,23 @@ export interface PlacedMarker {
 export function commitMarkerStroke(
   data: PlannerDraft,
   day: DayKey,
-  { marker, anchor, span, carry }: PlacedMarker,
+  stroke: PlacedMarker,
   ids: readonly [string, string],
 ): string {
-  const placed = placeMarker(data, day, marker, anchor, span, ids[0])
-  if (carry && !rangesOverlap(carry, span)) placeMarker(data, day, marker, carry[0], carry, ids[1])
+  const { span, carry } = stroke
+  const placed = placeMarker(data, day, stroke, ids[0])
+  if (carry && !rangesOverlap(carry, span)) placeMarker(data, day, { ...stroke, anchor: carry[0], span: carry }, ids[1])
   return placed
 }
 
 function placeMarker(
   data: PlannerDraft,
   day: DayKey,
-  marker: string,
-  anchor: number,
-  span: SlotRange,
+  { marker, anchor, span, setsEnd }: PlacedMarker,
   newId: string,
 ): string {
   return editDayRecord(data, day, ({ notes }) => {
-    const place = placeMarkerSpan(notes, marker, anchor)
+    const place = placeMarkerSpan(notes, marker, anchor, span, setsEnd)
     if (place === 'add') {
       notes.push({ id: newId, ...makeMarkerNote(marker, span) })
       return newId
@@ -89,7 +90,7 @@ function placeMarker(
     removeWhere(notes, (note) => place.drop.includes(note.id))
     Object.assign(
       notes.find((note) => note.id === place.adjust)!,
-      { start: span[0], end: span[1] },
+      { start: place.span[0], end: place.span[1] },
     )
     return place.adjust
   })

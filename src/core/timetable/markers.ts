@@ -26,14 +26,22 @@ export function makeMarkerNote(key: string, [start, end]: SlotRange): Omit<DayNo
   return { kind: 'meal', start, end, text: '', ...(key === 'meal' ? {} : { mk: key }) }
 }
 
-/** A marker that begins where the stroke began is stretched, and doubles of it go; otherwise there is a new one. */
+/**
+ * A marker that begins where the stroke began is drawn anew, and doubles of it go; otherwise there is a new one. Only a stroke that goes on from
+ * there says where it ends: a press on its picture, or a stroke to an earlier time, takes nothing off it.
+ */
 export function placeMarkerSpan(
   notes: readonly DayNote[],
   key: string,
   anchor: number,
-): { readonly adjust: string; readonly drop: readonly string[] } | 'add' {
-  const [first, ...others] = notes.filter((note) => markerKindOfNote(note) === key && noteSpan(note)[0] === anchor)
-  return first ? { adjust: first.id, drop: others.map((note) => note.id) } : 'add'
+  span: SlotRange,
+  setsEnd: boolean,
+): { readonly adjust: string; readonly span: SlotRange; readonly drop: readonly string[] } | 'add' {
+  const standing = notes.filter((note) => markerKindOfNote(note) === key && noteSpan(note)[0] === anchor)
+  const [first, ...others] = standing
+  if (!first) return 'add'
+  const end = setsEnd ? span[1] : Math.max(span[1], ...standing.map((note) => noteSpan(note)[1]))
+  return { adjust: first.id, span: [span[0], end], drop: others.map((note) => note.id) }
 }
 
 /** Minutes by marker; a cell under two markers of one kind counts once. */

@@ -14,6 +14,7 @@
 
 import { clamp } from '../base/numbers.ts'
 import { listOf } from '../base/pasted-cells.ts'
+import type { Point } from '../base/rect.ts'
 import { cutCharacters, losesWords } from '../base/text.ts'
 import { mayBreakBefore, mayBreakKeepWords, Segments } from '../lettering/breaks.ts'
 import type { HandFontId } from '../lettering/hand-fonts.ts'
@@ -88,6 +89,15 @@ export function cellSteps(dx: number, dy: number, cellW: number, rowH: number): 
     return cells < 0.5 ? 0 : Math.sign(distance) * Math.round(cells)
   }
   return { columns: steps(dx, cellW), rows: steps(dy, rowH) }
+}
+
+/**
+ * Where a note is dropped: a little beside the hours still means them, and anywhere else it goes back to its time. What lies at their side is
+ * another day where the page has several.
+ */
+export function dropPlace({ x, y }: Point, cellW: number, rowH: number): 'hours' | 'side' | 'elsewhere' {
+  if (x < -cellW || x > (SLOTS_PER_HOUR + 0.5) * cellW) return 'side'
+  return y < -rowH || y > 25 * rowH ? 'elsewhere' : 'hours'
 }
 
 // Pressing

@@ -43,7 +43,7 @@ const markers: [name: string, clock: TimetableClock, from: number, to: number | 
 for (const [name, clock, from, to, span, carry] of markers)
   test(`markers: ${name}`, () => {
     const stroke = to === null ? startStroke(tool('meal'), clock, empty, from) : drag('meal', empty, from, to, clock)
-    expect(markerStroke(stroke)).toEqual({ anchor: clock.storedSlot(from), span, carry })
+    expect(markerStroke(stroke)).toMatchObject({ anchor: clock.storedSlot(from), span, carry })
   })
 
 test('a stroke is told in the hours of its page', () => {

@@ -75,12 +75,19 @@ export function strokeAt(stored: readonly number[], stroke: TimetableStroke): re
  * The stored cells of a note or marker. What lies beyond the start of the stored day, 06:00 on a page that begins at another
  * hour, is the marker's `carry`; a note leaves it out.
  */
-export function markerStroke(stroke: TimetableStroke): { anchor: number; span: SlotRange; carry: SlotRange | null } {
+export function markerStroke(stroke: TimetableStroke): {
+  anchor: number
+  span: SlotRange
+  carry: SlotRange | null
+  /** It went on to a later time. */
+  setsEnd: boolean
+} {
   const { clock } = stroke
   const anchor = clock.storedSlot(stroke.anchor)
   const pieces = clock.storedPieces(strokeRange(stroke))
   const span = pieces.find(([first, last]) => first <= anchor && anchor <= last)!
-  return { anchor, span, carry: pieces.find((piece) => piece !== span) ?? null }
+  const carry = pieces.find((piece) => piece !== span) ?? null
+  return { anchor, span, carry, setsEnd: stroke.moved && stroke.current > stroke.anchor }
 }
 
 /** What is said of a stroke while it is drawn. */

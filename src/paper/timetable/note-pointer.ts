@@ -1,15 +1,17 @@
 // Presses on timetable notes. Each timetable asks here first; a press that means no note begins a stroke.
 
+import type { Point } from '../../core/base/rect.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
 import {
   cellSteps,
   classifyNotePress,
+  dropPlace,
   type NoteMovePlan,
   type NotePress,
+  ownCells,
   planNoteMove,
 } from '../../core/timetable/notes.ts'
 import type { SlotRange } from '../../core/timetable/clock.ts'
-import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
@@ -39,8 +41,8 @@ export interface NoteSurface {
   scale(): number
   /** What a double press there chooses in a note. */
   wordAt(note: DayNote, at: Pointed): ReturnType<typeof noteWordAt>
-  /** A point of the window as units from the left edge of the cells. */
-  xAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
+  /** A point of the window as units from the upper left corner of the cells. */
+  placeOf(at: Pick<Pointed, 'clientX' | 'clientY'>): Point
   /** Also a press that lifts over the menu, which has opened beneath it, is told to the timetable. */
   capture(pointerId: number): void
   closeMenu(): void
@@ -211,17 +213,21 @@ export class TimetableNotePointer {
   }
 
   #drag(press: HeldPress, id: string, at: Pointed): void {
-    const { day, planner, cellW, rowH, weekly, scale, xAt } = this.#surface
+    const { day, planner, cellW, rowH, weekly, scale, placeOf } = this.#surface
     const note = this.#note(id)
-    if (!note) return this.#release()
+    // Escape lets go of it where it stood.
+    if (!note || selectedNote()?.id !== id) return this.#release()
     const u = scale()
     const [dx, dy] = [(at.clientX - press.down.clientX) / u, (at.clientY - press.down.clientY) / u]
     const step = cellSteps(dx, dy, cellW, rowH)
-    const plan = planNoteMove(note, planner.getState().day(day).notes, step, getTimetableClock())
-    const stepped = press.drag?.stepped || step.columns !== 0 || step.rows !== 0
-    const x = xAt(at)
-    const outside = weekly && (x < -cellW || x > (SLOTS_PER_HOUR + 0.5) * cellW)
-    const elsewhere = outside ? noteTexts(at.pointerType === 'mouse' ? 'otherDay' : 'otherDayTouch') : null
+    const place = dropPlace(placeOf(at), cellW, rowH)
+    const plan =
+      place === 'hours'
+        ? planNoteMove(note, planner.getState().day(day).notes, step, getTimetableClock())
+        : { span: ownCells(note), blocked: false, unchanged: true }
+    const stepped = press.drag?.stepped || place !== 'hours' || step.columns !== 0 || step.rows !== 0
+    const isOtherDay = weekly && place === 'side'
+    const elsewhere = isOtherDay ? noteTexts(at.pointerType === 'mouse' ? 'otherDay' : 'otherDayTouch') : null
     const hint = plan.blocked ? noteTexts('blocked') : elsewhere
     press.drag = { note: id, plan, stepped, hint: stepped ? hint : null }
     this.#onDrag(press.drag)

@@ -51,7 +51,8 @@ afterEach(() => {
 
 /** The pointer over the cell of an hour row and a column. */
 function point(type: string, row: number, column: number, under: Element = timetable(), pointerType = 'mouse'): void {
-  const { left, top, width, height } = timetable().getBoundingClientRect()
+  const hours = under.closest('[data-timetable]') ?? timetable()
+  const { left, top, width, height } = hours.getBoundingClientRect()
   const clientX = left + ((column + 0.5) * width) / 6
   const clientY = top + ((row + 0.5) * height) / 24
   const event = new PointerEvent(type, { pointerId: 7, pointerType, button: 0, bubbles: true, clientX, clientY })
@@ -489,6 +490,88 @@ test('a drag that begins on the words of a note moves it where one writes, and p
       [28, 2],
     ],
   ])
+})
+
+type Cell = [row: number, column: number]
+const [own, moved] = [
+  [48, 50],
+  [56, 58],
+]
+const drops: [where: string, over: readonly Cell[], span?: readonly number[]][] = [
+  ['on another time', [[9, 2]], moved],
+  ['a little beside the hours', [[9, 5.8]], [57, 59]],
+  ['on what lies beside them', [[9, -3]]],
+  ['on another day', [[9, 12]]],
+  ['above them', [[-4, 2]]],
+  ['outside of the window', [[99, 2]]],
+  [
+    'on another time, after it was beside them',
+    [
+      [9, 12],
+      [9, 2],
+    ],
+    moved,
+  ],
+]
+for (const kind of ['daily', 'weekly'] as const)
+  for (const pointer of ['mouse', 'touch', 'pen'])
+    test(`a note changes its time only where it is dropped on one (${kind}, ${pointer})`, () => {
+      penModeStore.setState({ penActive: false, penDown: false, penUpAt: 0 })
+      flushSync(() => root.render(<PageFace kind={kind} day={day} week={day} front={null} scale={0.4} />))
+      const hours = document.querySelector<HTMLElement>(`[data-timetable="${day}"]`)!
+      hours.setPointerCapture = () => {}
+      const id = flushSync(() => plannerStore.pasteNote(day, [own[0]!, own[1]!], 'Mia'))
+      const span = () => record().notes.flatMap(({ start, end }) => [start, end])
+      const carry = (over: readonly Cell[]) => {
+        flushSync(() => selectNote({ day, id }))
+        point('pointerdown', 8, 0, hours, pointer)
+        for (const cell of over) point('pointermove', ...cell, hours, pointer)
+      }
+      for (const [where, over, to = own] of drops) {
+        carry(over)
+        point('pointerup', ...over.at(-1)!, hours, pointer)
+        expect(span(), where).toEqual(to)
+        plannerStore.moveNote(day, id, [own[0]!, own[1]!])
+      }
+      carry([[9, 2]])
+      handleNoteKey('Escape')
+      point('pointerup', 9, 2, hours, pointer)
+      expect([span(), editStore.getState().key], 'once Escape has let go of it').toEqual([own, null])
+    })
+
+const redrawn: [how: string, over: readonly Cell[], span: readonly number[]][] = [
+  ['pressed', [[17, 3]], [105, 122]],
+  [
+    'drawn from there to an earlier time',
+    [
+      [17, 3],
+      [15, 3],
+    ],
+    [93, 122],
+  ],
+  [
+    'taken there and back',
+    [
+      [17, 3],
+      [15, 3],
+      [17, 3],
+    ],
+    [105, 122],
+  ],
+  [
+    'drawn from there to where it ends',
+    [
+      [17, 3],
+      [18, 3],
+    ],
+    [105, 111],
+  ],
+]
+test.each(redrawn)('a marker that is %s loses no time that nobody took off it', (_, over, span) => {
+  setSharedStore({ tool: 'meal', marker: 'exercise' })
+  drag([17, 3], [20, 2])
+  drag(...over)
+  expect(record().notes.map(({ start, end }) => [start, end])).toEqual([span])
 })
 
 test('whoever adds words to a note that is cut is told that they are out of sight', async () => {

@@ -127,7 +127,7 @@ export function Timetable(props: TimetableProps) {
     slotAt,
     scale,
     wordAt: (note: DayNote, at: Pointed) => noteWordAt(drawn(note), hand, placeOf(at)),
-    xAt,
+    placeOf,
     capture: (pointerId: number) => surface?.setPointerCapture(pointerId),
     closeMenu: () => setMenu(null),
   }

@@ -3,6 +3,7 @@ import { getBridge } from '../../bridge/current.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { wordBeginsOnDay } from '../../paper/tasks/row-editing.ts'
 import { handleNoteKey, handleTimetableClipboardKeys, takePastedNote } from '../../paper/timetable/note-keys.ts'
+import { cancelStroke, strokeDraft } from '../../paper/timetable/stroke-draft.ts'
 import { currentPos } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockStateStore } from '../../store/shared/lock.ts'
@@ -75,7 +76,8 @@ const noteRoute: KeyRoute = (event) => {
 const escapeRoute: KeyRoute = (event) => {
   if (event.key !== 'Escape' || isModalOpen()) return false
   const { dday, pen, close } = overlayStore.getState()
-  if (dday || pen) close()
+  if (strokeDraft()) cancelStroke()
+  else if (dday || pen) close()
   else if (typesAhead()) endTypedAhead()
   else if (editStore.getState().key !== null) endEdit()
   else if (blurTextField() || clearLedgerTool()) return true

@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { getBridge } from '../../bridge/current.ts'
 import { followPastes } from '../../paper/fields/pasted-lines.ts'
+import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { openDayToWrite, writeNewTask } from '../../paper/tasks/row-editing.ts'
 import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
@@ -255,4 +256,32 @@ test('a letter whose press an input method has kept until the key was up is a co
   field.dispatchEvent(new InputEvent('input', { data: 'ㅎ', bubbles: true }))
   await expect.poll(galleryListOpen).toBe(true)
   closeGalleryList()
+})
+
+test('Escape lets go of a stroke over a timetable, which paints nothing then', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const stop = installShortcuts()
+  onTestFinished(() => (stop(), root.unmount()))
+  const place = { day: sampleEmptyDay, week: sampleEmptyDay, front: null }
+  flushSync(() => root.render(<PageFace kind="daily" {...place} scale={0.5} />))
+  const hours = document.querySelector<HTMLElement>('[data-timetable]')!
+  hours.setPointerCapture = () => {}
+  const { left, top, height } = hours.getBoundingClientRect()
+  const point = (type: string, down: number) => {
+    const at = { clientX: left + 4, clientY: top + down * height }
+    flushSync(() => void hours.dispatchEvent(new PointerEvent(type, { ...at, pointerType: 'mouse', bubbles: true })))
+  }
+  const stroke = async (keys: string) => {
+    point('pointerdown', 0.2)
+    point('pointermove', 0.4)
+    if (keys) await userEvent.keyboard(keys)
+    point('pointerup', 0.4)
+    return plannerStore
+      .getState()
+      .day(sampleEmptyDay)
+      .slots.some((pen) => pen !== -1)
+  }
+  expect([await stroke('{Escape}'), await stroke('')]).toEqual([false, true])
 })
