@@ -157,8 +157,8 @@ test.each([
   },
 )
 
-test('of several quick flips the last one waits, without the overlay going away in between', () => {
-  for (const way of ['forward', 'backward', 'forward'] as const) curl.flip(way)
+test('a quick second flip waits, without the overlay going away in between', () => {
+  for (const way of ['forward', 'forward'] as const) curl.flip(way)
   window.pass(3)
   expect(log.filter((line) => line !== 'end typing')).toEqual([
     'pictures 1',
@@ -168,6 +168,21 @@ test('of several quick flips the last one waits, without the overlay going away 
     'page 1',
     'hide',
   ])
+})
+
+test.each([0, 0.05, 0.2])('each of several quick flips counts, %s s apart, also while pictures are late', (apart) => {
+  for (const answer of [pictures, new Promise<null>(() => {})]) {
+    window.answer = answer
+    log.length = 0
+    for (const way of ['forward', 'forward', 'forward', 'backward', 'forward', 'forward'] as const) {
+      curl.flip(way)
+      window.pass(apart)
+    }
+    // What waits behind the last of them is one page, however many there were.
+    expect(pages().length).toBeGreaterThanOrEqual(4)
+    window.pass(3)
+    expect([pages(), curl.isIdle]).toEqual([['page 1', 'page 1', 'page 1', 'page -1', 'page 1', 'page 1'], true])
+  }
 })
 
 test('no flip is lost where pictures are missing, late or fail', async () => {

@@ -46,7 +46,7 @@ export class PageCurlController<Picture> {
   private peekTarget: Point | null = null
   private tracking: CurlTracking | null = null
   private glide: CurlGlide | null = null
-  /** Asked for while another turn runs; the last one wins. */
+  /** Asked for while another turn runs. A further one has both land, so that each counts. */
   private pending: PendingFlip | null = null
   private loading: Loading | null = null
   private needsDraw = false
@@ -78,6 +78,10 @@ export class PageCurlController<Picture> {
     const { phase, loading } = this
     return phase === 'gliding' || phase === 'finishing' || (phase === 'loading' && this.isDecided(loading))
   }
+  /** Another turn waits behind the one that runs by itself. */
+  get hasWaiting(): boolean {
+    return this.pending !== null && this.turnsByItself
+  }
   /** 0 at rest, 1 landed; null without a page in hand. */
   get progress(): number | null {
     return this.turn && curlProgress(this.turn, this.corner.at)
@@ -102,6 +106,7 @@ export class PageCurlController<Picture> {
   /** Turns by itself. `landingOffset` is the page step of a jump. */
   flip(direction: TurnDirection, landingOffset?: number): void {
     const wanted: PendingFlip = { direction, delta: stepOf(direction, landingOffset) }
+    if (this.hasWaiting) this.finishAll()
     const { loading } = this
     if (this.phase === 'loading' && loading) {
       if (!isPassing(loading.action)) {
@@ -262,6 +267,10 @@ export class PageCurlController<Picture> {
     const waiting = this.phase === 'gliding' ? this.pending : null
     this.finishNow()
     if (waiting) this.commitPlainly(waiting.delta)
+  }
+
+  dropWaiting(): void {
+    this.pending = null
   }
 
   /** Drops everything; no page changes. */

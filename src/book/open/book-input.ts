@@ -9,7 +9,7 @@ import {
   type DeskSpreadHost,
   setDeskSpreadHost,
 } from '../../paper/pads/desk/spread-state.ts'
-import { type BookPager, setBookPager } from '../../store/nav/nav-store.ts'
+import { type BookPager, setBookPager, setTurnQueue } from '../../store/nav/nav-store.ts'
 import { placeOfEditKey } from '../../store/edit-keys.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { onEditKeyChange } from '../../ui/state/editing.ts'
@@ -119,7 +119,11 @@ export function takeBookInput(director: TurnDirector): () => void {
     },
   }
 
-  const stops = [setBookPager(pager), onEditKeyChange((_, key) => key !== null && focusOnWritten(key))]
+  const stops = [
+    setBookPager(pager),
+    setTurnQueue(director),
+    onEditKeyChange((_, key) => key !== null && focusOnWritten(key)),
+  ]
   setDeskSpreadHost(touch)
   return () => {
     for (const stop of stops) stop()

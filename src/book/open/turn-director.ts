@@ -63,6 +63,12 @@ export class TurnDirector {
     return this.flat ? !this.flat.isHeld : (this.curl?.controller.turnsByItself ?? false)
   }
 
+  /** Another turn waits behind the one that runs by itself. */
+  get hasWaiting(): boolean {
+    if (this.curl?.controller.hasWaiting) return true
+    return this.turnsByItself() && (this.queuedJump !== null || this.flat?.pending != null)
+  }
+
   dragging(): boolean {
     return this.flat?.isHeld === true || this.curlDrag?.ignored === false
   }
@@ -74,6 +80,8 @@ export class TurnDirector {
   }
 
   turn(dir: LeafDirection): void {
+    // Each press counts, however fast they come.
+    if (this.hasWaiting) this.landNow()
     if (this.flat) this.flat.turn(dir)
     else if (!this.busy() && !this.canStep(dir)) hapticFeedback.bump()
     else if (this.usesCurl()) this.curl!.controller.flip(turnDirectionOf(dir))
@@ -166,6 +174,11 @@ export class TurnDirector {
     const next = this.flat?.pending
     this.settleNow()
     if (next) this.land(next, {}, false)
+  }
+
+  dropWaiting(): void {
+    this.curl?.controller.dropWaiting()
+    if (this.flat) this.flat.pending = null
   }
 
   /** Drops whatever turns; the position stays. */

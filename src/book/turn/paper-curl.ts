@@ -9,7 +9,15 @@ import type { PageKind } from '../../core/records/types.ts'
 import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { commitTurn } from '../../store/nav/flip.ts'
 import { canMovePosition, movePosition } from '../../store/nav/moves.ts'
-import { activePlanner, currentPos, hooks, navStore, setTurnHook, type TurnReason } from '../../store/nav/nav-store.ts'
+import {
+  activePlanner,
+  currentPos,
+  hooks,
+  navStore,
+  setTurnHook,
+  setTurnQueue,
+  type TurnReason,
+} from '../../store/nav/nav-store.ts'
 import { positionKey, type PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -330,6 +338,7 @@ export class PaperCurl<Pictures extends PictureCache = PageCaptureCache> impleme
     this.offs.push(
       () => listeners.abort(),
       attachCurl(this),
+      setTurnQueue(this.controller),
       bringPages({ isComing: () => this.controller.turnsByItself, land: () => this.controller.finishAll() }),
       // A newer curl may have its own by now.
       () => hooks.turn === turn && setTurnHook(null, null),

@@ -68,6 +68,12 @@ export interface BookPager {
   go(position: PagePosition, reason: TurnReason): boolean
 }
 
+/** At most one turn waits behind the one that runs by itself. */
+export interface TurnQueue {
+  readonly hasWaiting: boolean
+  dropWaiting(): void
+}
+
 /** Answers true when the move has to wait until the whole page is in view; it then calls `retry` itself. */
 export type FitGate = (retry: () => void, strict: boolean) => boolean
 
@@ -80,6 +86,7 @@ export interface KindMorph {
 interface Hooks {
   turn: TurnHook | null
   turning: (() => boolean) | null
+  queue: TurnQueue | null
   pager: BookPager | null
   gate: FitGate | null
   morph: KindMorph | null
@@ -93,6 +100,7 @@ interface Hooks {
 export const hooks: Hooks = {
   turn: null,
   turning: null,
+  queue: null,
   pager: null,
   gate: null,
   morph: null,
@@ -127,6 +135,7 @@ export function withoutTurning(jump: () => void): void {
 }
 
 export const setBookPager = (pager: BookPager | null) => install('pager', pager)
+export const setTurnQueue = (queue: TurnQueue) => install('queue', queue)
 export const setFitGate = (gate: FitGate) => install('gate', gate)
 export const setKindMorph = (morph: KindMorph) => install('morph', morph)
 export const setPlannerEnded = (tell: () => void) => install('ended', tell)
@@ -135,6 +144,8 @@ export const setTodayNotice = (consider: Hooks['todayNotice']) => install('today
 
 export const mustWait = (retry: () => void, strict = false): boolean => hooks.gate?.(retry, strict) ?? false
 export const isTurning = (): boolean => (hooks.turning?.() ?? false) || (hooks.pager?.busy() ?? false)
+export const isTurnWaiting = (): boolean => hooks.queue?.hasWaiting ?? false
+export const dropWaitingTurn = (): void => hooks.queue?.dropWaiting()
 
 let morphing = false
 export const isMorphing = (): boolean => morphing

@@ -6,7 +6,7 @@ import { attachedCurl } from '../../book/turn/attached-curl.ts'
 import { wheelTargetsScroller } from '../../book/turn/wheel-swipe.ts'
 import { isInking } from '../../paper/ink/session-store.ts'
 import { flip } from '../../store/nav/flip.ts'
-import { isMorphing } from '../../store/nav/nav-store.ts'
+import { dropWaitingTurn, isMorphing, isTurnWaiting } from '../../store/nav/nav-store.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
@@ -64,6 +64,13 @@ function pickPen(index: number): boolean {
   return true
 }
 
+/** A key that is held turns on at the pace of the pages. Whoever lets go of it is there: what it has asked for ahead does not come. */
+function turnHeld(step: number): void {
+  if (isMorphing() || isTurnWaiting()) return
+  flip(step)
+  if (isTurnWaiting()) addEventListener('keyup', dropWaitingTurn, { capture: true, once: true })
+}
+
 export const navigationKeys: KeyRoute = (event) => {
   const combination = combinations[combinationOf(event)]
   if (combination && !isPageHeld()) {
@@ -76,8 +83,9 @@ export const navigationKeys: KeyRoute = (event) => {
   if (event.ctrlKey || event.metaKey || event.altKey || event.shiftKey) return false
   const step = !writing || isPaperTarget(event.target) ? pageStepOfKey(sharedStore.getState().kind, code) : 0
   if (step) {
-    if (!isMorphing()) flip(step)
-    else if (!event.repeat) onceShaped(() => flip(step))
+    if (event.repeat) turnHeld(step)
+    else if (isMorphing()) onceShaped(() => flip(step))
+    else flip(step)
     return true
   }
   if (writing || event.repeat) return false

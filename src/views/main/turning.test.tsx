@@ -9,6 +9,7 @@ import { getBridge, useBridge as installBridge } from '../../bridge/current.ts'
 import type { DeskPadsService } from '../../bridge/members/deskpads.ts'
 import type { BusMessage } from '../../bridge/records.ts'
 import { DAY_MS } from '../../core/base/waits.ts'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { redateDay } from '../../core/edits/redate.ts'
 import { findInsertPage } from '../../core/inserts/pages.ts'
 import { extSet } from '../../core/records/ext-bag.ts'
@@ -87,6 +88,18 @@ test('a page curls over with a key, and the next one lies there', async () => {
     nextDay,
     expect.not.stringContaining('서두르지'),
   ])
+})
+
+test('each quick press of a key turns a page, and one that is held turns none after its end', async () => {
+  await pictured()
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowRight}{ArrowRight}{ArrowLeft}{ArrowRight}')
+  await phase('idle')
+  expect(shownDay()).toBe(addDaysToKey(sampleDay, 4))
+  await userEvent.keyboard('{ArrowLeft>30/}')
+  // The page in the air still lands.
+  const next = addDaysToKey(shownDay(), -1)
+  await phase('idle')
+  expect(shownDay() >= next).toBe(true)
 })
 
 const unpainted = () => {

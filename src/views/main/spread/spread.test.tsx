@@ -193,6 +193,24 @@ describe('two pages', () => {
     expect(snapshots.captures - before).toBe(2)
   })
 
+  test.each([0, 100])('each of several quick turns counts, %s ms apart, by the curl and flat', async (apart) => {
+    await warm()
+    const shown = await atRest()
+    for (const isFlat of [false, true]) {
+      if (isFlat) director().takeCurl(null)
+      for (const [steps, there] of [
+        [[1, 1, 1, 1], '3월 18일 – 3월 19일'],
+        [[-1, -1, 1, -1, -1, -1], shown],
+      ] as const) {
+        for (const step of steps) {
+          flip(step)
+          await pause(apart)
+        }
+        expect(await atRest()).toBe(there)
+      }
+    }
+  })
+
   test('a leaf at rest and a leaf that has landed are their pictures, pixel for pixel', async () => {
     await warm()
     const { curl, stage } = director()
