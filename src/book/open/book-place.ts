@@ -19,12 +19,13 @@ import type { BookEntry, PageKind, PlannerData } from '../../core/records/types.
 import { isHandwriting } from '../../paper/ink/session-store.ts'
 import { onWeekStartChange } from '../../store/device/week-start.ts'
 import { todayKey } from '../../store/nav/moves.ts'
-import { activePlanner, applyPosition, currentPos, navStore } from '../../store/nav/nav-store.ts'
+import { activePlanner, applyPosition, currentPos, type NavState, navStore } from '../../store/nav/nav-store.ts'
 import {
   bookRange,
   pageIndexOf,
   pageIndexRange,
   type PagePosition,
+  positionKey,
   weekStartDay,
   withSlot,
 } from '../../store/nav/position.ts'
@@ -120,8 +121,10 @@ export class BookPlace {
       this.set({ curled: false })
       this.refresh()
     }
+    const pageOf = (nav: NavState) => positionKey({ ...nav, kind: this.kind })
     const stops = [
-      navStore.subscribe(interrupted),
+      // A week stays open while another of its days is pressed.
+      navStore.subscribe((now, before) => pageOf(now) !== pageOf(before) && interrupted()),
       onWeekStartChange(interrupted),
       plannerStore.subscribe((now, before) => {
         if (identityOf(activePlanner()) !== (this.counted?.id ?? '')) interrupted()

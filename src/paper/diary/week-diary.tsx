@@ -115,7 +115,7 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
     )
   }
   return (
-    <>
+    <div data-diary-day={day} style={{ display: 'contents' }}>
       <CellArt cell={cell} top={L.linesTop} count={8}>
         {isToday && marksToday && (
           <path
@@ -170,7 +170,7 @@ const DayCell = memo(function DayCell({ first, column, live }: CellProps & { rea
         label={diaryText('week.day', { day: date })}
         onChange={(value) => write({ day, field: 'text', value }, true)}
       />
-    </>
+    </div>
   )
 })
 

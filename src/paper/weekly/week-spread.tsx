@@ -97,7 +97,7 @@ export const WeekSpread = memo(function WeekSpread({ week, interactive = true }:
 })
 
 function OpenMenu({ menu, onClose }: { menu: WeekMenu; onClose: () => void }) {
-  if (menu.kind === 'task') return <TaskPopup day={menu.day} ask={menu.ask} onClose={onClose} />
+  if (menu.kind === 'task') return <TaskPopup inWeek day={menu.day} ask={menu.ask} onClose={onClose} />
   return <PopupMenu x={menu.x} y={menu.y} items={menu.items} dim={isTouchForm()} onClose={onClose} />
 }
 

@@ -112,7 +112,7 @@ export const WeekTaskRow = memo(function WeekTaskRow(props: WeekTaskRowProps) {
         interactive={interactive}
         editing={editing}
         onPointerDown={(event) => startWeekTaskDrag(event, planner, day, task.id)}
-        onContextMenu={menuAt('weekTask')}
+        onContextMenu={menuAt('task')}
         writeBeside={(after) => writeAnotherTask(planner, day, after, lines)}
         keys={{
           onSubmit: () => writeNextTask(planner, day, task.id, lines),

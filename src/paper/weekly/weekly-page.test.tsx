@@ -1,18 +1,23 @@
 import { componentsDrawnBy } from '../../../tests/drawn-components.ts'
 import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { writeDayLinks } from '../../core/links/day-links.ts'
 import { setSkippedIn } from '../../core/page-plan/hidden-days.ts'
 import { setBaseFace } from '../../core/page-plan/operations.ts'
+import { extSet } from '../../core/records/ext-bag.ts'
 import { buildSamplePlanner } from '../../core/samples/sample-planner.ts'
 import { weekText } from '../../core/weekly/texts.ts'
+import { taskEditKey } from '../../store/edit-keys.ts'
 import { undoLabel } from '../../store/history/labels.ts'
+import { currentPos, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { sharedStore } from '../../store/shared/view-state.ts'
 import { followWriting } from '../../ui/input/still-writing.ts'
-import { endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { PageFace } from '../page-face.tsx'
+import { followDayOfWeek } from './last-day.ts'
 
 const [friday, saturday, sunday] = ['2026-03-13', '2026-03-14', '2026-03-15'] as const
 let root: Root
@@ -75,6 +80,43 @@ test('a week is planned with its goal, its stars and tasks one after another', a
   await userEvent.click(line(sunday, '빵'))
   await userEvent.keyboard('{ArrowDown}잼{ArrowUp}{ArrowUp}!{ArrowDown}?{Escape}')
   expect(tasks(sunday)).toEqual([...before, '우유!', '빵?', '잼'])
+})
+
+test('a week leads to the day that was pressed or written on last', async () => {
+  sharedStore.setState({ kind: 'weekly' })
+  navStore.getState().set({ day: friday, week: '2026-03-09' })
+  onTestFinished(followDayOfWeek())
+  onTestFinished(() => sharedStore.setState({ kind: 'daily' }))
+  await userEvent.click(column(saturday).querySelector('[data-task-mark]')!)
+  expect(currentPos().day).toBe(saturday)
+  await userEvent.click(column(friday).querySelector('[data-free-lines]')!)
+  await userEvent.keyboard('우유{Escape}')
+  expect(currentPos().day).toBe(friday)
+  beginEdit(taskEditKey(sunday, plannerStore.getState().day(sunday).tasks[0]!.id), 'key')
+  await userEvent.keyboard('!{Escape}')
+  expect(currentPos().day).toBe(sunday)
+
+  plannerStore.stepCleanup((data) => extSet(data, 'looks', 'pages', { w: 'diary' }))
+  const cell = await vi.waitUntil(() => document.querySelector(`[data-diary-day="${saturday}"] [data-ruled-field]`))
+  await userEvent.click(cell!)
+  await userEvent.keyboard('눈{Escape}')
+  expect(currentPos().day).toBe(saturday)
+})
+
+test('the menu of a task is the same by key as by mouse', async () => {
+  const mark = column(sunday).querySelector<HTMLElement>('[data-task-mark]')!
+  const items = async () => {
+    const menu = await vi.waitUntil(() => document.querySelector('[role="menu"]'))
+    const labels = [...menu!.querySelectorAll('[role^="menuitem"]')].map((item) => item.textContent)
+    await userEvent.keyboard('{Escape}')
+    await vi.waitUntil(() => !document.querySelector('[role="menu"]'))
+    return labels
+  }
+  await userEvent.click(column(sunday).querySelector('[data-task-line]')!, { button: 'right' })
+  const byMouse = await items()
+  mark.focus()
+  await userEvent.keyboard('{Shift>}{F10}{/Shift}')
+  expect(await items()).toEqual(byMouse)
 })
 
 test('a task that is begun below the last one of a day stays below it, also where that stands at the foot of its page', async () => {

@@ -1,5 +1,5 @@
 // Where a move leads: to the next page, to today, to another kind of page.
-import { addDaysToKey, dayIndexOf } from '../../core/calendar/day-key.ts'
+import { addDaysToKey, isDayKey } from '../../core/calendar/day-key.ts'
 import { formatDayKey } from '../../core/calendar/local-dates.ts'
 import type { PeriodSource } from '../../core/calendar/period.ts'
 import type { DayKey, PageKind } from '../../core/records/types.ts'
@@ -100,12 +100,11 @@ export function switchKindPosition(
   return { kind, day: nearestShownDay(clampDayToBook(shown, range), range), week, front: null }
 }
 
-/** The day that a position stands for: of this week today, of another its first. */
+/** The day that a position stands for: of a week the one that was shown or pressed there last, else today, else its first. */
 function dayShown({ kind, day, week }: PagePosition, today: DayKey): DayKey {
   if (kind !== 'weekly') return dayOr(day, today)
   const first = weekOf(dayOr(week, today))
-  const since = dayIndexOf(today)! - dayIndexOf(first)!
-  return since >= 0 && since <= 6 ? today : first
+  return [day, today].find((each) => isDayKey(each) && weekOf(each) === first) ?? first
 }
 
 /** Today's day and week; the kind stays. */

@@ -52,12 +52,15 @@ export function goToPage(kind: PageKind, day: DayKey, slot = 0): void {
 }
 
 export function goToday(): void {
-  const from = currentPos()
-  if (isMorphing() || mustWait(goToday, from.kind === 'monthly')) return
+  const shown = currentPos()
+  if (isMorphing() || mustWait(goToday, shown.kind === 'monthly')) return
   const book = activePlanner()
+  const today = todayKey()
+  // A turn to a week brings no day with it.
+  if (shown.kind === 'weekly') applyPosition({ ...shown, day: today })
+  const from = currentPos()
   const to = todayPositionOf(from, book)
   hooks.todayNotice?.(to)
-  const today = todayKey()
   if (book && hasEnded(book, today)) hooks.ended?.()
   else if (to.kind === 'daily' && !bookHasDay(book, today)) hooks.otherDay?.(today, to.day)
   if (!hooks.pager?.go(to, 'today') && !turnTo(from, to, 'today')) applyPosition(to)

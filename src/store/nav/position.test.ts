@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { setWeekStart } from '../device/week-start.ts'
 import { canMovePosition, clampPositionToBook, movePosition, switchKindPosition } from './moves.ts'
 import { comparePositions, type PagePosition, positionKey, setPageSources } from './position.ts'
@@ -65,6 +66,12 @@ test('another kind of page shows the nearest moment', () => {
     positionKey(switchKindPosition(from, kind, book, today))
   expect(key(weekly('2026-03-16'), 'daily')).toBe(`daily:${today}`)
   expect(key(weekly('2026-03-09'), 'daily')).toBe('daily:2026-03-09')
+  // The day from which the week was opened, or that was pressed there.
+  for (const week of ['2026-03-16', '2026-03-09'])
+    for (const day of [week, addDaysToKey(week, 3)]) {
+      expect(key({ ...weekly(week), day }, 'daily')).toBe(`daily:${day}`)
+      expect(switchKindPosition({ ...weekly(week), day }, 'monthly', book, today).day).toBe(day)
+    }
   expect(key(motto, 'weekly')).toBe('weekly:motto')
   expect(key(cover, 'monthly')).toBe('monthly:2026-03')
   setWeekStart('sunday')

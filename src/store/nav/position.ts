@@ -10,7 +10,7 @@ export type FrontPage = 'cover' | 'motto'
 
 export interface PagePosition {
   readonly kind: PageKind
-  /** The day shown; of a month any day in it. A weekly position keeps the day that was shown last. */
+  /** The day shown; of a month any day in it. A weekly position keeps the day that was shown, pressed or written on last. */
   readonly day: DayKey
   /** The first day of the week. */
   readonly week: DayKey

@@ -7,7 +7,14 @@ import { isSkipped } from '../../core/page-plan/hidden-days.ts'
 import { dayHasWriting } from '../../core/page-plan/written-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { nowLineMinutes } from '../../paper/ruling/now-line.tsx'
-import { activePlanner, currentPos, navStore, setOtherDay, setTodayNotice } from '../../store/nav/nav-store.ts'
+import {
+  activePlanner,
+  applyPosition,
+  currentPos,
+  navStore,
+  setOtherDay,
+  setTodayNotice,
+} from '../../store/nav/nav-store.ts'
 import { clampPositionToBook, todayKey, todayPositionOf } from '../../store/nav/moves.ts'
 import { goToday } from '../../store/nav/open.ts'
 import { positionKey } from '../../store/nav/position.ts'
@@ -39,6 +46,9 @@ export function followToday(): () => void {
     if (sameJson(now, before) || editStore.getState().key !== null || isInUse()) return
     const open = () => {
       seen = now
+      const at = currentPos()
+      // Nobody has asked for yesterday: a week that lies open leads to today's page again.
+      if (at.kind === 'weekly' && before.includes(at.day)) applyPosition({ ...at, day: todayKey() })
       const isOver = before.some(shows) && !now.some((day) => bookHasDay(activePlanner(), day) && shows(day))
       // Also where it leads nowhere: that tells of a planner that is over.
       if (isOver) goToday()

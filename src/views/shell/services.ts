@@ -11,6 +11,7 @@ import { followPens } from '../../paper/pens/follow-pens.ts'
 import { installInkListeners } from '../../paper/ink/listeners.ts'
 import { showReminders } from '../../paper/reminders/state.ts'
 import { writeRepeats } from '../../paper/repeats/service.ts'
+import { followDayOfWeek } from '../../paper/weekly/last-day.ts'
 import { saveBeforeClosing, setLettersArrive } from '../../store/files/closing.ts'
 import { startNavSync, startWeeklyLookGuard } from '../../store/nav/sync.ts'
 import { watchAppReady, whenAppReady } from '../../store/shared/app-ready.ts'
@@ -87,6 +88,7 @@ const services: readonly Service[] = [
   () => onBookmarkJump(closePicker),
   followToday,
   followTab,
+  followDayOfWeek,
   afterFirstPage(async () => (await import('../../paper/fields/pasted-lines.ts')).followPastes),
   installShortcuts,
   installWheelTurns,

@@ -13,7 +13,7 @@ import { useTaskDrag } from '../reorder/drag.ts'
 import { useMultiSelect } from '../select/selection.ts'
 import type { TaskMenuRef } from '../task-ref.ts'
 
-export type TaskMenuKind = 'task' | 'weekTask' | 'pens' | 'progress' | 'marks'
+export type TaskMenuKind = 'task' | 'pens' | 'progress' | 'marks'
 
 export interface TaskMenuAsk {
   readonly kind: TaskMenuKind
@@ -33,7 +33,6 @@ export interface RowMenuAsk {
 
 const rows: Record<TaskMenuKind, (ref: TaskMenuRef) => MenuItem[]> = {
   task: taskMenuItems,
-  weekTask: weekTaskMenuItems,
   pens: (ref) => [{ kind: 'header', label: taskActionText('pen') }, ...penItems(ref)],
   progress: progressItems,
   marks: (ref) => [
@@ -44,7 +43,7 @@ const rows: Record<TaskMenuKind, (ref: TaskMenuRef) => MenuItem[]> = {
   ],
 }
 
-function itemsFor(planner: PlannerStore, day: DayKey, ask: TaskMenuAsk | RowMenuAsk): MenuItem[] {
+function itemsFor(planner: PlannerStore, { day, ask, inWeek }: TaskPopupProps): MenuItem[] {
   if (ask.kind === 'row') {
     const remove = () => void planner.removeEmptyTaskRow(day, ask.row, taskFitMode())
     return [{ label: taskActionText('removeEmptyRow'), onSelect: remove }]
@@ -53,18 +52,22 @@ function itemsFor(planner: PlannerStore, day: DayKey, ask: TaskMenuAsk | RowMenu
     .getState()
     .day(day)
     .tasks.find(({ id }) => id === ask.id)
-  return task ? rows[ask.kind]({ planner, day, task, at: { x: ask.x, y: ask.y } }) : []
+  const build = inWeek && ask.kind === 'task' ? weekTaskMenuItems : rows[ask.kind]
+  return task ? build({ planner, day, task, at: { x: ask.x, y: ask.y } }) : []
 }
 
 interface TaskPopupProps {
   readonly day: DayKey
   readonly ask: TaskMenuAsk | RowMenuAsk
+  /** A task has fewer things to choose on a week, however its menu is opened. */
+  readonly inWeek?: boolean
   readonly onClose: () => void
 }
 
-export function TaskPopup({ day, ask, onClose }: TaskPopupProps) {
+export function TaskPopup(props: TaskPopupProps) {
+  const { day, ask, onClose } = props
   const planner = usePlanner()
-  const [items] = useState(() => itemsFor(planner, day, ask))
+  const [items] = useState(() => itemsFor(planner, props))
   const task = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => 'id' in ask && id === ask.id))
   const dragging = useTaskDrag(({ active }) => active?.shown ?? false)
   const selecting = useMultiSelect(({ picked }) => picked?.day === day)
