@@ -44,7 +44,6 @@ import { pastedRows } from './pasted-rows.ts'
 import { ledgerWeekKeyIn, parseLedgerConfig, withNoteLine } from './records.ts'
 import {
   amountAmongWords,
-  fieldOfWords,
   ledgerRowsOf,
   moveRowPatch,
   nextFieldByEnter,
@@ -52,9 +51,8 @@ import {
   nextFreeField,
   nextOpenRow,
   overflowRowsPatch,
+  placeOfWords,
   quickRowPatch,
-  rowOfTypedName,
-  textOf,
   uncountedWords,
 } from './rows.ts'
 import {
@@ -403,45 +401,16 @@ test('rows are moved, folded and begun with the least change', () => {
   expect(nextFreeField({ la0: '1200', li0: '우유', la1: '700' }, 'li', 0)).toBe('li1')
 })
 
-test('what is typed over an amount is the next item, unless it is an amount with its currency in words', () => {
-  const sheet = { li0: 'bread', la0: '12', li1: 'milk' }
-  const rowOf = (typed: string, row = 0) => rowOfTypedName(sheet, row, typed, textOf(row ? '' : sheet.la0))
-  const amounts = [
-    '12eur',
-    '12 e',
-    '12 eur',
-    '12.50 USD',
-    '12€',
-    '3만 5천 달러',
-    '12 유',
-    '5천원',
-    '만원',
-    '12 won ',
-    '3 만 5',
-    '3 만 5원',
-    '3 x',
-    '3 x 12.50',
-    '5만x2',
-    '오',
-    '만오천',
-  ]
-  expect(amounts.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(amounts.map(() => [undefined, undefined]))
-  expect(rowOf('12eggs')).toBe(2)
-  const names = ['12 eggs', '12 pound cake', '12 won ton', '3 유부초밥', 'euro', '유로', '오이']
-  expect(names.map((typed) => [rowOf(typed), rowOf(typed, 2)])).toEqual(names.map(() => [2, 2]))
-})
-
-const health = [{ name: 'Health', color: 'red', budget: null }] as const
-
-test('words in the place of a new amount are its category, its item or the next one, and what holds an amount stays', () => {
-  const sheet = { li0: 'patch', li1: 'milk', lc1: 'Food', la3: '700' }
-  const fieldOf = (row: number, words: string, currency: Currency = 'KRW') =>
-    Object.values(fieldOfWords(sheet, row, words, currency, health) ?? {}).join()
-  expect([fieldOf(0, 'health '), fieldOf(1, 'Health'), fieldOf(0, 'bread '), fieldOf(3, '1204호')]).toEqual([
-    'lc0,Health',
-    'li2,Health',
-    'li2,bread',
-    'li3,1204호',
+test('words in the place of an amount are the item or the category that their row lacks, and what holds an amount stays', () => {
+  const health = [{ name: 'Health', color: 'red', budget: null }] as const
+  const placeOf = (sheet: ExtRecord, text: string, currency: Currency = 'KRW') =>
+    Object.values(placeOfWords(sheet, 0, text, currency, health) ?? {}).join()
+  const isItem = (text: string, currency?: Currency) => placeOf({}, text, currency) === `li,${text}`
+  const inRow = { li0: 'patch' }
+  expect([placeOf(inRow, 'health '), placeOf({ ...inRow, lc0: 'Food' }, 'Health'), placeOf(inRow, 'later')]).toEqual([
+    'lc,Health',
+    '',
+    '',
   ])
   const items = [
     '103동 자판기 커피',
@@ -451,26 +420,50 @@ test('words in the place of a new amount are its category, its item or the next 
     '7-1번 버스',
     '2월 보험료',
     '2 coffees',
+    '12 won ton',
+    '1204호',
     '오이',
+    '유로',
   ]
-  for (const currency of ['KRW', 'USD'] as const)
-    expect(items.map((words) => fieldOf(0, words, currency))).toEqual(items.map((words) => `li2,${words}`))
+  for (const currency of ['KRW', 'USD'] as const) expect(items.filter((text) => !isItem(text, currency))).toEqual([])
   const amounts = [
     '3 x 12.50',
     '300x50',
+    '5만x2',
     '12 eur',
+    '3만 5천 달러',
     '천엔',
     '만원',
+    '만오천',
     '오천원',
+    '일금 오만원정',
+    '五萬',
     '5',
     '12k',
     '?',
     '3개 2천원',
     '4,500원 냄',
   ]
-  expect(amounts.map((words) => fieldOf(0, words)).join('')).toBe('')
-  const full = Object.fromEntries(Array.from({ length: 12 }, (_, row) => [`li${row}`, 'x']))
-  expect(fieldOfWords(full, 0, 'bread', 'KRW', health)).toBeNull()
+  expect(amounts.filter((text) => isItem(text))).toEqual([])
+})
+
+test('amounts are read as receipts and envelopes have them in words', () => {
+  const read = Object.entries({
+    오만원정: 50_000,
+    '일금 오만원정': 50_000,
+    '일금 일십이만 원정': 120_000,
+    '3만원정': 30_000,
+    '일금 50,000원정': 50_000,
+    壹萬五千: 15_000,
+    三萬: 30_000,
+    金五萬圓整: 50_000,
+    외상: null,
+    일금: null,
+    '천원 정도': null,
+  })
+  expect(read.map(([text]) => [text, parseAmount(text, 'KRW')])).toEqual(
+    read.map(([text, won]) => [text, won && won * 100]),
+  )
 })
 
 test('a number behind an item is its amount unless it is known as a category, and an item may be a number', () => {

@@ -15,6 +15,12 @@ export const amountKeyboard = (currency: Currency): AmountKeyboard => (currency 
 /** Budgets that follow from others are rounded to this: a cent, or a hundred won. */
 export const budgetUnitOf = (currency: Currency): number => (currency === 'USD' ? 1 : 10_000)
 
+/** As receipts and envelopes have them: "일금 오만원정" and "金五萬圓整". */
+const HANGUL = '일이삼사오육칠팔구십백천만억원정'
+const HANJA = '一二三四五六七八九十百千萬億圓整壹貳參肆伍陸柒捌玖拾佰仟万億圓整'
+export const inHangul = (text: string): string =>
+  text.replace(/[一-龥]/g, (letter) => HANGUL[HANJA.indexOf(letter) % HANGUL.length] ?? letter)
+
 /** As other programs, banks and shops write amounts: with marks that nobody sees, narrow blanks, and the names of both currencies. */
 const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
   [/[\u200B-\u200F\u202A-\u202E\u2060-\u2069]/g, ''],
@@ -25,6 +31,8 @@ const AS_TYPED: readonly (readonly [written: RegExp, typed: string])[] = [
   [/(?<!\p{L})(?:usd|us(?=\$)|(?:us )?dollars?)(?!\p{L})|달러|불/giu, '$'],
   // "dnjs" is 원 on a keyboard that was left in Latin.
   [/(?<!\p{L})(?:krw|won|dnjs)(?!\p{L})|￦/giu, '₩'],
+  [/^([ $₩]*)(?:일금|[一壹]?金)(?=[ \d십백천만억])/, '$1'],
+  [/(?<=[원$₩] ?)정(?= *$)/, ''],
 ]
 const SAID_DIGITS = '일이삼사오육칠팔구'
 /** "오천원" is 5천원. */
@@ -33,7 +41,7 @@ const SAID_DIGIT = /[일이삼사오육칠팔구](?=[십백천만억])/g
 const TYPED = /^[\d,. ₩$원십백천만억+-]*$/
 function typedForm(text: string): string {
   if (TYPED.test(text)) return text
-  const narrow = text
+  const narrow = inHangul(text)
     .replace(/[０-９，．－＋]/g, (wide) => wide.normalize('NFKC'))
     .replace(SAID_DIGIT, (said) => `${SAID_DIGITS.indexOf(said) + 1}`)
   return AS_TYPED.reduce((form, [written, typed]) => form.replace(written, typed), narrow)
@@ -129,7 +137,7 @@ const LONG_NUMBER: Readonly<Record<Currency, RegExp>> = {
 }
 
 /** "만" and "사천" are words, too; "만오천" is none. */
-const FIGURES = /\p{N}|[십백천만억](?: ?원|.*[십백천만억])$/u
+const FIGURES = /\p{N}|[십백천만억](?: ?원(?: ?정)?|.*[십백천만억])$/u
 export const hasFigures = (text: string): boolean => FIGURES.test(text.trim())
 
 /** Whether it can be nothing but an amount, wherever it is written. "2027" and "101" may be names, and so may "7.25" among won: a day. */

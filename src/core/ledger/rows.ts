@@ -7,6 +7,7 @@ import {
   type Currency,
   endsInCurrency,
   hasFigures,
+  inHangul,
   isSurelyAmount,
   namesMoney,
   parseAmount,
@@ -209,10 +210,6 @@ export function nextFieldByEnter(
   return next && `li${next.slice(2)}`
 }
 
-/** What somebody has begun to write in an amount's place, without the amount `was` where it still stands in front. */
-export const writtenBehind = (was: string, typed: string): string =>
-  was.trim() && typed.startsWith(was) ? typed.slice(was.length).trimStart() : typed
-
 /** An amount that is still being written, such as "3 만 5" or "만 오", has no others. */
 const LETTER = /[^\P{L}일이삼사오육칠팔구십백천만억원]|[일이삼사오육칠팔구](?!$|[십백천만억])/u
 /** One that stands alone behind a number may have slipped in, and is no word in "3 x 12.50". */
@@ -223,30 +220,9 @@ const LONE_LETTER = /(?<=[\p{N}십백천만억원]\s?)[a-z](?!\p{L})/giu
  * "12 each".
  */
 export const holdsWords = (text: string): boolean =>
-  LETTER.test(text.replace(LONE_LETTER, '')) && parseAnyAmount(text) === null && !endsInCurrency(text)
-
-/** Whoever writes among words that stand in an amount's place, such as "Food" or "12 each", corrects them. */
-export const correctsWords = (was: string, typed: string, isTypedOver: boolean): boolean =>
-  holdsWords(was) && (!isTypedOver || was.includes(typed) || typed.includes(was))
-
-/**
- * Somebody may begin the next item in an amount's place, where `was` stood. The row that it belongs to: this one, or the next free one; null
- * where there is none, and undefined for what stays in that place.
- */
-export function rowOfTypedName(
-  sheet: ExtRecord | undefined,
-  row: number,
-  typed: string,
-  was: string,
-): number | null | undefined {
-  // A single letter right behind an amount may have slipped in while it is corrected.
-  const name = writtenBehind(was, typed) === typed ? /^\P{N}*\p{L}|\s\p{L}/u : /\p{L}{2}|\s\p{L}/u
-  if (!name.test(typed) || !holdsWords(typed)) return undefined
-  if (isBlank(sheet, `li${row}`)) return row
-  if (!was.trim()) return undefined
-  const next = nextFreeField(sheet, 'li', row, true)
-  return next === null ? null : Number(next.slice(2))
-}
+  LETTER.test(inHangul(text).replace(/^일금/, '').replace(LONE_LETTER, '')) &&
+  parseAnyAmount(text) === null &&
+  !endsInCurrency(text)
 
 /**
  * The amount that is written among the words of a row which has none yet. Nearly everybody writes it right behind the item: in the category's
@@ -267,22 +243,21 @@ export function amountAmongWords(
 }
 
 /**
- * Where words belong that were written in the place of a new amount: they are the row's item or category, or the next item, as "103동 커피" and
- * "2 coffees". Null for an amount, also for one that can't be read, such as "3개 2천원".
+ * What is typed in an amount's place stays in its row, whether it can be read or not. Words are the category or the item that the row lacks, as
+ * "103동 커피" and "2 coffees" where a press on a total has begun it. Null for all else, such as "3개 2천원" and "later".
  */
-export function fieldOfWords(
+export function placeOfWords(
   sheet: ExtRecord | undefined,
   row: number,
   typed: string,
   currency: Currency,
   categories: readonly LedgerCategory[],
-): { readonly field: string; readonly text: string } | null {
+): { readonly column: 'li' | 'lc'; readonly text: string } | null {
   const text = typed.trim()
   if (!holdsWords(text) || namesMoney(text, currency) === 2) return null
   const category = categories.find(({ name }) => name.toLowerCase() === text.toLowerCase())
-  if (category && isBlank(sheet, `lc${row}`)) return { field: `lc${row}`, text: category.name }
-  const field = isBlank(sheet, `li${row}`) ? `li${row}` : nextFreeField(sheet, 'li', row, true)
-  return field === null ? null : { field, text }
+  if (category && isBlank(sheet, `lc${row}`)) return { column: 'lc', text: category.name }
+  return isBlank(sheet, `li${row}`) ? { column: 'li', text } : null
 }
 
 /** What a row without an amount is known by, if something among its words surely is one, such as "lunch 12.50" and "€12". */

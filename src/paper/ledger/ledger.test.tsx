@@ -95,18 +95,14 @@ test.each([
   expect(stored()).toMatchObject({ li1: '상담', lc1: '일 house' })
 })
 
-test('a name that follows a corrected amount is the next item, and amounts go on down the rows', async () => {
+test('amounts go on down the rows, and what cannot be read stays in its row', async () => {
   onTestFinished(followTab())
   const items = { li0: 'taxi', la0: '12', li1: 'bus', li2: 'bread', li3: 'milk' }
   await showSheet({ A: sheet(items) })
   await click('[data-ruled-field$="|la0"]')
-  await userEvent.keyboard('{End}3{Enter}45{Enter}fresh{Tab}{Tab}5{Escape}')
-  expect(stored()).toMatchObject({ ...items, la0: '123', la1: '45', li4: 'fresh', la4: '5' })
-  expect([stored().la2, stored().la3]).toEqual([undefined, undefined])
-  // What is put in place of one amount says that it cannot be read.
-  await click('[data-ruled-field$="|la3"]')
-  await userEvent.keyboard('later{Escape}')
-  expect(stored().la3).toBe('later')
+  await userEvent.keyboard('{End}3{Enter}45{Enter}later{Escape}')
+  expect(stored()).toEqual(sheet({ ...items, la0: '123', la1: '45', la2: 'later' }))
+  expect(find('[data-ledger-bad="2"]')).not.toBeNull()
 })
 
 test.each([
@@ -125,39 +121,48 @@ test.each([
   ['4 ', '{End}{Backspace}5', '5'],
   ['4', '{End} {Escape}', '4'],
   ['4', '{End} 500', '4 500'],
-  ['120', '{End}milk', '120', 'milk'],
-  ['120', '{Control>}a{/Control}{Backspace}milk', '120', 'milk'],
-])('an amount of “%s” after %s is “%s”', async (before, keys, after, next?: string) => {
+  ['30000', '오만원정', '오만원정'],
+  ['30000', '외상', '외상'],
+  ['30만', '{Control>}a{/Control}+45만원', '+45만원'],
+])('an amount of “%s” after %s is “%s”', async (before, keys, after) => {
   await showSheet({ A: sheet({ li0: 'patch', la0: before }) })
   await click('[data-ruled-field$="|la0"]')
   await userEvent.keyboard(`${keys}{Escape}`)
-  expect(stored()).toEqual(sheet({ li0: 'patch', la0: after, ...(next && { li1: next }) }))
+  expect(stored()).toMatchObject({ li0: 'patch', la0: after })
+  expect(stored().li1).toBeUndefined()
 })
 
-test('words that Enter finds in the place of a new amount go where they belong, and one undo brings them back', async () => {
+test.each([
+  ['일금 오만원정', '−50,000원'],
+  ['壹萬五千', '−15,000원'],
+  ['외상', '?'],
+  ['1204호', '?'],
+])('“%s” in the place of an amount stays there, however that is left', async (text, shown) => {
   onTestFinished(followTab())
-  await showSheet({ A: sheet({ li0: 'patch' }) })
-  await click('[data-ruled-field$="|li0"]')
-  await userEvent.keyboard('{Tab}{Tab}의료{Enter}')
-  expect(stored()).toEqual(sheet({ li0: 'patch', lc0: '의료' }))
-  undoByKey()
-  expect(stored()).toEqual(sheet({ li0: 'patch', la0: '의료' }))
-  await showSheet({ A: sheet({ li0: 'patch' }) })
-  await click('[data-ruled-field$="|lc0"]')
-  await userEvent.keyboard('의료{Enter}milk{Enter}bread{Escape}')
-  expect(stored()).toEqual(sheet({ li0: 'patch', lc0: '의료', li1: 'milk', li2: 'bread' }))
+  const leave = [
+    () => userEvent.keyboard('{Enter}'),
+    () => userEvent.keyboard('{Tab}'),
+    () => userEvent.keyboard('{Escape}'),
+    () => click('[data-writing-place$="|li8"]'),
+  ]
+  for (const end of leave) {
+    await showSheet({ A: sheet({ li0: '종이' }) })
+    await click('[data-ruled-field$="|li0"]')
+    await userEvent.keyboard(`{Tab}{Tab}${text}`)
+    await end()
+    expect(stored()).toEqual(sheet({ li0: '종이', la0: text }))
+    const bad = find('[data-ledger-bad="0"]')
+    expect(bad ? '?' : band('SPEND')).toBe(shown)
+  }
 })
 
-test('an amount that an arrow leads to goes on without a blank, and a name behind it is the next item', async () => {
+test('an amount that an arrow leads to goes on without a blank', async () => {
   onTestFinished(followTab())
   const items = { li0: 'fish', li1: 'leek', li2: 'rice' }
   await showSheet({ A: sheet({ ...items, la0: '53', la1: '1,', la2: '9000' }) })
   await click('[data-ruled-field$="|la1"]')
   await userEvent.keyboard('{ArrowUp}5600{ArrowDown}200{ArrowDown}원{ArrowDown}{ArrowUp}{Escape}')
   expect(stored()).toMatchObject({ ...items, la0: '535600', la1: '1,200', la2: '9000원' })
-  await click('[data-ruled-field$="|la1"]')
-  await userEvent.keyboard('{ArrowUp}salt{Escape}')
-  expect(stored()).toMatchObject({ ...items, la0: '535600', li3: 'salt' })
 })
 
 test('an item stays while its first category is written and Shift+Tab leads back to it', async () => {
@@ -349,9 +354,8 @@ const written: [typed: string, won: string, dollars: string][] = [
   ['7800원 현금', '?', '?'],
   ['780 현금', '?', '?'],
   ['12.000원', '?', '?'],
-  ['3층', '', ''],
-  ['A4 500매', '', ''],
 ]
+const numbered = ['3층', 'A4 500매']
 const ledgerCells = { item: '', category: '고등어{Tab}', amount: '고등어{Tab}{Tab}' }
 
 for (const [at, cur] of (['KRW', 'USD'] as const).entries())
@@ -360,15 +364,18 @@ for (const [at, cur] of (['KRW', 'USD'] as const).entries())
     async (_, way) => {
       onTestFinished(followTab())
       const outcomes: Record<string, string> = {}
-      for (const [typed] of written) {
+      // Only in the place of an amount they lack one.
+      const names = numbered.map((name) => [name, ...Array(2).fill(way === ledgerCells.amount ? '?' : '')])
+      const all = [...written, ...names]
+      for (const [typed] of all) {
         await showSheet({ A: sheet() }, { cfg: { cur } })
         await click('[data-writing-place$="|li0"]')
         await userEvent.keyboard(`${way}${typed}{Escape}`)
         await expect.poll(editedKey).toBeNull()
         const counted = band('SPEND').replace('−', '')
-        outcomes[typed] = find('[data-ledger-bad]') ? '?' : /[1-9]/.test(counted) ? counted : ''
+        outcomes[typed!] = find('[data-ledger-bad]') ? '?' : /[1-9]/.test(counted) ? counted : ''
       }
-      expect(outcomes).toEqual(Object.fromEntries(written.map(([typed, ...each]) => [typed, each[at]])))
+      expect(outcomes).toEqual(Object.fromEntries(all.map(([typed, ...each]) => [typed, each[at]])))
     },
   )
 
@@ -440,42 +447,24 @@ test('an amount that is typed one column too early counts with each key, and one
   await userEvent.keyboard('{Control>}a{/Control}+5,000')
   expect([stored().lc0 ?? '', band('INCOME')]).toEqual(['', '+5,000원'])
   expect(document.activeElement).toHaveProperty('value', '+5,000')
-  // The row below still lacks its amount, and takes no other item.
-  await userEvent.keyboard('{Enter}103동 커피{Tab}700{Escape}')
-  expect(stored()).toMatchObject({ li0: '점심', la0: '+5,000', li1: '붕대', li2: '103동 커피', la2: '700' })
-  expect(stored().la1 ?? '').toBe('')
+  // The row below still lacks its amount.
+  await userEvent.keyboard('{Enter}700{Escape}')
+  expect(stored()).toMatchObject({ li0: '점심', la0: '+5,000', li1: '붕대', la1: '700' })
   undoByKey()
-  expect([stored().li2, stored().lc2 ?? '', stored().la2 ?? '']).toEqual(['103동 커피', '', ''])
+  expect([stored().la0, stored().la1 ?? '']).toEqual(['+5,000', ''])
 })
 
-test('words that are typed in the place of an amount go to the items however that is left, and a remark that was pressed in stays', async () => {
-  onTestFinished(followTab())
-  const leave = { Escape: () => userEvent.keyboard('{Escape}'), press: () => click('[data-writing-place$="|li8"]') }
-  for (const end of Object.values(leave)) {
-    await showSheet({ A: sheet({ li0: '점심' }) })
-    await click('[data-writing-place$="|li0"]')
-    await userEvent.keyboard('{Tab}{Tab}1204호')
-    await end()
-    await expect.poll(stored).toEqual(sheet({ li0: '점심', li1: '1204호' }))
-    await click('[data-writing-place$="|la3"]')
-    await userEvent.keyboard('1204호')
-    await end()
-    await expect.poll(stored).toMatchObject({ li3: '1204호' })
-    await click('[data-writing-place$="|la0"]')
-    await userEvent.keyboard('2장 나중에')
-    await end()
-    expect(stored()).toMatchObject({ li0: '점심', la0: '2장 나중에' })
-  }
-})
-
-test('what is typed one column off goes where it belongs, too, when the page is turned right behind it', async () => {
+test('an item with which a row is begun in the place of its amount goes to its own, also when the page is turned right behind it', async () => {
   onTestFinished(followTab())
   await showSheet({ A: sheet() })
-  await click('[data-writing-place$="|li0"]')
-  await userEvent.keyboard('점심{Tab}12,500{Enter}빵{Tab}{Tab}1204호')
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('커피{Tab}{Tab}4500{Escape}')
+  expect(stored()).toMatchObject({ li0: '커피', la0: '4500' })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('1204호')
   endEdit()
   await show({ slot: 0 }, 'body')
-  await expect.poll(stored).toMatchObject({ li0: '점심', la0: '12,500', li1: '빵', li2: '1204호' })
+  await expect.poll(stored).toMatchObject({ li1: '1204호' })
 })
 
 test('a number in the place of an item or a category stays there once its amount is written', async () => {

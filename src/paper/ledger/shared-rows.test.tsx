@@ -149,52 +149,23 @@ test('a key that leads to an amount selects it: nothing is typed on at its end',
   expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ la0: '1200', la1: '800' })
 })
 
-test('Enter leads from the amount of an item to the next item; a name that is typed over an amount stands among the items', async () => {
+test('Enter leads from the amount of an item to the next item', async () => {
   onTestFinished(followTab())
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li3: '빵', la3: '700' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')
   const rows = () => {
     const { item } = findInsertPage(plannerData(), 'A')!
-    return [0, 1, 2, 3, 4, 5, 6].map((row) => [item[`li${row}`], item[`la${row}`]])
+    return [0, 1, 2, 3].map((row) => [item[`li${row}`], item[`la${row}`]])
   }
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('milk{Tab}{Tab}4000{Enter}eggs{Tab}{Tab}2500{Enter}3M tape{Enter}')
-  await userEvent.click(find('[data-ruled-field$="|la3"]'))
-  await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
   const written = [
     ['milk', '4000'],
     ['eggs', '2500'],
     ['3M tape', undefined],
     ['빵', '700'],
-    ['salt', undefined],
   ]
-  expect(rows().slice(0, 5)).toEqual(written)
-  plannerStore.undo()
-  expect(rows().slice(0, 5)).toEqual(written.with(4, [undefined, undefined]))
-  await userEvent.click(find('[data-ruled-field$="|la0"]'))
-  await userEvent.keyboard('{Control>}a{/Control}rice{Tab}{Tab}90{Escape}')
-  expect([rows()[0], rows()[4]]).toEqual([written[0], ['rice', '90']])
-  for (const name of ['mango lassi', ' tea']) {
-    await userEvent.click(find('[data-ruled-field$="|la0"]'))
-    await userEvent.keyboard(`{End}${name}{Escape}`)
-  }
-  expect([rows()[0], ...rows().slice(5)]).toEqual([written[0], ['mango lassi', undefined], ['tea', undefined]])
-})
-
-test('a name that is typed over an amount of a full sheet finds no room, and the amount stays', async () => {
-  const full = Object.fromEntries(
-    [...Array(SHEET_ROWS).keys()].flatMap((row) => [
-      [`li${row}`, '빵'],
-      [`la${row}`, '700'],
-    ]),
-  )
-  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', ...full } } })
-  await showPage({ slot: 1 }, '[data-ledger-band]')
-  await userEvent.click(find('[data-ruled-field$="|la3"]'))
-  await userEvent.keyboard('{Control>}a{/Control}salt{Escape}')
-  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject(full)
-  const told = () => plannerStore.getState().notices.map(({ message }) => message)
-  await expect.poll(() => told().join()).toContain('더 쓸 줄이 없어요')
+  expect(rows()).toEqual(written)
 })
 
 test('a row for which a full sheet has no room is told of for as long as it waits, and shows once one is free', async () => {
@@ -239,7 +210,7 @@ test('a new amount takes the place of the one that is pressed, unless its first 
     incomeByChip: '+850000',
     sum: '12000+3000',
     blank: '12000 +3000',
-    name: '12000',
+    name: '커피',
     second: '120007',
     unread: '12000원',
   })

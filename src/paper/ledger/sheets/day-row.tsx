@@ -22,9 +22,7 @@ import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import {
   amountAmongWords,
-  correctsWords,
   countedKind,
-  fieldOfWords,
   holdsWords,
   isRowWritten,
   type LedgerKind,
@@ -35,14 +33,13 @@ import {
   nextFieldByThumb,
   nextFreeField,
   nextOpenRow,
+  placeOfWords,
   readLedgerRow,
-  rowOfTypedName,
   SHEET_ROWS,
   signByKind,
   textOf,
   toggledIncomeKind,
   uncountedWords,
-  writtenBehind,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
@@ -195,22 +192,18 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (there !== amount) saveInsertField(page, `la${row}`, amount)
     setSign(sign)
   }
-  /** Whoever presses the place of an item's amount may write there why it has none. */
-  const isNewAmount = () => hasFilledNewLine() && (typeof writing.caret !== 'number' || !storedText('li').trim())
-  /** The field to which words have gone that were typed in the place of a new amount. */
-  const moveWords = (isNew = isNewAmount()) => {
-    const words = isNew && fieldOfWords(storedSheet(page), row, storedText('la'), currency, categories)
+  /** The column to which words have gone that were typed in the place of a new amount. */
+  const moveWords = (isNew = hasFilledNewLine()) => {
+    const words = isNew && placeOfWords(storedSheet(page), row, storedText('la'), currency, categories)
     if (!words) return null
-    move('la', words.field, words.text)
+    move('la', words.column + row, words.text)
     if (writing.key === amountKey) goOnWith(null)
-    return words.field
+    return words.column
   }
   /** Enter leads on from where that stands which was typed. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
-    const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() && `la${row}`
-    return at
-      ? next(sheetToGoOnIn(), at.slice(0, 2) as LedgerColumn, Number(at.slice(2)), false)
-      : next(sheetToGoOnIn(), column, row, written)
+    const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() ? 'la' : null
+    return next(sheetToGoOnIn(), at ?? column, row, written && !at)
   }
   const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
@@ -248,7 +241,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const nextOpen = (isWritten: boolean) => {
     if (!isWritten) return keyOf(nextFieldByPress(storedSheet(page), row))
     const words = moveWords()
-    if (words) return keyOf(words.replace(/^l./, (column) => (column === 'li' ? 'lc' : 'la')))
+    if (words) return words === 'li' ? categoryKey : amountKey
     const next = nextOpenRow(sheetToGoOnIn(), row)
     return keyOf(next === null ? null : `li${next}`)
   }
@@ -333,19 +326,16 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   useLayoutEffect(() => {
     if (!typing || writing.typed === null) before.current = amount
   })
-  const amountBefore = () => before.current
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
-  const rowOfName = (typed: string) =>
-    correctsWords(amountBefore(), typed, writing.caret === 'all')
-      ? undefined
-      : rowOfTypedName(storedSheet(page), row, typed, amountBefore())
+  /** Where Enter has led on to the amount of another row, words begin the next entry, and never take its place. */
+  const beginsNext = (typed: string) =>
+    writing.ledBy === 'Enter' && parseAmount(before.current, settled) !== null && holdsWords(typed)
   const storedAmount = (typed: string) => {
-    // A name never takes the place of an amount.
-    if (rowOfName(typed) !== undefined) return amountBefore()
+    if (beginsNext(typed)) return before.current
     // One that was a refund stays so while it is corrected, also from its first digit on.
-    return (isRefund(amountBefore()) ? typed : typedAmount(typed).amount).trim()
+    return (isRefund(before.current) ? typed : typedAmount(typed).amount).trim()
   }
   const hearAmount = ({ target }: FormEvent<HTMLElement>) => {
     // The sign that an amount is begun with is the one on the chip.
@@ -353,24 +343,22 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (meant && meant !== typedAmount(amount).kind) setSign(meant)
     afterSyllable(goOnAmongItems)
   }
-  /** Whoever begins the next item in an amount's place goes on where it belongs. */
   const goOnAmongItems = () => {
     const { key, typed } = writing
-    const to = key === amountKey && typed ? rowOfName(typed) : undefined
-    if (to === undefined) return
-    if (to === null) {
+    if (key !== amountKey || !typed || !beginsNext(typed)) return
+    const next = nextFreeField(storedSheet(page), 'li', row, true)
+    if (!next) {
       endEdit()
       return refuseToWrite(ledgerText('ledgerFull'), true)
     }
-    const item = insertEditKey(pageId, `li${to}`)
-    const name = writtenBehind(amountBefore(), typed!)
-    planner.inRun(item, () => saveInsertField(page, `li${to}`, name))
+    const item = insertEditKey(pageId, next)
+    planner.inRun(item, () => saveInsertField(page, next, typed))
     beginEdit(item)
-    goOnWith(name)
+    goOnWith(typed)
   }
 
   const noteTyped = () => {
-    if (column !== 'la' || isNewAmount()) visit.current.typed.add(column)
+    if (column !== 'la' || hasFilledNewLine()) visit.current.typed.add(column)
     // Whoever writes all of it anew keeps its sign.
     setBegun(pageId, row, { ...begunIn(pageId, row), kind, isNew: false })
   }
