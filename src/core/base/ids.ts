@@ -40,6 +40,11 @@ export function carryTaskId(taskId: string): string {
   return uuidV5(taskId, 'carry')
 }
 
+/** A task that cannot keep its id on the day to which its page is moved. */
+export function movedTaskId(taskId: string, day: string): string {
+  return uuidV5(taskId, `moved/${day}`)
+}
+
 /** What a repeating task writes on one day. */
 export function occurrenceTaskId(ruleId: string, day: string): string {
   return uuidV5(ruleId, `occ/${day}`)

@@ -19,15 +19,14 @@ import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/reminders.ts'
-import { listRepeatingTasks, markOccurrenceMade, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
+import { type RepeatingTask, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
 import { carriesOver, carriesUnder } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy, type TaskPlace } from './carry.ts'
 import { deleteTaskIn, editDayRecord } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
-import { standsForDay } from './moved-repeats.ts'
-import { dropOccurrences } from './repeats.ts'
+import { redateOccurrences } from './repeats.ts'
 import { keepDayForm, swapRuleId } from './swap.ts'
 
 /** How far forward a page can move. */
@@ -128,10 +127,11 @@ export function redateDay(
   const brings = bringsAnything(data, from, to)
   const left = [from, ...daysPassedOver(data, period, from, to)]
 
+  const form = dayFaceOf(data, from)
+  const repeats = brings ? redateOccurrences(data, from, to) : []
   const carried = brings ? withdrawCopies(data, period, from) : []
   if (brings) {
-    const form = dayFaceOf(data, from)
-    moveRecord(data, from, to)
+    moveRecord(data, from, to, repeats)
     moveExtras(data, period, from, to, unnotedWeekStart)
     keepDayForm(data, period, to, form)
   }
@@ -177,12 +177,11 @@ export function carriedByMove(
   return day && n ? { n, day } : null
 }
 
-/** The other day keeps its own repeats and the D-days that write themselves. */
-function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
+/** The other day keeps the D-days that write themselves and its own repeats, but for those of the rules that `come` along. */
+function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey, come: readonly RepeatingTask[]): void {
   const ddays = deepCopy([...handmadeDDays(data, from), ...handmadeDDays(data, to)])
   const { ddays: theirs = [], tasks: repeats = [] } = deepCopy(dayRecordOf(data, to)) ?? {}
   const stamped = theirs.filter(({ id }) => !ddays.some((handmade) => handmade.id === id))
-  dropOccurrences(data, from)
   dropStampedDDays(data, from)
   const record = deepCopy(dayRecordOf(data, from) ?? emptyDay()) as DayDraft
   for (const task of record.tasks) {
@@ -193,12 +192,7 @@ function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey): void {
     delete task.sx
   }
   record.ddays = [...ddays, ...stamped].slice(0, MAX_DDAYS) as DayDraft['ddays']
-  // A repeated task that comes along, as it is done, is that of its new day.
-  const coming = listRepeatingTasks(data).filter((rule) =>
-    record.tasks.some((task) => standsForDay(data, from, task, rule)),
-  )
-  for (const { id } of coming) markOccurrenceMade(data, id, to)
-  const own = repeats.filter((task) => !coming.some((rule) => rule === ruleOfOccurrence(data, to, task)))
+  const own = repeats.filter((task) => !come.some(({ id }) => id === ruleOfOccurrence(data, to, task)?.id))
   delete data.days[from]
   delete data.days[to]
   editDayRecord(data, to, (day) => {

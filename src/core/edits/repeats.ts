@@ -1,6 +1,6 @@
 // Edits of repeating tasks. A rule writes its occurrences into the days as ordinary tasks; a change of the rule reaches
 // those from today on that nobody has touched, and no others. What today shows already stays there when the rule leaves it.
-import { occurrenceTaskId } from '../base/ids.ts'
+import { movedTaskId, occurrenceTaskId } from '../base/ids.ts'
 import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
 import { entriesOf } from '../base/tables.ts'
@@ -15,6 +15,7 @@ import { extMove, extNamespace, extRecord, extRemove, extSet } from '../records/
 import type { DayKey, IsoTime, PlannerData, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import {
   followsRule,
+  isStandIn,
   isUntouchedOccurrence,
   listRepeatingTasks,
   madeNamespaceOf,
@@ -149,7 +150,7 @@ export function detachOccurrence(data: PlannerDraft, day: DayKey, taskId: string
   const rule = repeatingTaskOfTask(data, day, taskId)
   const task = taskOn(data, day, taskId)
   if (!rule || !task) return taskId
-  markOccurrenceMade(data, rule.id, day)
+  markOccurrenceMade(data, rule.id, day, keepsItsId(data, task) ? undefined : newId)
   if (keepsItsId(data, task)) return taskId
   renameTask(data, day, taskId, newId)
   return newId
@@ -237,7 +238,19 @@ export function tasksToCome(
 const hasTaskOfRule = (data: PlannerData, day: DayKey, rule: RepeatingTask): boolean =>
   !!dayRecordOf(data, day)?.tasks.some((task) => standsForDay(data, day, task, rule))
 
+/** Another device may have opened the day before it heard of the task that is there in place of the occurrence. */
+function dropReplacedOccurrences(data: PlannerDraft, day: DayKey): boolean {
+  const tasks = dayRecordOf(data, day)?.tasks ?? []
+  const replaced = tasks.filter((task) => {
+    const rule = untouchedRuleOf(data, day, task)
+    return rule && tasks.some(({ id }) => isStandIn(data, rule.id, day, id))
+  })
+  for (const { id } of replaced) deleteTaskIn(data, day, id)
+  return replaced.length > 0
+}
+
 function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
+  const dropped = dropReplacedOccurrences(data, day)
   const due = dueOn(data, day)
   for (const rule of due) {
     if (!hasTaskOfRule(data, day, rule)) {
@@ -249,7 +262,7 @@ function writeOccurrences(data: PlannerDraft, day: DayKey): boolean {
     }
     markOccurrenceMade(data, rule.id, day)
   }
-  return due.length > 0
+  return dropped || due.length > 0
 }
 
 /** Removes the untouched occurrences of a day, so that they can be written again. */
@@ -263,6 +276,48 @@ export function dropOccurrences(data: PlannerDraft, day: DayKey): boolean {
     extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(rule.id, day))
   }
   return written.length > 0
+}
+
+interface Occurrence {
+  readonly rule: RepeatingTask
+  readonly task: Task
+}
+
+/**
+ * A page leaves its day with what stands there for a rule, as it was done or reworded: the day may have that written again. What nobody touched
+ * goes at once, and what was deleted there stays so, as that belongs to the day.
+ */
+export function releaseOccurrences(data: PlannerDraft, day: DayKey): readonly Occurrence[] {
+  dropOccurrences(data, day)
+  const tasks = dayRecordOf(data, day)?.tasks ?? []
+  const released = listRepeatingTasks(data).flatMap((rule) => {
+    const task = tasks.find((one) => standsForDay(data, day, one, rule))
+    return task ? [{ rule, task }] : []
+  })
+  for (const { rule } of released) extRemove(data, madeNamespaceOf(day), taskOccurrenceKey(rule.id, day))
+  return released
+}
+
+/** Makes what stands on a day for its rules that of the day to which its page is about to move. Answers these rules. */
+export function redateOccurrences(data: PlannerDraft, from: DayKey, to: DayKey): readonly RepeatingTask[] {
+  const released = releaseOccurrences(data, from)
+  for (const { rule, task } of released) {
+    let { id } = task
+    if (occurrenceIdOf(rule, from) === id.toUpperCase()) {
+      // Its id is that of its old day, which is about to have another one.
+      if (keepsItsId(data, task)) markOccurrenceMade(data, rule.id, from)
+      else renameTask(data, from, task.id, (id = movedIdOf(data, task.id, to)))
+    }
+    markOccurrenceMade(data, rule.id, to, id)
+  }
+  return released.map(({ rule }) => rule)
+}
+
+/** The same on all devices that move the page there. */
+function movedIdOf(data: PlannerDraft, task: string, to: DayKey): string {
+  const id = movedTaskId(task, to)
+  const isTaken = entriesOf(settled(data.days)).some(([, { tasks }]) => tasks.some((one) => one.id === id))
+  return isTaken ? movedIdOf(data, id, to) : id
 }
 
 /**

@@ -28,7 +28,7 @@ import { timeLogMemo, timeLogNamespaceOf } from '../time-log/time-log.ts'
 import { findCarriedCopy } from './carry.ts'
 import { takeTaskTo } from './day.ts'
 import { dropStampedDDays } from './dday-stamps.ts'
-import { dropOccurrences } from './repeats.ts'
+import { releaseOccurrences } from './repeats.ts'
 import { keepDayForm } from './swap.ts'
 
 /** What skipping a day would erase. */
@@ -144,7 +144,7 @@ export function skipDayIn(data: PlannerDraft, period: PeriodSource | null, day: 
   if (!canSkipDay(data, period, day)) return false
   const next = nextCarryTarget(data, period, day)
   if (next) moveCopies(data, period, day, next, copiesCarriedInto(data, period, day))
-  dropOccurrences(data, day)
+  releaseOccurrences(data, day)
   dropStampedDDays(data, day)
   delete data.days[day]
   eraseDayExtras(data, day)

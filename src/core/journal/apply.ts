@@ -1,5 +1,6 @@
 // Undoing or redoing a step of page work long after it, as a merge in which all that was written since stays.
 
+import { isUuid, movedTaskId } from '../base/ids.ts'
 import { deepCopy, isRecord } from '../base/json.ts'
 import { produce } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
@@ -7,7 +8,7 @@ import { MAX_DDAYS } from '../ddays/ddays.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { dropStampedDDays, handmadeDDays } from '../edits/dday-stamps.ts'
 import { writtenBeside } from '../edits/redate.ts'
-import { dropOccurrences } from '../edits/repeats.ts'
+import { dropOccurrences, renameTask } from '../edits/repeats.ts'
 import { cutInsertValue, INSERT_FIELDS, isLedgerRowField } from '../inserts/kinds.ts'
 import { INSERT_NS_RE } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
@@ -41,12 +42,14 @@ export type AppliedEntry =
    */
   | { readonly outcome: 'already' | 'occupied' | 'changedMeanwhile' }
 
-export function applyEntry(data: PlannerData, entry: RedateJournalEntry, undo: boolean): AppliedEntry {
+export function applyEntry(current: PlannerData, entry: RedateJournalEntry, undo: boolean): AppliedEntry {
   const [target, source] = undo ? [entry.before, entry.after] : [entry.after, entry.before]
   const [left, reached] = undo ? [entry.to, entry.from] : [entry.from, entry.to]
-  const mine = withSlice(data, target)
-  const base = withSlice(data, source)
   const moves = entry.op === 'redate'
+  const mine = withSlice(current, target)
+  const [data, base] = [current, withSlice(current, source)].map((side) =>
+    moves ? withTaskIdsOf(mine, side, left, reached) : side,
+  ) as [PlannerData, PlannerData]
   const places = placesOfSlice(target)
   const sides: Sides = [mine, base, data]
   const joints = joinedInPlace(sides, places)
@@ -116,6 +119,20 @@ function withSlice(data: PlannerData, slice: JournalSlice): PlannerData {
       const record = slice.ext[ns]![id] ?? null
       if (!sameJson(record, extRecord(data, ns, id))) setRecord(draft, ns, id, record)
     }
+  })
+}
+
+/** A repeated task gets another id when its page moves: it is known by the one to which the step leads. */
+function withTaskIdsOf(mine: PlannerData, side: PlannerData, left: DayKey, reached: DayKey): PlannerData {
+  const idsOn = (data: PlannerData, day: DayKey) =>
+    (dayRecordOf(data, day)?.tasks ?? []).map(({ id }) => id).filter(isUuid)
+  const ids = idsOn(mine, reached)
+  const renamed = idsOn(side, left).flatMap((id) => {
+    const known = ids.find((own) => own === movedTaskId(id, reached) || id === movedTaskId(own, left))
+    return known ? [[id, known] as const] : []
+  })
+  return produce(side, (draft) => {
+    for (const [id, known] of renamed) renameTask(draft, left, id, known)
   })
 }
 

@@ -88,6 +88,16 @@ test.each<[string, Edit, string[], kept: boolean]>([
   expect([lines(data), kept]).toEqual(expected)
 })
 
+test('when a move is undone, a repeated task that was ticked goes back once, as it is by now', () => {
+  const before = written((data) => {
+    makeRepeatFromTask(data, FROM, 'A', { freq: 'weekly', on: [1, 2, 3, 4, 5, 6, 7], start: FROM }, 'now', UUID)
+    data.days[FROM]!.tasks[0]!.mark = 1
+  })
+  const { after, entry } = step('redate', before, move)
+  const since = produce(after, (data) => void (data.days[TO]!.tasks[0]!.mark = 2))
+  expect(lines(applied(since, entry, true).data)).toEqual(['A2@0,B0@2', '', ''])
+})
+
 test('an empty page that comes back from a written day tells of no writing since', () => {
   const { after, entry } = step(
     'redate',
@@ -338,7 +348,8 @@ test('a day of the time log is not erased unasked, and moves with its times', ()
   expect(swapQuestion(before, FROM, 'daily').body).toContain('타임로그 플래너에서만 보이고, 다시 타임로그 플래너로')
   const after = produce(before, move)
   expect(lines(after)).toEqual(['', '물0@0', ''])
-  expect(after.ext['tlog-2026-03']).toEqual({ [`${TO}/${id}`]: { s: 600, e: 660 }, [TO]: { memo: '메모' } })
+  const [moved] = after.days[TO]!.tasks
+  expect(after.ext['tlog-2026-03']).toEqual({ [`${TO}/${moved!.id}`]: { s: 600, e: 660 }, [TO]: { memo: '메모' } })
   expect(readBookmarks(after).map(({ name }) => name)).toEqual(['3/7', '시험'])
 })
 

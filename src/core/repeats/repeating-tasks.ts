@@ -6,7 +6,7 @@ import { remembered } from '../base/produce.ts'
 import { rememberedFor } from '../base/remember.ts'
 import { compareText } from '../base/text.ts'
 import { addDaysToKey, isoWeekdayOfKey } from '../calendar/day-key.ts'
-import { extEntries, extNamespace, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
+import { extEntries, extNamespace, extPatch, extRecord, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, ExtRecord, IsoTime, PlannerDraft, RepeatRule, Task } from '../records/types.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
 import { timeLogEntryOf } from '../time-log/time-log.ts'
@@ -131,10 +131,15 @@ export function taskOccurrenceKey(ruleId: string, day: DayKey): string {
   return `t/${ruleId}/${day}`
 }
 
-/** The occurrence of that day counts as written and is never written again. */
-export function markOccurrenceMade(data: PlannerDraft, ruleId: string, day: DayKey): void {
-  markMade(data, day, taskOccurrenceKey(ruleId, day))
+/** The occurrence of that day counts as written and is never written again. `standIn` is the task of another id that is there in its place. */
+export function markOccurrenceMade(data: PlannerDraft, ruleId: string, day: DayKey, standIn?: string): void {
+  const key = taskOccurrenceKey(ruleId, day)
+  markMade(data, day, key)
+  if (standIn) extPatch(data, madeNamespaceOf(day), key, { task: standIn })
 }
+
+export const isStandIn = (data: HasExt, ruleId: string, day: DayKey, taskId: string): boolean =>
+  extRecord(data, madeNamespaceOf(day), taskOccurrenceKey(ruleId, day))?.task === taskId
 
 export function markMade(data: PlannerDraft, day: DayKey, key: string): void {
   if (!wasMade(data, day, key)) extSet(data, madeNamespaceOf(day), key, {})
