@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { stampOfDay } from '../../core/calendar/local-dates.ts'
 import { listInsertPages } from '../../core/inserts/pages.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
 import { bookToText } from '../../core/records/planner.ts'
@@ -373,4 +374,27 @@ test('a D-day that is undone goes from the days on which it wrote itself since, 
   store.redo()
   look()
   expect([later, today, next].map(titles)).toEqual([['결혼식'], ['결혼식'], ['결혼식']])
+})
+
+test('a D-day that comes back to a full day takes its place there again from the one that filled it since', async () => {
+  const { store } = await loadedStore([
+    plannerWith('', ({ prefs }) => {
+      for (const [at, title] of ['시험', '여행', '결혼식'].entries())
+        prefs.ddays.push({ id: bookId(70 + at), title, date: stampOfDay('2026-03-20'), att: true })
+    }),
+  ])
+  const titles = () => {
+    store.materialize([day], day)
+    return store
+      .getState()
+      .day(day)
+      .ddays.map(({ title }) => title)
+  }
+  expect(titles()).toEqual(['시험', '여행'])
+  store.removeLibraryDDay(bookId(70))
+  expect(titles()).toEqual(['여행', '결혼식'])
+  store.undo()
+  expect(titles()).toEqual(['시험', '여행'])
+  store.redo()
+  expect(titles()).toEqual(['여행', '결혼식'])
 })
