@@ -131,7 +131,8 @@ test('a finger beside the rows of a menu chooses none, and one on a row does', a
   await tap(cell)
   const menu = page.getByRole('menu')
   const row = menu.locator('[role^="menuitem"]').first()
-  await row.waitFor()
+  // It grows as it comes.
+  await (await row.elementHandle())!.waitForElementState('stable')
   const { x, y } = (await row.boundingBox())!
   const edge = (await menu.boundingBox())!
   const beside = [
