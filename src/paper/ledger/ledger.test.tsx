@@ -122,7 +122,7 @@ test.each([
   ['4', '{End} {Escape}', '4'],
   ['4', '{End} 500', '4 500'],
   ['30000', '오만원정', '오만원정'],
-  ['30000', '외상', '외상'],
+  ['30000', '{End} 외상', '30000 외상'],
   ['30만', '{Control>}a{/Control}+45만원', '+45만원'],
 ])('an amount of “%s” after %s is “%s”', async (before, keys, after) => {
   await showSheet({ A: sheet({ li0: 'patch', la0: before }) })
@@ -130,6 +130,16 @@ test.each([
   await userEvent.keyboard(`${keys}{Escape}`)
   expect(stored()).toMatchObject({ li0: 'patch', la0: after })
   expect(stored().li1).toBeUndefined()
+})
+
+test('words typed over an amount that counts begin the next entry, and never take its place', async () => {
+  onTestFinished(followTab())
+  for (const keys of ['커피', '{Control>}a{/Control}커피', '{Control>}a{/Control}{Backspace}커피']) {
+    await showSheet({ A: sheet({ li0: '빵', la0: '700' }) })
+    await click('[data-ruled-field$="|la0"]')
+    await userEvent.keyboard(`${keys}{Tab}{Tab}4500{Escape}`)
+    expect(stored()).toMatchObject({ li0: '빵', la0: '700', li1: '커피', la1: '4500' })
+  }
 })
 
 test.each([

@@ -210,7 +210,7 @@ test('a new amount takes the place of the one that is pressed, unless its first 
     incomeByChip: '+850000',
     sum: '12000+3000',
     blank: '12000 +3000',
-    name: '커피',
+    name: '12000',
     second: '120007',
     unread: '12000원',
   })

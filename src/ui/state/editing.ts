@@ -55,8 +55,6 @@ interface Writing {
   key: string | null
   /** The place from which the writing was led there. */
   from: string | null
-  /** The key that has led there; null for a press. */
-  ledBy: string | null
   /** What stood there when the writing began, so nothing in a new line; null until its field is there. */
   start: string | null
   /** What stands there since something was typed. */
@@ -90,7 +88,6 @@ export const writing: Writing = {
   field: null,
   key: null,
   from: null,
-  ledBy: null,
   start: null,
   typed: null,
   ahead: null,
@@ -715,7 +712,7 @@ export function beginEdit(key: string, reason = 'other', caret: Writing['caret']
   isLed = leadsOn !== null && !areInOneList(from ?? writing.key, key)
   noteLineEnd()
   // First, as the field may come at once.
-  Object.assign(writing, { key, from, ledBy: leadsOn, start: null, typed: null, caret, newLine: undefined })
+  Object.assign(writing, { key, from, start: null, typed: null, caret, newLine: undefined })
   editStore.setState({ key })
 }
 

@@ -329,9 +329,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const isRefund = (text: string) => (parseAmount(text, settled) ?? 0) < 0
   // As before the amount. Savings have no sign there.
   const plus = (kind === 'i') !== (counted !== 's' && isRefund(amount))
-  /** Where Enter has led on to the amount of another row, words begin the next entry, and never take its place. */
+  /** Words never take the place of an amount that counts: they begin the next entry. Behind it they are a remark. */
   const beginsNext = (typed: string) =>
-    writing.ledBy === 'Enter' && parseAmount(before.current, settled) !== null && holdsWords(typed)
+    parseAmount(before.current, settled) !== null && holdsWords(typed) && !typed.startsWith(before.current)
   const storedAmount = (typed: string) => {
     if (beginsNext(typed)) return before.current
     // One that was a refund stays so while it is corrected, also from its first digit on.
