@@ -27,7 +27,7 @@ import { isText } from '../records/reading.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, isStamp, isYielding, stampForAll } from './clock.ts'
 import { GIVEN, hasBeginning, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
-import { NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
+import { linesBrought, NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
 import type { ParsedKey } from './keys.ts'
 import { removalsToKeep } from './known-words.ts'
 import type { FlatValue } from './schema.ts'
@@ -132,7 +132,9 @@ export function mergeJoining(key: ParsedKey, state: RecordState, incoming: Recor
     if (isLatest || !(mine.since || theirs.since)) return []
     return [[place, withLogs(mine, theirs), withLogs(theirs, mine)] as const]
   })
-  const join = [listsToJoin, linesToJoin, pagesToKeep, removalsToKeep].map((ask) => ask(key, state, incoming))
+  const join = [linesBrought, listsToJoin, linesToJoin, pagesToKeep, removalsToKeep].map((ask) =>
+    ask(key, state, incoming),
+  )
   let hasChanged = mergeInto(state, incoming)
   // Deleted as a whole, it holds nothing to be joined.
   if (state.x) return hasChanged

@@ -44,6 +44,8 @@ const READ = 'was'
 const OVER = '<'
 /** Of a line that somebody brought into the group, since when it is there; and which of the group's lines it is, once that is known. */
 const IS = '='
+/** In place of that: none of those that were there. Only one that is the same in all may still turn out to be it. */
+const ANOTHER = ''
 const WORDS_BEGUN = `0/${FIRST}`
 /** Ends the path of what lies beside a list. */
 export const NAMES = '/#'
@@ -145,16 +147,16 @@ const nameOfBrought = (at: number, cells: Cells) => `${at}.${sha256Hex(JSON.stri
 function returnedIn(fields: Fields, list: List): Fields {
   const returned = bareTable<Field>()
   const brought = Object.keys(fields).filter((name) => name.endsWith(`/${IS}`))
-  const open = brought.filter((name) => fields[name]![0] === null).sort()
+  const open = brought.filter((name) => !fields[name]![0]).sort()
   if (!open.length) return returned
   const taken = new Set(brought.map((name) => fields[name]![0]))
   const lines = linesOf(fields, list)
     .filter(({ id, isThere }) => isThere && !brought.includes(`${id}/${IS}`))
     .sort((one, other) => (one.id < other.id ? -1 : 1))
   for (const name of open) {
-    const [, since] = fields[name]!
+    const [is, since] = fields[name]!
     const id = idIn(name)
-    const words = cellText(fields[`${id}/${WORDS_BEGUN}`]?.[0])
+    const words = is !== ANOTHER && cellText(fields[`${id}/${WORDS_BEGUN}`]?.[0])
     const isIt = ({ place, cells, edits }: Line) =>
       nameOfBrought(place, cells) === id || (words && id.startsWith(`${place}.`) && textsOf(edits).includes(words))
     // A later one of the same words is another one.
@@ -172,13 +174,14 @@ const isWritten = (cells: Cells, list: List) =>
 const hasSameTexts = (one: Cells, other: Cells, list: List) =>
   cellsOf({ ...list, at: 0 }).every(({ isText }, at) => !isText || cellText(one[at]) === cellText(other[at]))
 
+/** What somebody brought into the group makes way for all that was written there. */
+const rankOf = ({ id, placedAt }: Line) => (isYielding(placedAt) ? NEVER : '') + placedAt + id
+
 /** Who comes second goes to the next free place below, else to the first. Where none is left at all both share one. */
 function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<number>): Map<number, Line[]> {
   const places = placesOf(list)
   const there = new Map<number, Line[]>()
-  const inOrder = lines
-    .filter(({ isThere }) => isThere)
-    .sort((one, other) => (one.placedAt + one.id < other.placedAt + other.id ? -1 : 1))
+  const inOrder = lines.filter(({ isThere }) => isThere).sort((one, other) => (rankOf(one) < rankOf(other) ? -1 : 1))
   const second = inOrder.filter((line) => {
     const isFree = places.includes(line.place) && !there.has(line.place)
     if (isFree) there.set(line.place, [line])
@@ -358,6 +361,133 @@ export function pagesToKeep(key: ParsedKey, state: RecordState, incoming: Record
     }
     return hasChanged
   }
+}
+
+/** A line that a device had when it came into the group. */
+interface Brought {
+  readonly list: List
+  readonly at: number
+  readonly fields: readonly (Field | undefined)[]
+  /** Which of the group's lines it is; null for one that the group lacks. */
+  readonly is: Written | null
+}
+
+/** A line that somebody has written, with or without a name. */
+interface Written {
+  readonly at: number
+  readonly cells: Cells
+  readonly id?: string
+  readonly isGone?: boolean
+}
+
+/**
+ * To be asked before two states are merged. What a device brings into the group stands in its places alone, and would get there a part of what the
+ * group has written: a name, an amount without its sign. So where the group has another line, it gets a name, and both stay as they are.
+ */
+export function linesBrought(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
+  const lists = key.kind === 'ext' && !state.x && !incoming.x ? listsIn(incoming, key.ns) : []
+  const brought = lists.flatMap((list) => [...broughtTo(incoming, state, list), ...broughtTo(state, incoming, list)])
+  return () => {
+    for (const each of brought) leavePlace(state, each)
+    // What the group has written without names comes first.
+    for (const list of new Set(brought.map((each) => each.list))) nameWritten(state, list)
+    for (const each of brought) takeIn(state, each)
+    return brought.length > 0
+  }
+}
+
+function broughtTo(group: RecordState, state: RecordState, list: List): Brought[] {
+  if (!unnamedIn(state, list, []).size) return []
+  const places = unnamedIn(state, list, linesOf(besideOf(state, list), list))
+  const held = besideOf(group, list)
+  const { lines, there } = linesNow(group, list)
+  const fieldsIn = (from: RecordState, at: number) => cellsOf({ ...list, at }).map((cell) => fieldAt(from, cell))
+  const valuesIn = (from: RecordState, at: number): Cells => fieldsIn(from, at).map((field) => field?.[0] ?? null)
+  const written: Written[] = [
+    ...[...there].flatMap(([at, here]) => here.map(({ id, cells }) => ({ at, id, cells }))),
+    ...placesOf(list).flatMap((at) => (there.has(at) ? [] : [{ at, cells: valuesIn(group, at) }])),
+    ...lines.flatMap(({ isThere, place, id, cells }) => (isThere ? [] : [{ at: place, id, cells, isGone: true }])),
+  ].filter(({ cells }) => isWritten(cells, list))
+  // Afterwards, two lines that read the same are two; and a draft has only what was changed in one.
+  const isMeeting = placesOf(list).some((at) => {
+    const { item } = cellsOf({ ...list, at })[0]!
+    const [own = '', theirs = ''] = [state, group].map(({ c }) => c.i?.[item]?.a)
+    return own !== '' && theirs !== '' && own !== theirs && isYielding(own)
+  })
+  const isUsed = (at: number) => there.has(at) || (isMeeting && fieldsIn(group, at).some(Boolean))
+
+  const mine = [...places]
+    .map((at) => ({ at, cells: valuesIn(state, at) }))
+    .filter(({ at, cells }) => !held[nameOfBrought(at, cells)])
+  const found = new Map<number, Written>()
+  const taken = new Set<Written>()
+  for (const isIt of isMeeting ? [isSameThere, isSameElsewhere] : [isSameThere])
+    for (const line of mine) {
+      const same = !found.has(line.at) && written.find((each) => !taken.has(each) && isIt(line, each, list))
+      if (!same) continue
+      found.set(line.at, same)
+      taken.add(same)
+    }
+  return mine.flatMap(({ at }) => {
+    const is = found.get(at) ?? null
+    const fields = fieldsIn(state, at)
+    const addsNothing = fields.every((field, i) => (field?.[0] ?? null) === null || (is?.cells[i] ?? null) !== null)
+    const isInPlace = is ? is.at === at && !is.id && addsNothing : !isUsed(at)
+    return isInPlace ? [] : [{ list, at, fields, is }]
+  })
+}
+
+const isOneKind = (one: Cells, other: Cells, { list }: List) =>
+  list !== 'ledger' || (one[3] === 'i') === (other[3] === 'i')
+
+/** Its amount may have been corrected since: then the group's counts. */
+const isSameThere = (one: Written, other: Written, list: List) => {
+  const [texts, now] = [one, other].map(({ cells }) => cells.map(cellText)) as [string[], string[]]
+  const isPart = cellsOf({ ...list, at: 0 }).every(
+    ({ isText }, i) => !isText || !texts[i] || isSameValue(texts[i], now[i]!),
+  )
+  const isIt = isPart || (texts[0] !== '' && texts[0] === now[0])
+  return one.at === other.at && isOneKind(one.cells, other.cells, list) && isIt
+}
+
+const isSameElsewhere = (one: Written, other: Written, list: List) =>
+  !other.isGone && isOneKind(one.cells, other.cells, list) && hasSameTexts(one.cells, other.cells, list)
+
+function leavePlace(state: RecordState, { list, at }: Brought): void {
+  for (const { item, field } of cellsOf({ ...list, at })) {
+    const f = state.c.i?.[item]?.f
+    const [value = null, stamp = ''] = f?.[field] ?? []
+    if (value !== null && isYielding(stamp)) f![field] = [null, stampForAll(stamp)]
+  }
+}
+
+function takeIn(state: RecordState, { list, at, fields, is }: Brought): void {
+  // Where the group has an amount, a category or a sign would make another one of it.
+  if (is?.isGone || (is && list.list === 'ledger' && cellText(is.cells[2]))) return
+  const f = besideOf(state, list)
+  const cells = fields.map((field) => field?.[0] ?? null)
+  const id = is ? (is.id ?? linesNow(state, list).there.get(is.at)?.[0]?.id) : nameOfBrought(at, cells)
+  if (id === undefined) return
+  // The group's line gets what it lacks, such as a day on which a habit was kept.
+  for (const [i, field] of fields.entries()) {
+    const name = `${id}/${i || WORDS_BEGUN}`
+    if (field && field[0] !== null && (i || !is)) f[name] = pickField(f[name], field)
+  }
+  if (is) return
+  f[id] = pickField(f[id], [at, fields.find(Boolean)![1]])
+  const latest = Object.values(f).reduce((last, [, stamp]) => later(last, stamp), DEFAULT_STAMP)
+  f[`${id}/${IS}`] ??= [ANOTHER, stampForAll(latest)]
+}
+
+function nameWritten(state: RecordState, list: List): void {
+  const { f } = ((state.c[BESIDE] ??= bareTable())[pathOfList(list)] ??= { a: DEFAULT_STAMP, f: bareTable() })
+  Object.assign(f, writtenWithout(state, list, f))
+  if (sinceOf(f) !== NEVER) return
+  let latest = DEFAULT_STAMP
+  for (const at of placesOf(list))
+    for (const cell of cellsOf({ ...list, at })) latest = later(latest, fieldAt(state, cell)?.[1])
+  const since = stampForAll(latest)
+  f[WRITES + deviceOf(since)] = [0, since]
 }
 
 /** Lines that the planner shows, by where they stand there. */
@@ -545,6 +675,11 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
   // An earlier draft may have been lost.
   f[WRITES + node] = held[WRITES + node] ?? [0, stamp]
   const touched = new Set(Object.keys(f).map(idIn))
+  // Whoever has just come into the group may know a line that its writer has yet to send again.
+  for (const id of touched) {
+    const [is, since = ''] = held[`${id}/${IS}`] ?? []
+    if (is === ANOTHER && isForAll(since)) f[`${id}/${IS}`] = [ANOTHER, stamp]
+  }
   for (const name in held) if (touched.has(idIn(name))) f[name] ??= held[name]!
   ;(delta.c[BESIDE] ??= bareTable())[pathOfList(list)] = { a: DEFAULT_STAMP, f }
 
