@@ -66,12 +66,6 @@ export function startWatch(planner: PlannerStore) {
   }
   for (const type of ['pointerdown', 'pointerup', 'click'] as const)
     addEventListener(type, notePress, { capture: true })
-  /** Escape gives up a task that is being added on a month's page. */
-  function noteGivenUp({ key, target }: KeyboardEvent): void {
-    if (key === 'Escape' && target instanceof HTMLTextAreaElement && target.matches('.mp-add'))
-      givenUp.push(...(target.value.match(ownWords) ?? []))
-  }
-  addEventListener('keydown', noteGivenUp, { capture: true })
   /** What is typed over is stored until its field is left, which may be steps later. */
   let written: readonly string[] = []
   const noteTypedOver = ({ type }: Event) => {

@@ -117,7 +117,6 @@ export function AddTaskField({ month, day, box, size, accent }: AddTaskFieldProp
       onPointerDown={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         keepWritingKeys(event)
-        if (isEscapeKey(event)) task.type('')
         if (isEnterKey(event) && text.trim()) next()
         else if (isEscapeKey(event) || isEnterKey(event)) finish()
         // The day has room for more, only no line is open.

@@ -95,7 +95,7 @@ test('a press opens the day, unless it lies outside the planner', async () => {
 test.each([
   ['Enter adds it once', () => userEvent.keyboard('{Enter}{Enter}'), ['장 보기']],
   ['after Enter the next words are another', () => userEvent.keyboard('{Enter}빵{Enter}{Escape}'), ['장 보기', '빵']],
-  ['Escape gives it up', () => userEvent.keyboard('{Escape}'), []],
+  ['Escape ends the writing', () => userEvent.keyboard('{Escape}'), ['장 보기']],
   ['leaving the field adds it', () => userEvent.click(labelled('MEMO')), ['장 보기']],
   ['turning the month adds it', () => showMonth('2026-04'), ['장 보기']],
   ['a look of the month without tasks ends it', () => rearrange({ m: 'events' }), ['장 보기']],
@@ -120,17 +120,14 @@ test('what is written on a hidden weekday lies over its veil', async () => {
   expect(drawn.findIndex(({ textContent }) => textContent === '마라톤')).toBeGreaterThan(veil)
 })
 
-test.each([
-  ['{Enter}', ['우유 사기']],
-  ['{Escape}', []],
-])('a save in the middle of a task keeps its words and lets the typing go on to %s', async (key, tasks) => {
+test('a save in the middle of a task keeps its words and lets the typing go on', async () => {
   await showMonth()
   await beginAdding('2026-03-03')
   await userEvent.keyboard('우유')
   await plannerStore.saveNow()
   expect(tasksOf('2026-03-03')).toEqual(['우유'])
-  await userEvent.keyboard(` 사기${key}`)
-  expect(tasksOf('2026-03-03')).toEqual(tasks)
+  await userEvent.keyboard(' 사기{Escape}')
+  expect(tasksOf('2026-03-03')).toEqual(['우유 사기'])
 })
 
 test('a half-typed task stays through the menu of another day, and never goes into another planner', async () => {
