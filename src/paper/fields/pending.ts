@@ -5,13 +5,12 @@ import { useLatest } from '../../ui/overlays/floating.tsx'
 
 /**
  * `home` keeps it, and may ask for it before the control is left. What was made in a control that is taken away goes where it was made
- * for. A name by which other things are known is `held` with `beforeLeaving` instead: half of one renames nothing.
+ * for.
  */
 export function usePending<Value>(
   stored: Value,
   onCommit: (value: Value) => void,
   home: Pick<PlannerStore, 'holdDraft' | 'inRun'>,
-  held: (store: () => void) => () => void = home.holdDraft,
 ) {
   const [pending, setPending] = useState<{ value: Value } | null>(null)
   const unwritten = useRef<{ value: Value } | null>(null)
@@ -25,12 +24,12 @@ export function usePending<Value>(
   })
   useEffect(() => {
     const store = () => write.current()
-    const release = held(store)
+    const release = home.holdDraft(store)
     return () => {
       release()
       store()
     }
-  }, [write, held])
+  }, [write, home])
   return {
     // Saving may hand it over between two keys: the control keeps what it shows.
     shown: pending ? pending.value : stored,

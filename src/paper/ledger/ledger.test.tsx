@@ -712,19 +712,6 @@ test('the settings write only what was changed, and a slip or Escape changes not
   expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
 })
 
-test('a category takes its new name when the field is left: half of one renames nothing', async () => {
-  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg: { cur: 'KRW', cl: [{ n: '저축', c: 'red' }] } })
-  await click('[data-ledger-manage]')
-  await click('[data-ledger-cat-row] input')
-  await userEvent.keyboard('{Control>}a{/Control}족보')
-  plannerStore.writeDrafts()
-  await userEvent.keyboard(' 적금')
-  plannerStore.writeDrafts()
-  expect(own('cfg')?.cl).toEqual([{ n: '저축', c: 'red' }])
-  await pressButton('완료')
-  expect(own('cfg')?.cl).toEqual([{ n: '족보 적금', c: 'red', s: true, f: '저축' }])
-})
-
 test('each payment that takes past months with it says so as it is deleted, and waits for its own answer: it can be paused instead', async () => {
   const gym = { ...rent, name: '헬스' }
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent, gym, ahead: { ...rent, name: '보험', from: '2099-01-01' } })

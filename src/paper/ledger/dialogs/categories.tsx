@@ -140,11 +140,13 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
   const { currency } = useLedgerMoney()
   const [colouring, setColouring] = useState(false)
   const [refusal, setRefusal] = useState<{ readonly of: string; readonly text: string } | null>(null)
-  /** When its field was entered. */
-  const before = useRef(name)
+  /** The name when its field was entered, and the text that the field has handed over last. */
+  const known = useRef({ before: name, given: name })
   const rename = (typed: string) => {
+    const { before, given } = known.current
+    known.current = { before, given: typed }
     // Somebody else may have renamed it meanwhile.
-    const wanted = mergeWords(typed, before.current, name, true)
+    const wanted = mergeWords(typed, name === before ? name : given, name, true)
     const error = apply((i) => ({ op: 'rename', i, name: wanted }))
     const text = error === 'dup' ? ledgerText('catTaken', { name: wanted }) : ledgerText('subErr.name')
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
@@ -163,8 +165,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
         stored={name}
         data-limit={CATEGORY_NAME_MAX}
         aria-label={ledgerText('catName')}
-        isName
-        onFocus={() => (before.current = name)}
+        onFocus={() => (known.current = { before: name, given: name })}
         onCommit={rename}
       />
       <AmountField

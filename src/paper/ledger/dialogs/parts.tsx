@@ -104,19 +104,11 @@ interface SettingFieldProps extends ComponentProps<'input'> {
   /** Only when the person has changed the text. Afterwards the field shows what is stored. */
   readonly onCommit: (text: string) => void
   readonly onLeft?: () => void
-  /** Rows are known by it: it is handed over whole, as the field is left. */
-  readonly isName?: boolean
 }
 
-export function SettingField({ stored, onCommit, onLeft, isName, ...passed }: SettingFieldProps) {
-  const planner = usePlanner()
+export function SettingField({ stored, onCommit, onLeft, ...passed }: SettingFieldProps) {
   const write = (text: string) => text.trim() !== stored && onCommit(text.trim())
-  const { shown, change, commit } = usePending(
-    stored,
-    write,
-    planner,
-    isName ? planner.beforeLeaving : planner.holdDraft,
-  )
+  const { shown, change, commit } = usePending(stored, write, usePlanner())
   return (
     <input
       className="qm-ui kit-field"

@@ -54,8 +54,6 @@ export function MarkerRow({ entry, live, accent }: MarkerRowProps) {
           )}
           <KitTextField
             value={name}
-            // Days show it, and half of it may be the usual name, which would go.
-            live={false}
             maxLength={MAX_MARKER_NAME}
             label={markerPaneText('name')}
             placeholder={custom ? markerPaneText('name') : name}
