@@ -108,7 +108,8 @@ export function savingCategoryName(categories: readonly LedgerCategory[], langua
 
 export type CategoryOp =
   | { readonly op: 'add'; readonly name: string }
-  | { readonly op: 'rename'; readonly i: number; readonly name: string }
+  /** `before` is what it was when somebody began to write this name. What was stored on the way there has never been one. */
+  | { readonly op: 'rename'; readonly i: number; readonly name: string; readonly before?: LedgerCategory }
   | { readonly op: 'color'; readonly i: number; readonly color: CategoryColour }
   | { readonly op: 'move'; readonly i: number; readonly by: -1 | 1 }
   | { readonly op: 'budget'; readonly i: number; readonly b: number }
@@ -156,7 +157,8 @@ function changedList(list: readonly LedgerCategory[], change: CategoryOp): reado
       const name = tidyCategoryName(change.name)
       const { first: _first, ...kept } = category
       const known = knownAs(categoryId(category), name, list.toSpliced(i, 1))
-      return refusal(name, category) ?? list.with(i, { ...kept, name, ...keptAsSavings(category), ...known })
+      const savings = keptAsSavings(change.before ?? category)
+      return refusal(name, category) ?? list.with(i, { ...kept, name, ...savings, ...known })
     }
     case 'color':
       return list.with(i, { ...category, color: change.color })

@@ -712,6 +712,31 @@ test('the settings write only what was changed, and a slip or Escape changes not
   expect([find('.ld-dialog'), find('[data-ledger-end]').textContent]).toEqual([null, '69,000원'])
 })
 
+test('a category is renamed once, however often its name is saved while somebody writes it', async () => {
+  const cl = ['적금', '용돈', '식비', '외식 비'].map((n) => ({ n, c: 'red' }))
+  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg: { cur: 'KRW', cl } })
+  await click('[data-ledger-manage]')
+  const rename = async (at: number, ...parts: string[]) => {
+    await userEvent.click(document.querySelectorAll('[data-ledger-cat-row] [data-limit]')[at]!)
+    await userEvent.keyboard('{Control>}a{/Control}')
+    for (const part of parts) {
+      await userEvent.keyboard(part)
+      plannerStore.writeDrafts()
+    }
+    await userEvent.keyboard('{Enter}')
+  }
+  await rename(0, '교육', ' 자금')
+  await rename(1, '저축', '은행 수수료')
+  // On the way it has the name of another one, which it cannot take.
+  await rename(2, '외식', ' 비', ' 모임')
+  expect(own('cfg')?.cl).toEqual([
+    { n: '교육 자금', c: 'red', s: true, f: '적금' },
+    { n: '저축은행 수수료', c: 'red', f: '용돈' },
+    { n: '외식 비 모임', c: 'red', f: '식비' },
+    { n: '외식 비', c: 'red' },
+  ])
+})
+
 test('each payment that takes past months with it says so as it is deleted, and waits for its own answer: it can be paused instead', async () => {
   const gym = { ...rent, name: '헬스' }
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { rent, gym, ahead: { ...rent, name: '보험', from: '2099-01-01' } })

@@ -136,18 +136,19 @@ interface RowProps {
   readonly report: Report
 }
 
-function LedgerCategoryRow({ category: { name, color, budget, saving }, first, last, apply, report }: RowProps) {
+function LedgerCategoryRow({ category, first, last, apply, report }: RowProps) {
+  const { name, color, budget, saving } = category
   const { currency } = useLedgerMoney()
   const [colouring, setColouring] = useState(false)
   const [refusal, setRefusal] = useState<{ readonly of: string; readonly text: string } | null>(null)
-  /** The name when its field was entered, and the text that the field has handed over last. */
-  const known = useRef({ before: name, given: name })
+  /** As it was when the field of its name was entered, and the text that the field has handed over last. */
+  const known = useRef({ before: category, given: name })
   const rename = (typed: string) => {
     const { before, given } = known.current
-    known.current = { before, given: typed }
     // Somebody else may have renamed it meanwhile.
-    const wanted = mergeWords(typed, name === before ? name : given, name, true)
-    const error = apply((i) => ({ op: 'rename', i, name: wanted }))
+    const wanted = mergeWords(typed, name === before.name ? name : given, name, true)
+    const error = apply((i) => ({ op: 'rename', i, name: wanted, before }))
+    if (!error) known.current = { before, given: typed }
     const text = error === 'dup' ? ledgerText('catTaken', { name: wanted }) : ledgerText('subErr.name')
     setRefusal(error === 'dup' || error === 'name' ? { of: name, text } : null)
   }
@@ -165,7 +166,7 @@ function LedgerCategoryRow({ category: { name, color, budget, saving }, first, l
         stored={name}
         data-limit={CATEGORY_NAME_MAX}
         aria-label={ledgerText('catName')}
-        onFocus={() => (known.current = { before: name, given: name })}
+        onFocus={() => (known.current = { before: category, given: name })}
         onCommit={rename}
       />
       <AmountField
