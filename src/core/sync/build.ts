@@ -9,8 +9,9 @@ import type { ExtNamespace } from '../records/ext-bag.ts'
 import { decodeBookEntry } from '../records/library.ts'
 import { decodePlannerData } from '../records/planner.ts'
 import { isFlag, isText, isWhole } from '../records/reading.ts'
-import type { BookEntry, Day, Prefs, Week } from '../records/types.ts'
+import type { BookEntry, Day, Prefs, Task, Week } from '../records/types.ts'
 import { withRowsApart } from '../tasks/rows.ts'
+import { DEFAULT_STAMP, type HlcStamp, isForAll } from './clock.ts'
 import { isoTime, namedMembers } from './flatten.ts'
 import { type ParsedKey, validItemId } from './keys.ts'
 import { type FieldSchema, schemas, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
@@ -23,7 +24,7 @@ export function materialize(key: ParsedKey, state: RecordState): BuiltValue {
   return { day: buildDay, week: buildWeek, prefs: buildPrefs, ext: buildExt, lib: buildLib }[key.kind](state)
 }
 
-/** Tasks that met on one row both stay: the one that was added first keeps it, on every device. */
+/** Tasks that met on one row both stay: the one that was added first keeps it, on every device, with the lines of whoever wrote it. */
 export function buildDay(state: RecordState): Day | undefined {
   const { f } = state
   const rowOf = (item: Item) => read(item.f, 'row', isWhole) ?? Number.MAX_SAFE_INTEGER
@@ -58,8 +59,12 @@ export function buildDay(state: RecordState): Day | undefined {
     dayOff: read(f, 'dayOff', isFlag),
     theme: f.theme?.[0],
   })
-  return dayIsEmpty(day) ? undefined : withRowsApart(day)
+  const writerOf = ({ id }: Task) => deviceOf(state.c.tasks?.[id]?.a)
+  return dayIsEmpty(day) ? undefined : withRowsApart(day, writerOf)
 }
+
+/** None of what came by itself. */
+const deviceOf = (stamp: HlcStamp = DEFAULT_STAMP) => (isForAll(stamp) ? undefined : stamp.slice(16))
 
 export function buildWeek({ f }: RecordState): Week | undefined {
   const week = {

@@ -61,9 +61,15 @@ const meetings: [name: string, earlier: Edit, later: Edit, both: Edit][] = [
   ['memos beyond the third travel', (day) => day.memos.push('', 'five'), () => {}, (day) => day.memos.push('', 'five')],
   [
     'two tasks on one row both stay, the earlier one there and the other below',
+    (day) => day.tasks.push(task(9, { row: 5 })),
+    (day) => day.tasks.push(task(8, { row: 5 })),
+    (day) => day.tasks.push(task(9, { row: 5 }), task(8, { row: 6 })),
+  ],
+  [
+    'whoever goes on with their own list stays there',
     (day) => day.tasks.push(task(9, { row: 3 })),
     (day) => day.tasks.push(task(8, { row: 3 })),
-    (day) => day.tasks.push(task(9, { row: 3 }), task(8, { row: 4 })),
+    (day) => day.tasks.push(task(8, { row: 3 }), task(9, { row: 4 })),
   ],
 ]
 for (const [name, earlier, later, both] of meetings)

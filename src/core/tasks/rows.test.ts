@@ -54,6 +54,26 @@ test.each([
   expect(written(withRowsApart(dayOf(from)))).toBe(to),
 )
 
+// Who wrote a line is told by its first letter.
+test.each([
+  ['stay together, and the first stays', 'xa0 ya0 xb1 yb1 xc2', 'xa0 xb1 xc2 ya3 yb4'],
+  ['or whoever began further up', 'xa0 ya1 xb1 yb2', 'xa0 xb1 ya2 yb3'],
+  ['go on below what stood there before', 'xa0 yb1 xc2 yc2 xd3 yd3', 'xa0 yb1 yc2 yd3 xc4 xd5'],
+  ['make way alone where a free line is between them', 'xa0 ya0 yb2', 'xa0 ya1 yb2'],
+  [
+    'stand above where they have room only there',
+    'xa9 ya9 xb10 yb10 xc11 yc11 xd12 yd12',
+    'ya0 yb1 yc2 yd3 xa9 xb10 xc11 xd12',
+  ],
+  [
+    'keep their order on further rows where they have none',
+    'xa3 xb4 xc5 xd6 xe7 xf8 xg9 xh10 xi11 xj12 ya3 yb4 yc5 yd6',
+    'xa3 xb4 xc5 xd6 xe7 xf8 xg9 xh10 xi11 xj12 ya13 yb14 yc15 yd16',
+  ],
+])('of two lists that were begun apart the lines %s', (_, from, to) =>
+  expect(written(withRowsApart(dayOf(from), ({ id }) => id[0]))).toBe(to),
+)
+
 test('a day in order stays the same record', () => {
   const day = dayOf('a0 b4')
   expect(withNormalisedRows(day)).toBe(day)

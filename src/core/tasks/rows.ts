@@ -60,36 +60,66 @@ export function withNormalisedRows(day: Day): Day {
   return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks) }
 }
 
-/** The same where two have written on one row: the second goes on in the next free one below, else in the first. */
-export function withRowsApart(day: Day): Day {
-  return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks, true) }
+/** Who has written a task; undefined where nobody has, or that is not known. */
+export type WriterOf = (task: Task) => string | undefined
+
+/**
+ * The same where two have written on one row: the second goes on in the next free one below, else in the first. Lines that one person has written
+ * below one another make way together, in their order: two who write apart on an empty page would else find their lists mixed.
+ */
+export function withRowsApart(day: Day, writerOf: WriterOf = () => undefined): Day {
+  return hasOrderedRows(day) ? day : { ...day, tasks: repaired(day.tasks, writerOf) }
 }
 
-function repaired(tasks: readonly Task[], goesBelow = false): Task[] {
+function repaired(tasks: readonly Task[], writerOf?: WriterOf): Task[] {
   if (tasks.every((task) => rowOf(task) === null)) {
     const grouped = groupByCategory(tasks)
     const starts = startRowsOfTexts(grouped.map((task) => task.text))
     return grouped.map((task, index) => withRow(task, starts[index]!))
   }
   const rows = new Set<number>()
-  const walk = byRow(tasks).map((task) => {
-    const row = rowOf(task)
-    const keeps = row !== null && !rows.has(row)
-    if (keeps) rows.add(row)
-    return { task, keeps }
-  })
-  const owners = [...dayTaskLayout(walk.flatMap(({ task, keeps }) => (keeps ? [task] : []))).owners]
+  const [standing, leaving]: [Task[], (readonly Task[])[]] = [[], []]
+  for (const run of runsOf(byRow(tasks), writerOf)) {
+    const own = run.map(rowOf)
+    if (own.some((row) => row === null || rows.has(row))) leaving.push(run)
+    else {
+      standing.push(...run)
+      for (const row of own) rows.add(row!)
+    }
+  }
+  const owners: (number | null)[] = [...dayTaskLayout(byRow(standing)).owners]
   let lowest = 0
-  const placed = walk.map(({ task, keeps }, index) => {
-    if (keeps) return task
-    while (lowest < owners.length && owners[lowest] !== null) lowest++
-    const isFull = lowest === owners.length
-    const lines = isFull ? 1 : linesOf(task)
-    const row = isFull ? lowest : placeFrom(owners, goesBelow ? (rowOf(task) ?? 0) : 0, lines)
-    for (let line = row; line === row || (line < row + lines && owners[line] === null); line++) owners[line] = index
-    return withRow(task, row)
+  const placed = leaving.flatMap((run) => {
+    let from = writerOf ? (rowOf(run[0]!) ?? 0) : 0
+    const texts = run.map(({ text }) => text)
+    const together = run.length > 1 ? rowsTogether({ owners }, texts, from) : null
+    return run.map((task, at) => {
+      while (lowest < owners.length && owners[lowest] !== null) lowest++
+      const isFull = lowest === owners.length
+      const lines = isFull ? 1 : linesOf(task)
+      const row = together?.[at] ?? (isFull ? lowest : placeFrom(owners, from, lines, run.length === 1))
+      for (let line = row; line === row || (line < row + lines && owners[line] === null); line++) owners[line] = 0
+      from = row + 1
+      return withRow(task, row)
+    })
   })
-  return byRow(placed)
+  return byRow([...standing, ...placed])
+}
+
+/** What one person has written line by line, by the first row of each. */
+function runsOf(tasks: readonly Task[], writerOf?: WriterOf): (readonly Task[])[] {
+  const runs: Task[][] = []
+  const last = new Map<string, { readonly run: Task[]; next: number }>()
+  for (const task of tasks) {
+    const [row, writer] = [rowOf(task), writerOf?.(task)]
+    const own = writer === undefined ? undefined : last.get(writer)
+    const goesOn = own && row !== null && row > rowOf(own.run.at(-1)!)! && row <= own.next
+    if (goesOn) own.run.push(task)
+    else runs.push([task])
+    if (writer !== undefined && row !== null)
+      last.set(writer, { run: goesOn ? own.run : runs.at(-1)!, next: row + linesOf(task) })
+  }
+  return runs
 }
 
 /** Brings tasks of one highlighter together, each group at the place of its first task. */
@@ -186,14 +216,15 @@ const freeRun = (owners: readonly (number | null)[], from: number, count: number
   )
 
 /** Where a text has all its lines, from a row on or else from the top. If it has them nowhere it shrinks on a free row, or on a new one. */
-function placeFrom(owners: readonly (number | null)[], from: number, lines: number): number {
-  const places = [lines, 1].flatMap((count) => [freeRun(owners, from, count), freeRun(owners, 0, count)])
+function placeFrom(owners: readonly (number | null)[], from: number, lines: number, mayGoUp = true): number {
+  const starts = mayGoUp ? [from, 0] : [from]
+  const places = [lines, 1].flatMap((count) => starts.map((row) => freeRun(owners, row, count)))
   return places.find((row) => row >= 0) ?? owners.length
 }
 
 /** Lines for texts that belong together: the first free place from a row on, or else from the top, that holds them all. */
 export function rowsTogether(
-  { owners }: RowLayout,
+  { owners }: Pick<RowLayout, 'owners'>,
   texts: readonly string[],
   from = 0,
   mode?: LongTaskMode,
