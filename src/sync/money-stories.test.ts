@@ -27,7 +27,7 @@ interface Entry {
   readonly item: string
   readonly columns: readonly { readonly who: number; readonly text: string }[][]
   readonly gone: Set<number>
-  /** Somebody has deleted it without having seen all of it. */
+  /** Somebody has deleted it without having seen all of it, or has taken that back. */
   mayReturn?: boolean
 }
 
@@ -150,6 +150,13 @@ async function tell(random: Random, people: number) {
         const seen = sheetOf(device)
         entry.mayReturn ||= entry.columns.some((texts, at) => textOf(seen[COLUMNS[at]! + row]) !== texts.at(-1)!.text)
         device.edit((data) => clearInsertRow(data, SHEET, row))
+      },
+      async restore(row: number, entry: Entry) {
+        say(`deletes ${entry.item} in ${row} and takes that back`)
+        entry.mayReturn = true
+        device.edit((data) => clearInsertRow(data, SHEET, row))
+        await wait(below(2) * below(3000))
+        device.store.undo()
       },
       async replace(row: number, entry: Entry) {
         await deeds.delete(row, entry)

@@ -2,9 +2,12 @@
 import { afterEach, expect, test } from 'vitest'
 import { isRecord } from '../core/base/json.ts'
 import { editDayRecord, setCommentIn } from '../core/edits/day.ts'
+import { clearInsertRow } from '../core/inserts/fields.ts'
+import { LEDGER_ROWS } from '../core/inserts/kinds.ts'
 import { deleteInsertPage, listInsertPages } from '../core/inserts/pages.ts'
 import { applyEntry } from '../core/journal/apply.ts'
 import { makeEntry } from '../core/journal/entry.ts'
+import { rowsBelow, SHEET_ROWS } from '../core/ledger/rows.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -216,4 +219,42 @@ test('Ctrl+Z puts pens back into their order, though another device has added on
   one.store.undo()
   await settleLines()
   expect(order()).toEqual(Array(2).fill(`${before},70`))
+})
+
+test.each([
+  { what: 'the next free row', rows: 3, at: 3 },
+  { what: 'a free row above', rows: SHEET_ROWS, cleared: 0, at: 0 },
+  { what: 'a row below a full sheet, where it counts', rows: SHEET_ROWS, at: SHEET_ROWS },
+])('a deleted row of a ledger comes back whole in $what, where somebody else has written in its place', async (way) => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const [sheet, ns] = [bookId(70), 'ins-2026-03']
+  const entry = (row: number, item: string, amount: string) => ({ [`li${row}`]: item, [`la${row}`]: amount })
+  const rows = Object.assign({}, ...rowsBelow(way.rows).map((row) => entry(row, `item ${row}`, `${row}00`)))
+  one.edit((data) =>
+    extSet(data, ns, sheet, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...rows, lk1: 'i', lp1: 'red' }),
+  )
+  await syncAll(devices)
+  one.edit((data) => clearInsertRow(data, sheet, 1))
+  await settleLines()
+  other.edit((data) => extPatch(data, ns, sheet, entry(1, 'taxi', '9000')))
+  if (way.cleared !== undefined) other.edit((data) => clearInsertRow(data, sheet, way.cleared))
+  await settleLines()
+  one.store.undo()
+  await syncAll(devices)
+  const { at } = way
+  for (const { data } of devices)
+    expect(extRecord(data, ns, sheet)).toMatchObject({
+      ...entry(1, 'taxi', '9000'),
+      ...entry(at, 'item 1', '100'),
+      [`lk${at}`]: 'i',
+      [`lp${at}`]: 'red',
+    })
+  one.store.redo()
+  await syncAll(devices)
+  for (const { data } of devices) {
+    const written = extRecord(data, ns, sheet)!
+    expect(rowsBelow(LEDGER_ROWS).filter((row) => written[`li${row}`] === 'item 1')).toEqual([])
+    expect(written.li1).toBe('taxi')
+  }
 })

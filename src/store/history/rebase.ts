@@ -7,6 +7,7 @@ import { INSERT_FIELDS, LEDGER_ROWS, ledgerRowFields } from '../../core/inserts/
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { photoImageNamespace } from '../../core/inserts/photos.ts'
 import { isLineInRecord, isLongRecordText } from '../../core/joint-text/long-texts.ts'
+import { isRowWritten, rowElsewherePatch, rowsBelow, textOf } from '../../core/ledger/rows.ts'
 import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData, mergeExtRecord, mergeFields } from '../../core/merge/planner.ts'
 import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
@@ -121,26 +122,45 @@ function keepWrittenRecords(merged: PlannerData, far: PlannerData, old: PlannerD
   })
 }
 
-/** An amount never gets back the sign or the item of another one: a row that was written since comes back whole or not at all. */
+/**
+ * An amount never gets back the sign or the item of another one: a row that was written since stays as it is. What had been taken out there
+ * comes back whole in a free row.
+ */
 function keepRewrittenLedgerRows(merged: PlannerData, far: PlannerData, old: PlannerData, now: PlannerData) {
   const rewritten = editedKeys(old.ext, now.ext)
     .filter((ns) => INSERT_NS_RE.test(ns))
     .flatMap((ns) =>
       extEntries(now, ns).flatMap(([id, page]) => {
         const [then, before] = [extRecord(old, ns, id), extRecord(far, ns, id) ?? {}]
-        if (!then || then === page || then === before || !extRecord(merged, ns, id)) return []
-        const fields = Array.from({ length: LEDGER_ROWS }, (_, row) => ledgerRowFields(row)).filter(
-          (names) =>
-            names.some((name) => then[name] !== page[name]) && names.some((name) => then[name] !== before[name]),
-        )
-        return fields.length
-          ? [{ ns, id, row: Object.fromEntries(fields.flat().map((name) => [name, page[name]])) }]
-          : []
+        const sheet = extRecord(merged, ns, id)
+        if (!then || then === page || then === before || !sheet) return []
+        const rows = rowsBelow(LEDGER_ROWS).filter((row) => {
+          const names = ledgerRowFields(row)
+          return names.some((name) => then[name] !== page[name]) && names.some((name) => then[name] !== before[name])
+        })
+        if (!rows.length) return []
+        const patch = Object.fromEntries(rows.flatMap(ledgerRowFields).map((name) => [name, page[name]]))
+        for (const row of rows)
+          if (isRowWritten(before, row) && !isRowWritten(then, row) && isRowWritten(page, row))
+            Object.assign(
+              patch,
+              !isRowBack(before, row, then, page) && rowElsewherePatch(before, row, { ...sheet, ...patch }),
+            )
+        return [{ ns, id, patch }]
       }),
     )
   if (!rewritten.length) return merged
   return produce(merged, (data) => {
-    for (const { ns, id, row } of rewritten) extPatch(data as PlannerDraft, ns, id, row)
+    for (const { ns, id, patch } of rewritten) extPatch(data as PlannerDraft, ns, id, patch)
+  })
+}
+
+/** Somebody who had not seen that it was taken out may have written on in it: then it is there, wherever it stands by now. */
+function isRowBack(before: ExtRecord, row: number, then: ExtRecord, now: ExtRecord): boolean {
+  const [item, amount] = ['li', 'la'].map((field) => textOf(before[field + row]).trim()) as [string, string]
+  return rowsBelow(LEDGER_ROWS).some((each) => {
+    const isNew = ['li', 'la'].some((field) => now[field + each] !== then[field + each])
+    return isNew && (item ? textOf(now[`li${each}`]).includes(item) : textOf(now[`la${each}`]).trim() === amount)
   })
 }
 
