@@ -4,7 +4,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit, endEditForForm } from '../../ui/state/editing.ts'
-import { useLedgerTools } from '../../ui/state/ledger-tools.ts'
+import { ledgerToolsStore, useLedgerTools } from '../../ui/state/ledger-tools.ts'
 import { storeHook } from '../../ui/state/store-hook.ts'
 
 export type LedgerDialog =
@@ -19,7 +19,11 @@ const dialogStore = createStore<{ readonly asked: AskedDialog | null }>(() => ({
 const useDialog = storeHook(dialogStore)
 
 export const useLedgerDialog = (): AskedDialog | null => useDialog(({ asked }) => asked)
-export const closeLedgerDialog = (): void => dialogStore.setState({ asked: null })
+
+export function closeLedgerDialog(): void {
+  dialogStore.setState({ asked: null })
+  ledgerToolsStore.setState({ manage: false })
+}
 
 export function openLedgerDialog(planner: PlannerStore, dialog: LedgerDialog): void {
   const book = planner.getState().dataOf

@@ -8,9 +8,7 @@ import { DeskModal } from '../../ui/overlays/dialogs.tsx'
 import { useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { AlertDialog } from '../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { applyToTasksRequest, toTasksQuestionStore, useToTasksQuestion } from './to-tasks.ts'
-
-const close = () => toTasksQuestionStore.setState({ question: null })
+import { applyToTasksRequest, closeToTasksQuestion as close, useToTasksQuestion } from './to-tasks.ts'
 
 export function ToTasksQuestionHost() {
   const question = useToTasksQuestion()

@@ -67,6 +67,7 @@ export const toTasksQuestionStore = createStore<{ readonly question: ToTasksQues
 }))
 
 export const useToTasksQuestion = () => useStore(toTasksQuestionStore, ({ question }) => question)
+export const closeToTasksQuestion = (): void => toTasksQuestionStore.setState({ question: null })
 
 /** Without handwriting one line needs no question, nor does a pad on the desk of a touch form, whose toast takes it back. */
 export function askToTasks(pad: PaperItemRef): void {

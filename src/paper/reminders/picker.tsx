@@ -36,13 +36,12 @@ import { keptForm, useForm } from '../../ui/state/form.ts'
 import { AlarmClockIcon } from './bell.tsx'
 import { ReminderKeepAliveAsk, shouldAskReminderKeepAlive } from './keep-alive.tsx'
 import { refreshReminderPermission, requestReminderPermission } from './service.ts'
-import { type ReminderAsk, reminderNow, reminderStore, useReminderNow, useReminders } from './state.ts'
+import { closeReminderPicker, type ReminderAsk, reminderNow, useReminderNow, useReminders } from './state.ts'
 import './picker.css'
 
 export function ReminderPickerLayer() {
   const ask = useReminders((reminders) => reminders.ask)
-  const close = () => reminderStore.setState({ ask: null })
-  return ask && <ReminderPicker key={`${ask.day} ${ask.id}`} {...ask} onClose={close} />
+  return ask && <ReminderPicker key={`${ask.day} ${ask.id}`} {...ask} onClose={closeReminderPicker} />
 }
 
 /** Stored reminders call every computer "windows", whichever system it runs. */

@@ -35,6 +35,7 @@ export const reminderStore = createStore<RemindersState>(() => ({
   ask: null,
 }))
 export const useReminders = storeHook(reminderStore)
+export const closeReminderPicker = (): void => reminderStore.setState({ ask: null })
 
 /** Asked whenever it counts: after a sleep the last look at the clock may be hours old. */
 export const reminderNow = (): ReminderTime => reminderAtOf(new Date())

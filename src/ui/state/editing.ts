@@ -19,7 +19,7 @@ import { pasteWaits, syllableBegins, syllableEnds, waitsForSyllable } from '../i
 import { stayBeforeWrap } from '../input/row-end.ts'
 import { isTakenOut, keepTakenOut } from '../input/taken-out.ts'
 import { putCaret } from '../input/text-height.ts'
-import { goesAlong, typeAhead } from '../input/type-ahead.ts'
+import { endTypedAhead, goesAlong, isNobodys, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
 import { othersStart } from './edit-marks.ts'
@@ -750,6 +750,12 @@ export function goOnWriting({ key, caret, times }: LeftWriting): void {
   if (editStore.getState().key !== null || times !== timesLeft) return
   flushSync(() => beginEdit(key, 'other', caret))
   if (document.activeElement !== writing.field) endEditIf(key)
+}
+
+/** For whoever turns away from what was asked for, before it has come or without an answer: what follows is no part of that. */
+export function turnBackTo(left: LeftWriting | null): void {
+  endTypedAhead()
+  if (left) queueMicrotask(() => isNobodys() && goOnWriting(left))
 }
 
 /** Ends writing on paper. What was typed is kept: the field commits it when it loses the focus. */

@@ -5,11 +5,10 @@ import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
-import { endTypedAhead, isNobodys } from '../input/type-ahead.ts'
 import { makeWay } from '../overlays/floating.tsx'
 import { composerSheetStore } from './composer.ts'
 import { isTouchForm } from './device.ts'
-import { endEdit, endEditForForm, goOnWriting, interruptedWriting, type LeftWriting } from './editing.ts'
+import { endEdit, endEditForForm, interruptedWriting, type LeftWriting, turnBackTo } from './editing.ts'
 import { overlayStore } from './overlay-requests.ts'
 import { storeHook } from './store-hook.ts'
 
@@ -30,8 +29,7 @@ export const closeGalleryList = (): void => galleryOpenStore.setState({ open: fa
 export function goBackFromGallery(): void {
   const { left } = galleryOpenStore.getState()
   closeGalleryList()
-  endTypedAhead()
-  if (left) queueMicrotask(() => isNobodys() && goOnWriting(left))
+  turnBackTo(left)
 }
 
 export const openedToSearch = (): boolean => galleryOpenStore.getState().toSearch

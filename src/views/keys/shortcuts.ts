@@ -78,8 +78,11 @@ const escapeRoute: KeyRoute = (event) => {
   const { dday, pen, close } = overlayStore.getState()
   if (strokeDraft()) cancelStroke()
   else if (dday || pen) close()
-  else if (typesAhead()) endTypedAhead()
-  else if (editStore.getState().key !== null) endEdit()
+  else if (typesAhead()) {
+    endTypedAhead()
+    // The field that they were for may still be on its way.
+    endEdit()
+  } else if (editStore.getState().key !== null) endEdit()
   else if (blurTextField() || clearLedgerTool()) return true
   else if (paperInk.getState().on) toggleInk(false)
   else return false

@@ -21,6 +21,8 @@ import { askSharedDelete, openShareTask } from '../../paper/tasks/sharing/reques
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
+import { codeLoaded, isCodeLoading } from '../../ui/first-need.tsx'
+import { isNobodys } from '../../ui/input/type-ahead.ts'
 import { closeFloating, useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
@@ -89,6 +91,30 @@ const lies = () =>
   document.querySelector(
     '#qm-overlays :is([role="dialog"], [role="alertdialog"], [role="menu"], [data-task-select-bar])',
   ) !== null
+
+// First, as the code of each comes only once.
+test('Esc right behind what asks for something over the page is for that: it stays away, and takes no letters', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => root.unmount())
+  openSample()
+  root.render([
+    <PageFace key="page" kind="daily" day={sampleDay} week={sampleDay} front={null} />,
+    <AllOverlays key="overlays" further={undefined} />,
+  ])
+  await vi.waitUntil(() => document.querySelector('[data-task-line]'))
+  const late: string[] = []
+  for (const [name, open] of Object.entries(opened)) {
+    if (!open) continue
+    flushSync(open)
+    if (isCodeLoading()) late.push(name)
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }),
+    )
+    await codeLoaded()
+    await expect.poll(() => [lies(), isNobodys()], { message: name }).toEqual([false, true])
+  }
+  expect(late).toContain('MoveTaskHost')
+})
 
 test.each<[way: string, change: () => unknown]>([
   ['the next one, by the palette', () => runCommand('nav.flip', { delta: 1 })],

@@ -1,41 +1,63 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
-import type { ComponentType } from 'react'
+import { type ComponentType, useLayoutEffect, useRef } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { useNewsCardState } from '../../online/news/turns.ts'
 import { useFlowState } from '../../online/partner/flow-store.ts'
 import { shouldPromptUsage, useUsageConsent } from '../../online/usage/consent.ts'
-import { useBookmarkUi } from '../../paper/bookmarks/state.ts'
+import { closeBookmarkUi, useBookmarkUi } from '../../paper/bookmarks/state.ts'
 import { RemoteTypingHint } from '../../paper/fields/remote-hint.tsx'
-import { useLedgerDialogAsked } from '../../paper/ledger/dialog-store.ts'
-import { useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
+import { closeLedgerDialog, useLedgerDialogAsked } from '../../paper/ledger/dialog-store.ts'
+import { setMonthEventDraft, useMonthEventDraft } from '../../paper/monthly/events/draft.ts'
 import { usePaperCarry } from '../../paper/pads/carry/session.ts'
-import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
-import { usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
-import { useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
+import { closeAllPadsSheet, useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
+import { closePadDrawer, usePadDrawerTab } from '../../paper/pads/drawer/drawer-store.ts'
+import { closeToTasksQuestion, useToTasksQuestion } from '../../paper/pads/to-tasks.ts'
 import { PenPopoverHost } from '../../paper/pens/pen-quick-editor.tsx'
-import { usePhotoJob } from '../../paper/photos/job.ts'
-import { useReminders } from '../../paper/reminders/state.ts'
+import { cancelPhotoJob, usePhotoJob } from '../../paper/photos/job.ts'
+import { closeReminderPicker, useReminders } from '../../paper/reminders/state.ts'
 import { useDeviceCalendar } from '../../paper/calendar-link/state.ts'
-import { useRepeatFlow } from '../../paper/repeats/flow.ts'
+import { closeRepeatFlow, useRepeatFlow } from '../../paper/repeats/flow.ts'
 import { TaskDetailLayer } from '../../paper/tasks/detail-sheet.tsx'
-import { useMoveDialog } from '../../paper/tasks/move/requests.ts'
+import { closeMoveDialog, useMoveDialog } from '../../paper/tasks/move/requests.ts'
 import { MultiSelectBar } from '../../paper/tasks/select/bar.tsx'
-import { useShareRequests } from '../../paper/tasks/sharing/requests.ts'
+import { closeShareRequests, useShareRequests } from '../../paper/tasks/sharing/requests.ts'
 import { useCoverEditor } from '../../store/cover-editor/state.ts'
-import { useSkipAsk } from '../../paper/tools/skip-request.ts'
+import { closeSkipAsk, useSkipAsk } from '../../paper/tools/skip-request.ts'
 import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
+import { useEscape } from '../../ui/overlays/floating.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
-import { useEditKey } from '../../ui/state/editing.ts'
+import { interruptedWriting, type LeftWriting, turnBackTo, useEditKey } from '../../ui/state/editing.ts'
 import { useGalleryOpen } from '../../ui/state/gallery.ts'
-import { useOverlay } from '../../ui/state/overlay-requests.ts'
+import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { PlannerWizardPortal } from '../compose/portal.tsx'
 import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { UpdateReadyToast } from './update-toast.tsx'
+
+/** Esc is for what was asked for also while its code is on its way: it stays away, and its person goes on with what was there before. */
+export const untilEscape = (turnAway: () => void, useAsked: () => boolean) =>
+  function useUntilEscape(): boolean {
+    const isAsked = useAsked()
+    const left = useRef<LeftWriting | null>(null)
+    useLayoutEffect(() => void (left.current = isAsked ? interruptedWriting() : null), [isAsked])
+    useEscape(() => {
+      turnAway()
+      turnBackTo(left.current)
+    }, isAsked)
+    return isAsked
+  }
+
+export const usePageToolsAsked = untilEscape(
+  () => {
+    overlayStore.getState().closePage()
+    closeSkipAsk()
+  },
+  () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),
+)
 
 /**
  * By the name that the log gives one that fails. With `onFirstNeed(load, useAsked)` the code comes with the first request, and
@@ -54,11 +76,11 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   QuestionDialogHost,
   PageToolHosts: onFirstNeed(
     async () => (await import('../../paper/tools/hosts.tsx')).PageToolHosts,
-    () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),
+    usePageToolsAsked,
   ),
   BookmarkOverlay: beforeFirstNeed(
     async () => (await import('../../paper/bookmarks/overlay.tsx')).BookmarkOverlay,
-    () => useBookmarkUi(({ list, menu, rename }) => (list ?? menu ?? rename) !== null),
+    untilEscape(closeBookmarkUi, () => useBookmarkUi(({ list, menu, rename }) => (list ?? menu ?? rename) !== null)),
   ),
   PageGalleryHost: onFirstNeed(
     async () => (await import('../../book/gallery/gallery.tsx')).PageGalleryHost,
@@ -79,7 +101,7 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   MultiSelectBar,
   MoveTaskHost: onFirstNeed(
     async () => (await import('../../paper/tasks/move/dialog.tsx')).MoveTaskHost,
-    () => useMoveDialog(({ ask }) => ask !== null),
+    untilEscape(closeMoveDialog, () => useMoveDialog(({ ask }) => ask !== null)),
   ),
   RemoteTypingHint,
   CoverEditorHost: onFirstNeed(
@@ -88,25 +110,28 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   ),
   MonthEventEditorLayer: beforeFirstNeed(
     async () => (await import('../../paper/monthly/events/editor.tsx')).MonthEventEditorLayer,
-    () => useMonthEventDraft() !== null,
+    untilEscape(
+      () => setMonthEventDraft(null),
+      () => useMonthEventDraft() !== null,
+    ),
   ),
   LedgerDialogHost: beforeFirstNeed(
     async () => (await import('../../paper/ledger/dialogs/host.tsx')).LedgerDialogHost,
-    useLedgerDialogAsked,
+    untilEscape(closeLedgerDialog, useLedgerDialogAsked),
   ),
   TaskDetailLayer,
   ReminderPickerLayer: beforeFirstNeed(
     async () => (await import('../../paper/reminders/picker.tsx')).ReminderPickerLayer,
-    () => useReminders(({ ask }) => ask !== null),
+    untilEscape(closeReminderPicker, () => useReminders(({ ask }) => ask !== null)),
   ),
   PenPopoverHost,
   PhotoJobLayer: onFirstNeed(
     async () => (await import('../../paper/photos/editor/editor.tsx')).PhotoJobLayer,
-    () => usePhotoJob(({ job }) => job !== null),
+    untilEscape(cancelPhotoJob, () => usePhotoJob(({ job }) => job !== null)),
   ),
   DrawerHost: onFirstNeed(
     async () => (await import('../../paper/pads/drawer/drawer.tsx')).DrawerHost,
-    () => usePadDrawerTab() !== null,
+    untilEscape(closePadDrawer, () => usePadDrawerTab() !== null),
   ),
   CarryOverlayHost: onFirstNeed(
     async () => (await import('../../paper/pads/carry/carry-ghost.tsx')).CarryOverlayHost,
@@ -116,14 +141,17 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
     async () => (await import('../../paper/pads/desktop/written-here.tsx')).DeskPadWriting,
     () => parsePadEditKey(useEditKey()) !== null && getBridge().deskpads !== undefined,
   ),
-  AllPadsHost: onFirstNeed(async () => (await import('../pads/all-pads-sheet.tsx')).AllPadsHost, useAllPadsOpen),
+  AllPadsHost: onFirstNeed(
+    async () => (await import('../pads/all-pads-sheet.tsx')).AllPadsHost,
+    untilEscape(closeAllPadsSheet, useAllPadsOpen),
+  ),
   ToTasksQuestionHost: onFirstNeed(
     async () => (await import('../../paper/pads/to-tasks-question.tsx')).ToTasksQuestionHost,
-    () => useToTasksQuestion() !== null,
+    untilEscape(closeToTasksQuestion, () => useToTasksQuestion() !== null),
   ),
   RepeatFlowHost: onFirstNeed(
     async () => (await import('../../paper/repeats/flow-host.tsx')).RepeatFlowHost,
-    () => useRepeatFlow(({ open }) => open !== null),
+    untilEscape(closeRepeatFlow, () => useRepeatFlow(({ open }) => open !== null)),
   ),
   CalendarAskHost: onFirstNeed(
     async () => (await import('../../paper/calendar-link/asks.tsx')).CalendarAskHost,
@@ -131,10 +159,13 @@ export const overlays: Readonly<Record<string, ComponentType>> = {
   ),
   DDayOverlayHost: beforeFirstNeed(
     async () => (await import('../../paper/ddays/host.tsx')).DDayOverlayHost,
-    () => useOverlay(({ dday }) => dday !== null),
+    untilEscape(
+      () => overlayStore.getState().close(),
+      () => useOverlay(({ dday }) => dday !== null),
+    ),
   ),
   ShareTaskHost: onFirstNeed(
     async () => (await import('../../paper/tasks/sharing/share-list.tsx')).ShareTaskHost,
-    () => useShareRequests(({ share, ask }) => share !== null || ask !== null),
+    untilEscape(closeShareRequests, () => useShareRequests(({ share, ask }) => share !== null || ask !== null)),
   ),
 }

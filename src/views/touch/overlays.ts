@@ -1,14 +1,14 @@
 // Overlays that only the touch forms have, mounted once beside those of `shell/overlays.ts`.
 import type { ComponentType } from 'react'
 import { useQuickPadOpen } from '../../devices/touch/pads/sheet-state.ts'
-import { useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
-import { useSkipAsk } from '../../paper/tools/skip-request.ts'
+import { closeAllPadsSheet, useAllPadsOpen } from '../../paper/pads/desk/all-pads-store.ts'
 import { useShared } from '../../store/shared/view-state.ts'
 import { useDeviceFlags } from '../../store/tours/device-flags.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { useDeviceKind } from '../../ui/state/device.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
+import { untilEscape, usePageToolsAsked } from '../shell/overlays.ts'
 
 export const touchOverlays: Readonly<Record<string, ComponentType>> = {
   SettingsSheetHost: onFirstNeed(
@@ -17,7 +17,7 @@ export const touchOverlays: Readonly<Record<string, ComponentType>> = {
   ),
   AllPadsHost: onFirstNeed(
     async () => (await import('../../devices/touch/pads/all-pads.tsx')).AllPadsHost,
-    useAllPadsOpen,
+    untilEscape(closeAllPadsSheet, useAllPadsOpen),
   ),
   QuickPadHost: onFirstNeed(
     async () => (await import('../../devices/touch/pads/quick-pad.tsx')).QuickPadHost,
@@ -40,6 +40,6 @@ export const touchOverlays: Readonly<Record<string, ComponentType>> = {
   ),
   PageToolHosts: onFirstNeed(
     async () => (await import('../../devices/touch/day-menu.tsx')).TouchPageToolHosts,
-    () => [useOverlay(({ page }) => page), useSkipAsk(({ ask }) => ask)].some(Boolean),
+    usePageToolsAsked,
   ),
 }

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react'
 import { useStore } from 'zustand'
 import { type PlannerStore, PlannerStoreContext, usePlanner, usePlannerStore } from '../../../store/planner-store.ts'
 import { useClosedByLock } from '../../../ui/overlays/floating.tsx'
-import { ledgerToolsStore, useLedgerTools } from '../../../ui/state/ledger-tools.ts'
+import { useLedgerTools } from '../../../ui/state/ledger-tools.ts'
 import { closeLedgerDialog, useLedgerDialog } from '../dialog-store.ts'
 import { FixedExpenseList } from './fixed-list.tsx'
 import { RecurringItemForm } from './payment-form.tsx'
@@ -16,7 +16,7 @@ export function LedgerDialogHost() {
   const planner = usePlanner()
   const open = usePlannerStore(({ dataOf }) => dataOf)
   if (asked) {
-    const own = { book: asked.book, onClose: close }
+    const own = { book: asked.book, onClose: closeLedgerDialog }
     return (
       <OfPlanner planner={asked.planner} book={asked.book}>
         {asked.mode === 'sub' ? (
@@ -32,21 +32,16 @@ export function LedgerDialogHost() {
   if (!manage || open === null) return null
   return (
     <OfPlanner planner={planner} book={open}>
-      <LedgerSettings key={open} book={open} onClose={close} />
+      <LedgerSettings key={open} book={open} onClose={closeLedgerDialog} />
     </OfPlanner>
   )
 }
 
-function close(): void {
-  closeLedgerDialog()
-  ledgerToolsStore.setState({ manage: false })
-}
-
 function OfPlanner({ planner, book, children }: { planner: PlannerStore; book: string; children: ReactNode }) {
   const isOpen = useStore(planner, ({ dataOf }) => dataOf === book)
-  useClosedByLock(close)
+  useClosedByLock(closeLedgerDialog)
   useEffect(() => {
-    if (!isOpen) close()
+    if (!isOpen) closeLedgerDialog()
   }, [isOpen])
   return isOpen && <PlannerStoreContext value={planner}>{children}</PlannerStoreContext>
 }

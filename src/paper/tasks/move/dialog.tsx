@@ -23,7 +23,7 @@ import { useClosedWithPage } from '../../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { moveSelection } from '../select/selection.ts'
 import { carryTaskToDay, moveTaskToDay } from './move.ts'
-import { askMove, type MoveAsk, useMoveDialog } from './requests.ts'
+import { closeMoveDialog as close, type MoveAsk, useMoveDialog } from './requests.ts'
 import './dialog.css'
 
 export function MoveTaskHost() {
@@ -53,7 +53,6 @@ function MoveTaskDialog({ ask }: { ask: MoveAsk }) {
   const { planner, day, ids, kind, picked } = ask
   const text = usePlannerStore((state) => state.day(day).tasks.find(({ id }) => id === ids[0])?.text)
   const [target, setTarget] = useState<DayKey | null>(null)
-  const close = () => askMove(null)
   useClosedWithPage(close)
   if (text === undefined) return null
 

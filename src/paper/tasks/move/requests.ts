@@ -20,7 +20,9 @@ export interface MoveAsk {
 export const moveDialogStore = createStore<{ readonly ask: MoveAsk | null }>(() => ({ ask: null }))
 export const useMoveDialog = storeHook(moveDialogStore)
 
-export function askMove(ask: MoveAsk | null): void {
+export const closeMoveDialog = (): void => moveDialogStore.setState({ ask: null })
+
+export function askMove(ask: MoveAsk): void {
   endEdit()
   moveDialogStore.setState({ ask })
 }
