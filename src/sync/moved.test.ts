@@ -6,11 +6,12 @@ import { redateDay } from '../core/edits/redate.ts'
 import { patchInsertPage } from '../core/inserts/fields.ts'
 import { deleteInsertPage } from '../core/inserts/pages.ts'
 import { writeMonthEvent } from '../core/monthly/events.ts'
+import { dayHasWriting } from '../core/page-plan/written-days.ts'
 import { extList, extPatch, extSet } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { taskEditKey } from '../store/edit-keys.ts'
 import { bookEntry, bookId } from '../store/testing.ts'
-import { leftPageNotice } from './controller/left-page.ts'
+import { followedNotice, leftPageNotice } from './controller/left-page.ts'
 import { longTexts } from './long-texts.ts'
 import { onDay } from './moving-pages.ts'
 import { oneLineTexts } from './one-line-texts.ts'
@@ -274,3 +275,37 @@ test.each([
     expect(devices.map(({ store }) => store.getState().notices.length)).toEqual([told, 0])
   },
 )
+
+const added: Record<string, (data: PlannerDraft, word: string) => unknown> = {
+  task: (data, text) => editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: bookId(90), text, mark: 0, row: 1 })),
+  ...Object.fromEntries(Object.entries(onDay).map(([what, [write]]) => [what, (data, word) => write(data, DAY, word)])),
+  diary: (data, text) => extSet(data, 'ins-2026-03', PAGE, { k: 'diary', at: `d:${DAY}`, pos: 'after', text }),
+  pad: (data, text) => extSet(data, 'pad-2026-03', PAGE, { text, loc: { at: `d:${DAY}`, on: 'page', x: 5, y: 5 } }),
+}
+for (const [what, add] of Object.entries(added))
+  test.each([true, false])(
+    `a ${what} that two add to a page follows when a third moves that (together: %s)`,
+    async (isOnline) => {
+      const { devices } = await groupOf(3)
+      const [mover, one, other] = devices
+      mover.edit((data) =>
+        editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: 'rice', mark: 0, row: 0 })),
+      )
+      await syncAll(devices)
+      for (const device of isOnline ? [mover] : devices) device.line.setUp(false)
+      await settleLines()
+      one.open = [`d:${DAY}`]
+      one.edit((data) => add(data, 'kimchi'))
+      await settleLines()
+      mover.edit(withItsPage)
+      for (const { line } of devices) line.setUp(true)
+      await syncAll([mover, other, one], 4)
+      for (const { data } of devices) {
+        expect(wordsOf(data).toSorted()).toEqual(['kimchi', 'rice'])
+        expect(dayHasWriting(data, DAY)).toBe(false)
+      }
+      const told = devices.map(({ store }) => store.getState().notices.map(({ message }) => message))
+      expect(told).toEqual([[], [followedNotice(DAY, LATER)], []])
+      expect(one.open).toEqual([`d:${LATER}`])
+    },
+  )

@@ -174,6 +174,7 @@ export class TestDevice {
       },
       editingKey: () => this.#editKey,
       pagesInSight: () => this.open,
+      showDay: (day) => void (this.open = [`d:${day}`]),
       onEditingChange: (listener) => (
         this.#editListeners.add(listener),
         () => void this.#editListeners.delete(listener)

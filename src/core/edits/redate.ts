@@ -11,7 +11,7 @@ import { spotInDiary } from '../pads/day-boxes.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
 import { listDecos, listPads, moveLocTo, normalizeDeco, type PadLoc } from '../pads/records.ts'
 import { dayFaceOf, nextCarryTarget } from '../page-plan/faces.ts'
-import { isDayHidden, isSkipped, setSkippedIn } from '../page-plan/hidden-days.ts'
+import { isDayHidden, isSkipped, setMovedIn, setSkippedIn } from '../page-plan/hidden-days.ts'
 import { weeklyLookOfSlot, weekPageCount } from '../page-plan/looks.ts'
 import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/rules.ts'
 import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
@@ -125,7 +125,7 @@ export function redateDay(
 ): boolean {
   if (redateRefusal(data, period, from, to)) return false
   const brings = bringsAnything(data, from, to)
-  const left = [from, ...daysPassedOver(data, period, from, to)]
+  const passed = daysPassedOver(data, period, from, to)
 
   const form = dayFaceOf(data, from)
   const repeats = brings ? redateOccurrences(data, from, to) : []
@@ -136,7 +136,8 @@ export function redateDay(
     keepDayForm(data, period, to, form)
   }
   setSkippedIn(data, to, false)
-  for (const day of left) setSkippedIn(data, day, true)
+  setMovedIn(data, from, to)
+  for (const day of passed) setSkippedIn(data, day, true)
   for (const task of carried) settleCopy(data, to, task, { period, withdraw: 'now', spareId: makeId() })
   return true
 }
@@ -218,6 +219,14 @@ function moveExtras(
   to: DayKey,
   weekStart: WeekStartNumber,
 ): void {
+  moveAttached(data, from, to, weekStart)
+  extMove(data, 'links', from, 'links', to)
+  moveTimeLog(data, from, to)
+  moveSwap(data, period, from, to)
+}
+
+/** Whatever is stuck on the day's page, lies behind it or marks it. */
+export function moveAttached(data: PlannerDraft, from: DayKey, to: DayKey, weekStart: WeekStartNumber): void {
   const [old, at] = [`d:${from}`, `d:${to}`]
   for (const { ns, id, item } of [...listPads(data), ...listDecos(data)]) {
     const loc = item.loc as PadLoc | undefined
@@ -225,9 +234,6 @@ function moveExtras(
   }
   for (const { ns, id, item } of listInsertPages(data)) if (item.at === old) extPatch(data, ns, id, { at })
   moveBookmarksIn(data, old, at)
-  extMove(data, 'links', from, 'links', to)
-  moveTimeLog(data, from, to)
-  moveSwap(data, period, from, to)
 }
 
 function moveTimeLog(data: PlannerDraft, from: DayKey, to: DayKey): void {

@@ -6,7 +6,8 @@ import type { Day, DayKey, ExtRecord, PlannerData, PlannerDraft } from '../recor
 import type { TaskFace } from '../tasks/rows.ts'
 
 const LINKS = 'links'
-const MAX_STORED = 5
+/** How many a day keeps, whatever its page shows. */
+export const MOST_LINKS = 5
 
 /** How many links a day's page shows and takes. */
 export const LINK_LIMITS = { daily: 3, tasks: 5 } as const satisfies Record<TaskFace, number>
@@ -88,7 +89,7 @@ export function writeDayLinks(data: PlannerDraft, day: DayKey, links: readonly D
   const migrated = 'linksMigrated' in kept || (record !== undefined && needsLinkMigration(data, day, record))
   // An empty list stays on a migrated day, or its memo lines would show again.
   if (links.length || migrated) {
-    const stored = links.slice(0, MAX_STORED).map((link) => ({ ...link }))
+    const stored = links.slice(0, MOST_LINKS).map((link) => ({ ...link }))
     extSet(data, LINKS, day, { ...kept, links: stored, ...(migrated ? { linksMigrated: 1 } : {}) })
   } else if (Object.keys(kept).length) extSet(data, LINKS, day, kept)
   else extRemove(data, LINKS, day)
@@ -127,7 +128,7 @@ export function editDayLink(
   const place = isOwn ? index : links.findIndex(({ u }) => u === was.trim())
   const before = links[place]
   // There was room for it when it was begun.
-  const most = was === undefined ? LINK_LIMITS[face] : MAX_STORED
+  const most = was === undefined ? LINK_LIMITS[face] : MOST_LINKS
   let next = links
   if (!url) next = before ? links.toSpliced(place, 1) : links
   else if (before) next = before.u === url ? links : links.with(place, { u: url, at })

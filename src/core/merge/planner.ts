@@ -113,6 +113,9 @@ function mergeDay(back: boolean, ...[ourDay, baseDay, theirDay]: Parameters<Merg
   return result === ourDay || !dayIsEmpty(result) ? result : undefined
 }
 
+/** One day with all that is written on two. */
+export const joinedDay = (ours: Day, theirs: Day): Day => mergeDay(false, ours, undefined, theirs, '') ?? ours
+
 function mergeTasks(ours: Day, base: Day, theirs: Day, back: boolean): readonly Task[] {
   const merged = mergeById(ours.tasks, base.tasks, theirs.tasks)
   if (merged === ours.tasks) return merged

@@ -5,7 +5,7 @@ import { type Version, versionOf, writtenBetween } from '../base/tables.ts'
 import { addDaysToKey, isDayKey, isoWeekdayOfKey, MAX_WALK_DAYS } from '../calendar/day-key.ts'
 import { holidayOn } from '../calendar/holidays.ts'
 import { bookHasDay, type PeriodSource, periodOf } from '../calendar/period.ts'
-import { extBagOf, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
+import { extBagOf, extPatch, extRecord, extRemove, extSet, type HasExt } from '../records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft } from '../records/types.ts'
 import { emptiedPages } from './emptied-pages.ts'
 import { weekendRuleOf } from './rules.ts'
@@ -50,6 +50,23 @@ export function isSkipped(data: HasExt, day: DayKey): boolean {
 
 export function setSkippedIn(data: PlannerDraft, day: DayKey, skipped: boolean): boolean {
   return setDayRecord(data, SKIPPED, day, skipped)
+}
+
+/** Leaves out a day whose page has gone to another one: what others add to it meanwhile is to follow. */
+export function setMovedIn(data: PlannerDraft, day: DayKey, to: DayKey): void {
+  setSkippedIn(data, day, true)
+  extPatch(data, SKIPPED, day, { to })
+}
+
+/** Where the page of a day lies now that was moved, maybe more than once; null where it was only skipped. */
+export function movedTo(data: HasExt, day: DayKey): DayKey | null {
+  const passed = new Set([day])
+  for (let at = day; ;) {
+    const to = extRecord(data, SKIPPED, at)?.to
+    if (!isDayKey(to) || passed.has(to)) return null
+    if (!isSkipped(data, to)) return to
+    passed.add((at = to))
+  }
 }
 
 function setDayRecord(data: PlannerDraft, ns: string, day: DayKey, present: boolean): boolean {

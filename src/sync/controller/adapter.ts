@@ -18,7 +18,7 @@ import {
 import type { StorageAdapter } from '../../store/types.ts'
 import { writing } from '../../ui/state/editing.ts'
 import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
-import { type OpenPages, tellOfLeftPage } from './left-page.ts'
+import type { LeftPages, OpenPages } from './left-page.ts'
 import type { Yielding } from './yielding.ts'
 
 /** Raise it when days, weeks or preferences get a new member, so that what other devices sent for it is applied. */
@@ -35,8 +35,11 @@ export interface AdapterParts extends OpenPages {
   readonly shared?: SharedUpdateOptions
 }
 
-export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHost {
-  const { store, backend, log, shared } = parts
+export function createSyncHost(
+  { store, backend, log, shared }: AdapterParts,
+  yielding: Yielding,
+  leftPages: LeftPages,
+): SyncHost {
   const state = store.getState
   const isReady = () => state().status === 'ready' && state().blocked === null
   const isOpen = (id: string) => state().dataOf?.toUpperCase() === id.toUpperCase()
@@ -75,7 +78,7 @@ export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHos
     const data = change({ value: isMissing(id) ? null : state().data, onDisk: store.isSaved(), inMemory: true })
     if (!data) return 'skipped'
     const before = state().data
-    tellOfLeftPage(store, parts, before, data)
+    leftPages.note(id, before, data, true)
     const saved = store.syncApplyOpenBook(() => data)
     tellCurrency(id, before, data)
     store.syncNoteMissing(id)
@@ -87,7 +90,10 @@ export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHos
     const data = before && change({ value: before === 'missing' ? null : before, onDisk: true, inMemory: false })
     if (!data) return 'skipped'
     if (data !== before) {
-      if (before !== 'missing') tellCurrency(id, before, data)
+      if (before !== 'missing') {
+        tellCurrency(id, before, data)
+        leftPages.note(id, before, data, false)
+      }
       const file = await bookFile(data)
       store.forgetWritten()
       await backend.writeBook(id, file)
@@ -141,7 +147,7 @@ export function createSyncHost(parts: AdapterParts, yielding: Yielding): SyncHos
       if (found === null) return false
       const isApplied = store.syncApplyLive(() => {
         const data = change(found)
-        tellOfLeftPage(store, parts, found.value, data)
+        leftPages.note(id, found.value, data, true)
         return data
       })
       tellCurrency(id, found.value, state().data)

@@ -4,11 +4,13 @@ import { isSingleWindow } from '../../bridge/single-window.ts'
 import { writtenBeside } from '../../paper/pads/desk/text-order.ts'
 import { pagesInSight } from '../../paper/tools/show-restored.ts'
 import { setBeforeClose } from '../../store/files/closing.ts'
+import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { busListen, busPost } from '../../store/shared/bus.ts'
 import { catchUpGate } from '../../store/shared/catch-up-gate.ts'
 import { setSharedSettingsEngineHook } from '../../store/shared/settings.ts'
 import { SYNC_VIEW_MSG, SYNC_VIEW_REQUEST, syncViewStore } from '../../store/shared/sync-view.ts'
+import { openUnasked } from '../../ui/input/unasked-page.ts'
 import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { SyncController } from './controller.ts'
@@ -23,6 +25,11 @@ export function startController(): SyncController {
     gate: catchUpGate,
     editingKey: () => editStore.getState().key ?? writtenBeside.getState().key,
     pagesInSight: () => pagesInSight().flatMap(({ keys }) => keys),
+    showDay: (day) =>
+      void openUnasked(() => {
+        openDay(day)
+        return true
+      }),
     onEditingChange(listener) {
       const stops = [onEditKeyChange(listener, { first: true }), writtenBeside.subscribe(listener)]
       return () => stops.forEach((stop) => stop())

@@ -1,5 +1,5 @@
 // Sync on one device, as its callers see it. It loads on first need, and the crypto library with it.
-import type { PlannerData } from '../../core/records/types.ts'
+import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import type { EditTarget } from '../../core/sync/edit-targets.ts'
 import { LIB_KEY, type RecordKey } from '../../core/sync/keys.ts'
 import type { PairingMode } from './code-keys.ts'
@@ -13,6 +13,7 @@ import type { EnterWishes } from './group.ts'
 import { history, restoreVersion } from './history.ts'
 import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
+import { followsPage } from './left-days.ts'
 import { loadTable } from './load.ts'
 import { othersStart } from './others-lines.ts'
 import type { LeavingLines } from './leaving-lines.ts'
@@ -135,6 +136,7 @@ export class SyncEngine {
   setEditing = (target: EditTarget | null) => live.setEditing(this.#core, target)
   whereNow = (from: LeavingLines) => live.whereNow(this.#core, from)
   standAside = () => live.standAside(this.#core)
+  followsPage = (bookId: string, day: DayKey) => followsPage(this.#core, bookId.toUpperCase(), day)
   othersStart = (target: EditTarget, text: string) => othersStart(this.#core, target, text)
   flushLive = () => live.flushLive(this.#core)
 

@@ -1,0 +1,62 @@
+// What somebody has added to a page while another person moved that to another day goes there, too.
+import { deepCopy } from '../base/json.ts'
+import type { WeekStartNumber } from '../calendar/weeks.ts'
+import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { dayLinks, MOST_LINKS, storedDayLinks, writeDayLinks } from '../links/day-links.ts'
+import { joinedDay } from '../merge/planner.ts'
+import { dayRecordOf } from '../page-plan/written-days.ts'
+import { emptyDay } from '../records/day.ts'
+import type { DayDraft, DayKey, PlannerDraft } from '../records/types.ts'
+import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
+import { addTaskAtRow, partnerTaskIds } from '../tasks/rows.ts'
+import { cutTimeLogMemo, setTimeLogMemo, timeLogMemo } from '../time-log/time-log.ts'
+import { editDayRecord, readDayRecord, takeTaskTo } from './day.ts'
+import { moveAttached } from './redate.ts'
+
+/** The page lies on its new day already, and keeps all that is there. What finds no room stays where it was written. */
+export function followPage(data: PlannerDraft, from: DayKey, to: DayKey, weekStart: WeekStartNumber): void {
+  const partner = partnerTaskIds(data.ext)
+  for (const task of readDayRecord(data, from).tasks)
+    if (!untouchedRuleOf(data, from, task))
+      takeTaskTo(data, from, task.id, to, (day, moved) =>
+        addTaskAtRow(day, moved, task.row ?? 0, 'wrap', 'daily', partner),
+      )
+  moveAttached(data, from, to, weekStart)
+  followLinks(data, from, to)
+  followMemo(data, from, to)
+  followRest(data, from, to)
+}
+
+function followLinks(data: PlannerDraft, from: DayKey, to: DayKey): void {
+  const left = storedDayLinks(data, from) ?? []
+  if (!left.length) return
+  const page = readDayRecord(data, to)
+  const there = dayLinks(data, to, page, 'daily')
+  const more = left.filter(({ u }) => !there.some((link) => link.u === u))
+  const room = Math.max(0, MOST_LINKS - there.length)
+  writeDayLinks(data, to, [...there, ...more.slice(0, room)], page)
+  writeDayLinks(data, from, more.slice(room))
+}
+
+function followMemo(data: PlannerDraft, from: DayKey, to: DayKey): void {
+  const memo = [to, from].map((day) => timeLogMemo(data, day)).filter(Boolean)
+  const both = memo.join('\n')
+  if (!timeLogMemo(data, from) || cutTimeLogMemo(both) !== both) return
+  setTimeLogMemo(data, from, '')
+  setTimeLogMemo(data, to, both)
+}
+
+/** The hours, the texts and the D-days of the day itself. */
+function followRest(data: PlannerDraft, from: DayKey, to: DayKey): void {
+  const left = dayRecordOf(data, from)
+  if (!left) return
+  const page = readDayRecord(data, to)
+  const room = Math.max(0, MAX_DDAYS - page.ddays.length)
+  const joined = joinedDay(page, { ...left, tasks: [], ddays: left.ddays.slice(0, room) })
+  const stays = deepCopy({ ...emptyDay(), tasks: left.tasks, ddays: left.ddays.slice(room) }) as DayDraft
+  editDayRecord(data, to, (day) => void Object.assign(day, deepCopy(joined)))
+  editDayRecord(data, from, (day) => {
+    delete day.theme
+    Object.assign(day, stays)
+  })
+}
