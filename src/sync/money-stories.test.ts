@@ -3,6 +3,7 @@
 import { expect, test } from 'vitest'
 import { clearInsertRow } from '../core/inserts/fields.ts'
 import { LEDGER_ROWS } from '../core/inserts/kinds.ts'
+import { parseAmount } from '../core/ledger/money.ts'
 import { isRowWritten, moveRowPatch, overflowRowsPatch, rowsBelow, SHEET_ROWS, textOf } from '../core/ledger/rows.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord } from '../core/records/types.ts'
@@ -231,3 +232,53 @@ test('what two write in the last free row counts twice, and the row that one of 
     expect(written).toMatchObject({ li11: 'taxi', la11: '20', li12: 'wage', la12: '100', lk12: 'i' })
     expect(rowsOf(one)).toEqual(rowsOf(other))
   }))
+
+/** What a sheet counts, by sign and category. */
+function sumsOf(rows: readonly (readonly string[])[]): Record<string, number> {
+  const sums: Record<string, number> = {}
+  for (const [, category = '', amount = '', kind = ''] of rows)
+    sums[kind + category] = (sums[kind + category] ?? 0) + parseAmount(amount, null)!
+  return sums
+}
+
+test.each(seeds)('each entry counts once, and can be read, where two fill one sheet apart (seed %i)', (seed) =>
+  repeatably(seed, MS_PER_TURN, async () => {
+    const { below, pick } = randomOf(seed)
+    const { devices } = await groupOf(2, undefined, (device) => (device.options = { auto: true, socket: true }))
+    const [one, other] = devices
+    one.edit((data) => extSet(data, NS, SHEET, { k: 'ledger', at: 'd:2026-03-02', pos: 'after', text: 'March' }))
+    await wait(3000)
+    for (const { line } of devices) line.setUp(false)
+    const entries: string[][] = []
+    for (const row of rowsBelow(SHEET_ROWS))
+      for (const [who, device] of [one, other].entries()) {
+        if (!below(8)) continue
+        const texts = [`${'AB'[who]}${row}`, pick(['', 'Food', 'Fun'])!, `${1 + below(900)}`, pick(['', '', 'i'])!]
+        entries.push(texts)
+        const fields = texts.map((text, at) => [COLUMNS[at]! + row, text || undefined])
+        device.edit((data) => extPatch(data, NS, SHEET, Object.fromEntries(fields)))
+        await wait(50)
+      }
+    for (const { line } of devices) line.setUp(true)
+    await wait(8000)
+    const left = [...entries]
+    while (left.length) {
+      const sheets = devices.map(rowsOf)
+      expect(sheets[0]).toEqual(sheets[1])
+      expect(sumsOf(sheets[0]!)).toEqual(sumsOf(left))
+      const words = sheets[0]!.flatMap(([item]) => item!.split(' '))
+      expect(left.filter(([item]) => !words.includes(item!))).toEqual([])
+      // Whoever clears a row makes room for what shares another one.
+      const row = rowsBelow(SHEET_ROWS).find((each) => isRowWritten(sheetOf(other), each))
+      expect(row).toBeDefined()
+      const gone = textOf(sheetOf(other)[`li${row}`]).split(' ')
+      left.splice(0, left.length, ...left.filter(([item]) => !gone.includes(item!)))
+      other.edit((data) => clearInsertRow(data, SHEET, row!))
+      await wait(3000)
+      const moved = overflowRowsPatch(sheetOf(other))
+      if (moved) other.edit((data) => extPatch(data, NS, SHEET, moved))
+      await wait(3000)
+    }
+    expect(rowsOf(one)).toEqual([])
+  }),
+)

@@ -7,6 +7,7 @@ import { isRecord } from '../base/json.ts'
 import { groupBy } from '../base/lists.ts'
 import { sameJson } from '../base/same.ts'
 import { formatCents, parseAmount } from '../ledger/money.ts'
+import { ledgerKindOf } from '../ledger/rows.ts'
 import {
   DEFAULT_STAMP,
   hadSeen,
@@ -177,7 +178,7 @@ const hasSameTexts = (one: Cells, other: Cells, list: List) =>
 /** What somebody brought into the group makes way for all that was written there. */
 const rankOf = ({ id, placedAt }: Line) => (isYielding(placedAt) ? NEVER : '') + placedAt + id
 
-/** Who comes second goes to the next free place below, else to the first. Where none is left at all both share one. */
+/** Who comes second goes to the next free place below, else to the first. Where none is left at all two share one. */
 function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<number>): Map<number, Line[]> {
   const places = placesOf(list)
   const there = new Map<number, Line[]>()
@@ -190,11 +191,30 @@ function standing(lines: readonly Line[], list: List, unnamed: ReadonlySet<numbe
   for (const line of second) {
     const free = places.filter((place) => !there.has(place) && !unnamed.has(place))
     const to = free.find((place) => place > line.place && isShownPlace(list, place)) ?? free[0]
-    const shared = there.get(line.place) ?? there.get(places[0]!)
-    if (to === undefined && shared) shared.push(line)
-    else there.set(to ?? places[0]!, [line])
+    if (to !== undefined || !there.size) there.set(to ?? places[0]!, [line])
+    else if (list.list === 'ledger') shareRow(there, line)
+    else (there.get(line.place) ?? there.get(places[0]!) ?? []).push(line)
   }
   return there
+}
+
+/**
+ * What shares a row of a ledger is of one kind and one category, as far as possible, so that each amount is in every sum: two others make
+ * room for an entry that is like none. The rows that a sheet shows stay as they are where those behind them will do.
+ */
+function shareRow(there: Map<number, Line[]>, line: Line): void {
+  const places = [...there.keys()].sort((one, other) => other - one)
+  const rows = [[line], ...places.map((place) => there.get(place)!)]
+  const cells = rows.map(together)
+  for (const isAlike of [countsAlike, isOneKind])
+    for (const [at, row] of rows.entries()) {
+      const like = rows.find((_, other) => other > at && isAlike(cells[at]!, cells[other]!))
+      if (!like) continue
+      like.push(...row)
+      if (at) there.set(places[at - 1]!, [line])
+      return
+    }
+  there.get(places[0]!)!.push(line)
 }
 
 interface LinesNow {
@@ -214,17 +234,21 @@ function together(lines: readonly Line[]): Cells {
   return lines
     .map(({ cells }) => cells)
     .reduce((first, second) => {
-      const [words, category, amount, kind] = second.map(cellText)
+      const [words, category, amount] = second.map(cellText)
       const isOther = category !== cellText(first[1])
       const said = [cellText(first[0]), words, isOther && category, amount].filter(Boolean).join(' ')
       const both = first.with(0, said)
-      const [sum, more] = [first, second].map((cells) =>
-        cellText(cells[2]) ? parseAmount(cellText(cells[2]), null) : 0,
-      )
-      const isOneKind = cellText(first[3]) === (kind ?? '')
-      return isOneKind && typeof sum === 'number' && more ? both.with(2, formatCents(sum + more)) : both
+      const [sum, more] = [first, second].map(centsIn)
+      return isOneKind(first, second) && typeof sum === 'number' && more ? both.with(2, formatCents(sum + more)) : both
     })
 }
+
+const centsIn = (cells: Cells) => (cellText(cells[2]).trim() ? parseAmount(cellText(cells[2]), null) : 0)
+const isOneKind = (one: Cells, other: Cells) => ledgerKindOf(one[3]) === ledgerKindOf(other[3])
+const countsAlike = (one: Cells, other: Cells) =>
+  isOneKind(one, other) &&
+  cellText(one[1]).trim() === cellText(other[1]).trim() &&
+  (centsIn(one) === null) === (centsIn(other) === null)
 
 const besideOf = ({ c }: RecordState, list: List): Fields => c[BESIDE]?.[pathOfList(list)]?.f ?? bareTable<Field>()
 
@@ -437,8 +461,8 @@ function broughtTo(group: RecordState, state: RecordState, list: List): Brought[
   })
 }
 
-const isOneKind = (one: Cells, other: Cells, { list }: List) =>
-  list !== 'ledger' || (one[3] === 'i') === (other[3] === 'i')
+const isSameKind = (one: Written, other: Written, { list }: List) =>
+  list !== 'ledger' || isOneKind(one.cells, other.cells)
 
 /** Its amount may have been corrected since: then the group's counts. */
 const isSameThere = (one: Written, other: Written, list: List) => {
@@ -447,11 +471,11 @@ const isSameThere = (one: Written, other: Written, list: List) => {
     ({ isText }, i) => !isText || !texts[i] || isSameValue(texts[i], now[i]!),
   )
   const isIt = isPart || (texts[0] !== '' && texts[0] === now[0])
-  return one.at === other.at && isOneKind(one.cells, other.cells, list) && isIt
+  return one.at === other.at && isSameKind(one, other, list) && isIt
 }
 
 const isSameElsewhere = (one: Written, other: Written, list: List) =>
-  !other.isGone && isOneKind(one.cells, other.cells, list) && hasSameTexts(one.cells, other.cells, list)
+  !other.isGone && isSameKind(one, other, list) && hasSameTexts(one.cells, other.cells, list)
 
 function leavePlace(state: RecordState, { list, at }: Brought): void {
   for (const { item, field } of cellsOf({ ...list, at })) {
@@ -759,6 +783,16 @@ function readAsRemoved(fields: Fields, { id }: Line, node: string): Cells {
   return Array.isArray(cells) ? cells : []
 }
 
+/** Of lines that share a place those that are in its words: further ones may have come since. */
+function sharingThere(here: readonly Line[], words: string): Line[] {
+  const sharing: Line[] = []
+  for (const line of here) {
+    const said = cellText(together([...sharing, line])[0])
+    if (`${words} `.startsWith(`${said} `)) sharing.push(line)
+  }
+  return sharing
+}
+
 /** The lines that the planner shows there: others may have come between since. */
 function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, known = NONE): readonly Line[] {
   if (!isWritten(texts, line)) return []
@@ -766,7 +800,8 @@ function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, known
   const isShown = ({ cells }: Line) => hasSameTexts(cells, texts, line)
   const words = cellText(texts[0])
   const hadWords = ({ edits }: Line) => hadText(edits, words)
-  if (here.length > 1 && hasSameTexts(together(here), texts, line)) return here
+  const sharing = here.length > 1 ? sharingThere(here, words) : []
+  if (sharing.length > 1 && hasSameTexts(together(sharing), texts, line)) return sharing
   const before = known.get(nameOfPlace(line))
   if (before && hasSameTexts(before.texts, texts, line) && !here.some(isShown))
     return lines.filter(({ id }) => before.ids.includes(id))
