@@ -37,21 +37,32 @@ function tellOfDays(message: string, toGo: DDay | undefined, onGone = () => {}):
   })
 }
 
-/** For one that was just made on that day: others may have taken its room on the next ones, such as one that was taken off here to make room. */
+/** Others may have taken its room. */
+function fullDayFor(saved: DDay) {
+  const full = daysAhead(saved).find(({ ddays, hasIt }) => !hasIt && ddays.length >= MAX_DDAYS)
+  if (!full) return null
+  const names = { name: ddayName(saved), join: full.ddays.map(ddayName).join(', ') }
+  return { ...full, said: ddayText('noRoomAhead', { ...names, date: dayWithWeekday(full.day), n: MAX_DDAYS }) }
+}
+
+/** For one that was just made on that day, such as where another was taken off to make room: on the next ones that still stands. */
 export function tellFullDays(day: DayKey, id: string): void {
   const { data, day: dayOf } = plannerStore.getState()
   const { ddays } = dayOf(day)
   const copy = ddays.find((each) => each.id === id)
   const saved = copy && savedDDayOf(data, copy)
-  const full = saved && daysAhead(saved).find((each) => !each.hasIt && each.ddays.length >= MAX_DDAYS)
+  const full = saved && fullDayFor(saved)
   if (!full) return
   const here = new Set(ddays.map(({ source }) => source))
   const notHere = full.ddays.filter(({ source }) => !here.has(source)).flatMap((each) => savedDDayOf(data, each) ?? [])
-  const join = full.ddays.map(ddayName).join(', ')
-  const date = dayWithWeekday(full.day)
-  const said = ddayText('noRoomAhead', { name: ddayName(saved), date, n: MAX_DDAYS, join })
   // The next one in the list may take that room.
-  tellOfDays(said, notHere[0], () => tellFullDays(day, id))
+  tellOfDays(full.said, notHere[0], () => tellFullDays(day, id))
+}
+
+/** For whoever has the list before them. Null where it stands on each day on which it should. */
+export function fullDayText(id: string): string | null {
+  const saved = plannerStore.getState().data.prefs.ddays.find((dday) => dday.id === id)
+  return (saved && fullDayFor(saved)?.said) ?? null
 }
 
 /** Takes a D-day off this day only. Whoever has mistyped it means all days. */

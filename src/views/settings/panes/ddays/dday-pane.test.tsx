@@ -11,9 +11,12 @@ import { pause } from '../../../../ui/state/waiting.ts'
 import { runCommand } from '../../../commands/run.ts'
 import { DdayPane } from './dday-pane.tsx'
 
-test('new D-days have the names that were typed while the planner window was busy, and their spaces add no other', async () => {
+test('new D-days have the names that were typed while the planner window was busy, and say where days have no room for them', async () => {
   const { entry, data } = samplePlanner('ko')
-  plannerStore.useMemoryBook(entry, { ...data, prefs: { ...data.prefs, ddays: [] } })
+  plannerStore.useMemoryBook(
+    { ...entry, end: '2099-12-31T00:00:00Z' },
+    { ...data, prefs: { ...data.prefs, ddays: [] } },
+  )
   const mirror = () => flushSync(() => mirrorStore.setState(buildMirror(plannerStore.getState()), true))
   mirror()
   const stop = plannerStore.subscribe(mirror)
@@ -34,6 +37,14 @@ test('new D-days have the names that were typed while the planner window was bus
   await userEvent.click(page.getByRole('textbox', { name: 'D-day 이름' }).first())
   await userEvent.keyboard('{Tab}2031-03-15{Enter}')
   await expect.poll(() => plannerStore.getState().data.prefs.ddays[0]!.date).toMatch(/^2031-03-1/)
+  // Both stand on each day until then.
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await userEvent.click(page.getByText('D-day 저장'))
+  await userEvent.keyboard('Exam')
+  await expect.poll(() => plannerStore.getState().data.prefs.ddays[2]?.title).toBe('Exam')
+  expect(told()).toEqual([])
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(told).toEqual([expect.stringMatching(/^‘Exam’ — .*붙지 않아요.*Slip rent due, Summer regatta/)])
   root.unmount()
   stop()
   setCommandRunner(null)

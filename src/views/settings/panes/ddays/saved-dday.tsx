@@ -1,5 +1,6 @@
 // One saved D-day in the settings. Every change is asked of the planner window.
 import { useEffect, useState } from 'react'
+import type { CommandResult } from '../../../../bridge/commands/command.ts'
 import { dayIndexOf } from '../../../../core/calendar/day-key.ts'
 import { dayOfStamp } from '../../../../core/calendar/local-dates.ts'
 import {
@@ -19,13 +20,21 @@ import { LibraryRepeatEditor } from '../../../../paper/ddays/library-repeat-edit
 import { CountChip, RepeatingMark, UNKNOWN } from '../../../../paper/ddays/parts.tsx'
 import { inAccent } from '../../../../paper/repeats/look.ts'
 import { KitDateChip, KitRow, KitSwitch, KitTextField } from '../../../../ui/adaptive.tsx'
-import { sendCommand } from '../../../../ui/commands.ts'
+import { requestCommand, sendCommand } from '../../../../ui/commands.ts'
 import { KitButton } from '../../../../ui/controls/buttons.tsx'
 import { useIsNamedNow } from '../../../../ui/controls/named-row.ts'
 import { KitIcon } from '../../../../ui/icons/icon.tsx'
 import { SwipeRow } from '../../../../ui/lists/swipe-row.tsx'
+import { inform } from '../../../../ui/overlays/inform.ts'
 import { Sheet, useSheetContext } from '../../../../ui/overlays/sheet.tsx'
 import { isTouchForm } from '../../../../ui/state/device.ts'
+
+/** The days on which it is to stand from now on may be full. */
+async function change(id: string, what: { date: DayKey } | { att: boolean } | { rep: RepeatRule | null }) {
+  tellFullDay(await requestCommand('dday.lib.edit', { id, ...what }))
+}
+
+const tellFullDay = ({ ok, message }: CommandResult) => void (ok && message && inform(message))
 
 interface SavedDDayEditorProps {
   readonly dday: DDay
@@ -46,7 +55,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, onRemoved }: Sa
     sendCommand('dday.lib.remove', { id })
     onRemoved(ddayName(dday))
   }
-  const saveRepeat = (rep: RepeatRule | null) => sendCommand('dday.lib.edit', { id, rep })
+  const saveRepeat = (rep: RepeatRule | null) => void change(id, { rep })
   // Copies that wrote themselves go with it from today on, so no promise is made for those.
   const removeHelp = usedDays && !isStampedDDay(dday) ? ddayText('removeKeeps', { n: usedDays }) : ddayText('remove')
 
@@ -57,7 +66,7 @@ export function SavedDDayEditor({ dday, accent, today, usedDays, onRemoved }: Sa
       value={target ?? ''}
       {...(!target && { words: UNKNOWN })}
       ariaLabel={ddayText('date')}
-      onChange={(day) => sendCommand('dday.lib.edit', { id, date: day })}
+      onChange={(day) => void change(id, { date: day })}
     />
   )
   const row = (
@@ -151,10 +160,12 @@ function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: nu
 function NameField({ dday: { id, title } }: { dday: DDay }) {
   const isNamed = useIsNamedNow(id)
   const [focused, setFocused] = useState(false)
+  // A new one gets a field that has the focus already.
+  if (isNamed && !focused) setFocused(true)
   useEffect(() => {
     if (!focused) return
     sendCommand('dday.lib.editing', { id })
-    return () => sendCommand('dday.lib.editing', { done: id })
+    return () => void requestCommand('dday.lib.editing', { done: id }).then(tellFullDay)
   }, [focused, id])
   return (
     <div className="dp-name" onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
@@ -186,7 +197,7 @@ function AutoAttachRow({ dday }: { dday: DDay }) {
       <KitSwitch
         on={dday.att === true}
         label={`${ddayName(dday)}: ${ddayText('auto')}`}
-        onChange={(att) => sendCommand('dday.lib.edit', { id: dday.id, att })}
+        onChange={(att) => void change(dday.id, { att })}
       />
     </div>
   )
