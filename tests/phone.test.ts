@@ -149,9 +149,10 @@ test('undo leads whoever writes to the line where it takes something back; a swi
   await expect.poll(day).toBe(addDaysToKey(today, 1))
 })
 
-test('a second press on undo undoes once more, where the first has turned back to another page', async () => {
+test('a second press on undo undoes once more, also behind a turn; each says what it took back, and none stands where “today” did', async () => {
   const rule = { k: 'ledger', place: { every: 'day', at: 'after' }, on: true }
   const { page, live, tap, drag, restsIn, lies } = await open('ko', 'used', { layout: { rule } })
+  const toToday = await pointOf(page, '.ph-today')
   await tap('[data-tap="write"]')
   await restsIn('write')
   await tap(live('[data-free-row="3"]'))
@@ -162,15 +163,20 @@ test('a second press on undo undoes once more, where the first has turned back t
   }
   await tap('[data-kbar-done]')
   await page.waitForSelector('.ph-kbar', { state: 'detached' })
+  const tasks = async () => (await live('[data-daily-day]').textContent())!.match(/우유|빵/g)
+  await tap(toToday)
+  expect(await tasks()).toEqual(['우유', '빵'])
   await drag({ x: 330, y: 400 }, { x: 60, y: 405 })
   await live('[data-ledger-row="1"]').waitFor({ state: 'attached' })
   await lies()
-  const undo = await pointOf(page, page.getByLabel('되돌리기'))
+  const undo = await pointOf(page, page.getByLabel('되돌리기', { exact: true }))
   for (const left of [['우유'], null]) {
     await tap(undo)
-    await expect.poll(async () => (await live('[data-daily-day]').textContent())!.match(/우유|빵/g)).toEqual(left)
+    await expect.poll(tasks).toEqual(left)
     await lies()
   }
+  await tap(page.locator('.ph-toast', { hasText: '되돌리기 — 할 일' }).getByText('다시 하기'))
+  await expect.poll(tasks).toEqual(['우유'])
 })
 
 test('a list that the keyboard pastes by itself goes down the lines; one that is deleted comes back while the next is written', async () => {

@@ -18,7 +18,9 @@ import { weekStartDay } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { deskSideNow } from '../../store/shared/desk-side.ts'
 import { openUnasked } from '../../ui/input/unasked-page.ts'
-import { showInfo } from '../../ui/overlays/toast.ts'
+import { showInfo, showToast } from '../../ui/overlays/toast.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
+import { editStore } from '../../ui/state/editing.ts'
 import { goToPageKey } from '../bookmarks/operations.ts'
 import { touchDesk } from '../pads/desk-link.ts'
 import { arePadsShown, showBesidePaper } from '../pads/desk/requests.ts'
@@ -45,17 +47,28 @@ export function showWhatIsRestored(): () => void {
   }
 }
 
-/** The page comes first, and then the pads beside it, if they are out of sight there. */
 async function show(restored: Restored, isOutOfWindow: Promise<boolean>): Promise<void> {
-  const nameUnseen = () => unseenPage(restored) !== null && nameStep(restored)
+  let isNamed = false
+  const name = () => {
+    if (!isNamed) nameStep(restored)
+    isNamed = true
+  }
+  await bringIntoSight(restored, isOutOfWindow, name)
+  // A finger may have meant another button. Whoever writes is led to the line.
+  if (isTouchForm() && editStore.getState().key === null) name()
+}
+
+/** The page comes first, and then the pads beside it, if they are out of sight there. */
+async function bringIntoSight(restored: Restored, isOutOfWindow: Promise<boolean>, name: () => void): Promise<void> {
+  const nameUnseen = () => unseenPage(restored) !== null && name()
   const open = () => {
     if (editedKeys(restored.before.ext, restored.after.ext).some((ns) => PAD_NS_RE.test(ns) || DECO_NS_RE.test(ns))) {
       showHiddenPads()
       // It may have changed one that has no room beside the paper.
-      if (deskSideNow().noRoom) nameStep(restored)
+      if (deskSideNow().noRoom) name()
     }
     const page = unseenPage(restored)
-    if (page === undefined) nameStep(restored)
+    if (page === undefined) name()
     if (page) openPage(page, restored)
     return Boolean(page) && (!isBeside(page!) || isTurning() || isMorphing())
   }
@@ -123,13 +136,15 @@ function standingPages(page: PageKey, { before, after }: Restored): readonly Pag
   return stood ? [`${BESIDE}d:${stood.day}`, `d:${stood.day}`] : []
 }
 
+/** The touch forms have no key at hand that leads back. */
 function nameStep({ label, way }: Restored): void {
   const { text } = label
-  showInfo(
+  const said =
     way === 'undo'
       ? translate('되돌리기 — {undoLabel}', { undoLabel: text })
-      : translate('다시 하기 — {redoLabel}', { redoLabel: text }),
-  )
+      : translate('다시 하기 — {redoLabel}', { redoLabel: text })
+  if (isTouchForm()) showToast(said, { glyph: way, [way === 'undo' ? 'redo' : 'undo']: plannerStore })
+  else showInfo(said)
 }
 
 function canOpen(page: PageKey): boolean {

@@ -68,6 +68,7 @@ export interface SegmentOption<Id extends string | number> {
   readonly title: string
   readonly help?: string
   readonly icon?: IconName
+  readonly disabled?: boolean
 }
 
 interface SegmentedProps<Id extends string | number> {
@@ -88,7 +89,7 @@ export const FlatSegmented = <Id extends string | number>(props: SegmentedProps<
 )
 
 interface TouchSegmentedProps<Key extends string> {
-  items: readonly { key: Key; label: string; icon?: IconName }[]
+  items: readonly ({ key: Key; label: string } & Pick<SegmentOption<Key>, 'icon' | 'disabled'>)[]
   value: Key | null
   label: string
   /** The low form in the bars. */
@@ -98,7 +99,7 @@ interface TouchSegmentedProps<Key extends string> {
 
 /** The segmented control of the phone's bars and sheets. */
 export function TouchSegmented<Key extends string>({ items, value, label, mode, onPick }: TouchSegmentedProps<Key>) {
-  const options = items.map(({ key, label: title, icon }) => ({ id: key, title, ...(icon && { icon }) }))
+  const options = items.map(({ key, label: title, ...others }) => ({ id: key, title, ...others }))
   const look = `qm-seg ph-seg ${mode ? 'mode' : ''}`
   return <Segments options={options} value={value} label={label} onChange={onPick} look={look} />
 }
@@ -136,7 +137,7 @@ function Segments<Id extends string | number>(props: SegmentedProps<Id> & { look
       options={options.map(({ id }) => id)}
       value={value}
       onPick={(id) => id !== value && onChange(id)}
-      buttonOf={(id) => ({ title: optionOf(id).help, disabled })}
+      buttonOf={(id) => ({ title: optionOf(id).help, disabled: disabled || optionOf(id).disabled })}
       draw={(id) => {
         const { icon, title } = optionOf(id)
         return (

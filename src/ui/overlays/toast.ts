@@ -22,6 +22,8 @@ export interface Toast {
 interface ToastOptions {
   /** Where the step was just made that a button takes back. */
   readonly undo?: PlannerStore | undefined
+  /** Where a step was just taken back that a button does again. */
+  readonly redo?: PlannerStore | undefined
   readonly glyph?: IconName
   readonly stack?: boolean
   readonly ms?: number
@@ -58,6 +60,13 @@ export function undoAction(planner: PlannerStore = plannerStore): Required<Toast
   }
 }
 
+/** Of the notice that tells of a step that was just taken back. Once something else was done, the notice goes. */
+const redoAction = (planner: PlannerStore): Required<ToastAction> => ({
+  label: translate('다시 하기'),
+  run: () => void planner.redo(),
+  onGone: (listener) => planner.subscribe(({ canRedo }) => canRedo || listener()),
+})
+
 let told = 0
 
 /** So many toasts were shown so far: whoever tells of a step as well can leave it to the one that says more. */
@@ -67,14 +76,15 @@ let wayBackUntil = 0
 
 /** Shows a confirmation on the touch forms; the desktop shows what has changed on the paper itself. */
 export function showToast(text: string, options: ToastOptions = {}): void {
-  const { undo, glyph = 'calendar', stack, unasked } = options
+  const { undo, redo, glyph = 'calendar', stack, unasked } = options
   const wait = unasked ? wayBackUntil - nowMs() : 0
   if (wait > 0) return void setTimeout(showToast, wait, text, options)
   told++
   const isPhone = formFactor() === 'phone'
-  const ms = options.ms || (isPhone ? 3000 : 4000) + (undo ? 1000 : 0)
-  if (undo) wayBackUntil = nowMs() + ms
-  const said = { text, ms, ...(undo && { action: undoAction(undo) }), ...(stack && { stack }) }
+  const action = undo ? undoAction(undo) : redo && redoAction(redo)
+  const ms = options.ms || (isPhone ? 3000 : 4000) + (action ? 1000 : 0)
+  if (action) wayBackUntil = nowMs() + ms
+  const said = { text, ms, ...(action && { action }), ...(stack && { stack }) }
   if (isPhone) afterTurn(() => showSnack({ ...said, icon: glyph }))
   else emitToolbarToast({ ...said, glyph })
 }

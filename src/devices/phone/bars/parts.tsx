@@ -59,10 +59,10 @@ interface ViewChoiceProps {
 export function ViewChoice({ label, views, icons }: ViewChoiceProps) {
   const shown = usePhoneUi((ui) => ui.view)
   const hours = useShowsHours()
-  const offered = views.filter((view) => view !== 'time' || hours)
-  const items = offered.map((key) => {
+  const items = views.map((key) => {
     const { name, icon } = CHOICES[key]
-    return { key, label: name(), ...(icons && icon && { icon }) }
+    // A page without hours keeps its place, so that nothing else is pressed there.
+    return { key, label: name(), disabled: key === 'time' && !hours, ...(icons && icon && { icon }) }
   })
   return (
     <TouchSegmented

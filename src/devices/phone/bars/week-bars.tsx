@@ -115,7 +115,6 @@ function StripDay({ day, at, current }: { day: DayKey; at: number; current: bool
 }
 
 export function PhoneWeekModeBar({ screen }: { screen: PhoneScreen }) {
-  const inHalf = useInHalf()
   const { mode } = phoneWeekBarLayout(
     screen,
     usePhoneUi((ui) => ui.view === 'time'),
@@ -128,7 +127,8 @@ export function PhoneWeekModeBar({ screen }: { screen: PhoneScreen }) {
       aria-label={label}
       style={{ ...rectStyle(mode), position: 'fixed' }}
     >
-      {inHalf && <UndoButton way="undo" />}
+      {/* On the whole week, too: else it would come under the finger that leads back to that. */}
+      <UndoButton way="undo" />
       <ViewChoice label={label} views={['page', 'write', 'time']} icons />
     </div>
   )
