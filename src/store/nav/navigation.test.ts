@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Bridge } from '../../bridge/contract.ts'
 import { useBridge } from '../../bridge/current.ts'
 import { dayFaceOf } from '../../core/page-plan/faces.ts'
@@ -11,6 +11,7 @@ import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
 import { bookEntry, plannerWith, settle } from '../testing.ts'
 import { flip, onBump } from './flip.ts'
+import { rememberPage } from './left-page.ts'
 import { todayKey } from './moves.ts'
 import { applyPosition, currentPos, setFitGate } from './nav-store.ts'
 import { goToPage, openDay, openInsert, openOwnPage, showFront, switchKind } from './open.ts'
@@ -104,6 +105,30 @@ test('the position follows the planner: to today in another one, inside it when 
   plannerStore.useMemoryBook(bookEntry(2, { start: '2020-01-01' }), plannerWith('둘'))
   expect(at()).toBe(`daily:${todayKey()}`)
 })
+
+// oxfmt-ignore
+const returns: [who: string, left: string, back: string, page: string][] = [
+  ['soon goes on there',                   '2026-03-10T12:00', '2026-03-10T12:20', 'weekly:2026-03-16'],
+  ['much later begins at today',           '2026-03-10T12:00', '2026-03-10T14:00', 'daily:2026-03-10'],
+  ['on the next day begins at today, too', '2026-03-10T23:55', '2026-03-11T00:05', 'daily:2026-03-11'],
+]
+for (const [who, left, back, page] of returns)
+  test(`who comes back to a program that the device has ended ${who}`, async () => {
+    const stored = new Map<string, string>()
+    const storage = { getItem: (key: string) => stored.get(key) ?? null, setItem: stored.set.bind(stored) }
+    vi.stubGlobal('localStorage', storage)
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(left) })
+    onTestFinished(() => void [vi.useRealTimers(), vi.unstubAllGlobals()])
+    goToPage('weekly', '2026-03-18')
+    await settle()
+    rememberPage()
+    stops.shift()!()
+    sharedStore.setState({ kind: 'daily' })
+    vi.setSystemTime(new Date(back))
+    stops.unshift(startNavSync())
+    await settle()
+    expect(at()).toBe(page)
+  })
 
 test('an inserted page stays in front when weeks begin on another day, or another page comes before it', () => {
   const [monday, sunday] = ['2026-03-09', '2026-03-08']

@@ -10,6 +10,7 @@ import type { DayKey, PlannerData } from '../../core/records/types.ts'
 import { plannerStore } from '../planner-store.ts'
 import { sharedStore } from '../shared/view-state.ts'
 import { onWeekStartChange } from '../device/week-start.ts'
+import { pageLeftIn } from './left-page.ts'
 import { clampPositionToBook, positionAtToday } from './moves.ts'
 import {
   activePlanner,
@@ -20,6 +21,7 @@ import {
   isMorphing,
   isTurning,
   navStore,
+  showKind,
 } from './nav-store.ts'
 import { isMovingPage, openDay, positionOfInsert, slotsInOpenBook } from './open.ts'
 import {
@@ -60,12 +62,19 @@ export function startNavSync(): () => void {
   })
 
   let seen = { id: '', dates: '' }
+  let isStart = true
   function followPlanner(): void {
     const book = activePlanner()
     const now = { id: book?.id ?? '-', dates: book ? `${book.start}|${book.end ?? ''}` : '' }
     const before = seen
     seen = now
     if (now.id !== before.id) {
+      const left = isStart && book ? pageLeftIn(book) : null
+      isStart &&= !book
+      if (left) {
+        applyPosition(left)
+        return showKind(left.kind)
+      }
       const target = positionAtToday(currentPos(), book)
       hooks.todayNotice?.(target)
       applyPosition(target)

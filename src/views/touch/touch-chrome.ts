@@ -6,6 +6,7 @@ import { watchBackTarget } from '../../devices/touch/back-watch.ts'
 import { installInputHaptics } from '../../devices/touch/input-haptics.ts'
 import { answerKeyboardPastes } from '../../devices/touch/keyboard-paste.ts'
 import { servePadSheets } from '../../devices/touch/pads/sheet-state.ts'
+import { rememberPage } from '../../store/nav/left-page.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { backStep } from '../../ui/input/back-step.ts'
 import { formFactor, watchKeyboard } from '../../ui/state/device.ts'
@@ -34,6 +35,7 @@ export function startTouchChrome(): () => void {
 
 /** A phone may end a page that is out of sight without a word. */
 function putAway(): void {
+  rememberPage()
   plannerStore.writeDrafts()
   lendForms((write) => {
     const { data } = plannerStore.getState()
