@@ -95,6 +95,19 @@ test('a new owner writes tasks above the keyboard, and finds them again after tu
   await expect.poll(tasks).toEqual(['장보기!', '산책', '편지'])
 })
 
+test('whoever has a keyboard at hand types on the line that a tap has brought near', async () => {
+  const { page, live, tap, restsIn } = await open('en')
+  const line = await pointOf(page, live('[data-free-row="5"]'))
+  await tap(line)
+  await page.keyboard.type('Milk')
+  await restsIn('write')
+  const row = live('[data-daily-field]')
+  await expect.poll(() => row.inputValue()).toBe('Milk')
+  await page.keyboard.press('Escape')
+  await live('[data-free-row="4"]').waitFor({ state: 'attached' })
+  expect(await live('[data-free-row="5"]').count()).toBe(0)
+})
+
 test('on a lying phone the lines that were seen above the keyboard stay below the bars that come back', async () => {
   const { page, live, tap, drag, turn, keyboard, restsIn } = await open('en')
   await turn()

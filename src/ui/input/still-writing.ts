@@ -15,6 +15,7 @@ import {
   wholeSyllable,
   writing,
 } from '../state/editing.ts'
+import { isTouchForm } from '../state/device.ts'
 import { isComposing } from './composition.ts'
 import { isTaken, lostWordsEvents, pasteEvents } from './events.ts'
 import { isEditableTarget, isOverlayOpen, PICKED } from './focus.ts'
@@ -65,6 +66,8 @@ interface Nowhere {
   readonly writeOn?: () => boolean
   /** As a line of its own. */
   readonly isBelow?: boolean
+  /** A phone has no field that could hold a letter until a second one follows: none is a command there. */
+  readonly atOnce?: boolean
   /** Of the line that is being typed, or of those before it. */
   told?: 'this line' | 'lines before'
   /** Letters have followed each other there. One alone may have been a command that came too soon. */
@@ -103,9 +106,9 @@ export const tellWhoTypesOn = (reason = noPlace(), isEntry = false): void => voi
 const goOnIn = (left: LeftWriting | null): void =>
   void (nowhere = { reason: noPlace(), ...(left && { writeOn: () => writeOn(left), isBelow: left.caret === 'below' }) })
 
-/** For a press that opens a page to write on: `begin` opens a text for the word that follows. */
+/** For a press that opens a page to write on, or brings its line near: `begin` opens a text for the word that follows. */
 export const wordBegins = (begin: () => void): void =>
-  void (nowhere = { reason: noPlace(), writeOn: () => (begin(), true) })
+  void (nowhere = { reason: noPlace(), writeOn: () => (begin(), true), atOnce: isTouchForm() })
 
 /** For Enter that ends a text of several lines: whoever types on at once goes on with it, on a new one. */
 export function goOnBelow(): void {
@@ -346,7 +349,7 @@ function onKey(event: KeyboardEvent): void {
 
   const isBeside = BESIDE_LETTERS.includes(key) && (key !== 'Tab' || nowhere?.isEntry)
   const isWords = isLetter || (isBeside && !isCombined && !event.altKey)
-  const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && isStillWriting()))
+  const isNowhere = isWords && !hasField && (goesOn(event) || (isLetter && (isStillWriting() || nowhere?.atOnce)))
   // What is picked and waits for its first letter takes it.
   if (isNowhere && !document.querySelector(PICKED) && !goesByLetters()) {
     // The key goes on into that text, and no further.

@@ -11,6 +11,7 @@ import {
   rectRight,
 } from '../../../core/base/rect.ts'
 import { PAGE_DESIGN_SIZE } from '../../../core/page/sizes.ts'
+import type { DayKey } from '../../../core/records/types.ts'
 import { CameraAims, type CameraView, type PaperGeometry } from '../../../core/touch/camera-aims.ts'
 import { pinchRest } from '../../../core/touch/camera-pinch.ts'
 import {
@@ -32,13 +33,16 @@ import {
 import { clipAboveKeyboard, isLying, shownBars } from '../../../core/touch/phone-bars.ts'
 import { coversViewport } from '../../../core/touch/zoom-view.ts'
 import { ZOOM_FLOOR } from '../../../core/touch/zoom.ts'
+import { editTaskRow } from '../../../paper/tasks/row-editing.ts'
 import { partnerTaskAt, partnerTaskTap } from '../../../paper/tasks/partner-tasks.ts'
 import { writeZoomOn } from '../../../store/device/desk.ts'
 import { taskEditKey } from '../../../store/edit-keys.ts'
 import { navStore } from '../../../store/nav/nav-store.ts'
 import { shownInsert } from '../../../store/nav/shown-insert.ts'
-import { bringPages } from '../../../ui/input/gate.ts'
+import { plannerStore } from '../../../store/planner-store.ts'
+import { bringPages, leadWhenThere } from '../../../ui/input/gate.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
+import { wordBegins } from '../../../ui/input/still-writing.ts'
 import { setDeskFade, setWorldMode, zoomOutProgress } from '../../../ui/state/desk-fade.ts'
 import { deviceStore, keyboardTopOf } from '../../../ui/state/device.ts'
 import { beginEdit } from '../../../ui/state/editing.ts'
@@ -75,6 +79,18 @@ function followCaret(area: Rect, caret: () => Rect | null, arrived: (rect: Rect)
   const on = caret()
   const box = on && arrived(on)
   return !box || (box.x >= area.x && rectRight(box) <= rectRight(area)) ? 0 : revealShiftX(area, box)
+}
+
+/** Under what is tapped on the whole page. */
+function lineAt({ x, y }: Point): HTMLElement | undefined {
+  const lines = '[data-free-row], [data-writing-place]:not([data-writing-place=""])'
+  return document.elementsFromPoint(x, y).find((each) => each.matches(lines)) as HTMLElement | undefined
+}
+
+/** As a second tap would. */
+function writeOn({ dataset: { freeRow, writingPlace } }: HTMLElement, day: DayKey): void {
+  if (writingPlace) beginEdit(writingPlace)
+  else editTaskRow(plannerStore, day, Number(freeRow))
 }
 
 export class PaperCamera {
@@ -260,8 +276,10 @@ export class PaperCamera {
     const [at, { day }] = [this.designAt(point), navStore.getState()]
     const planned = shownInsert() ? null : partnerTaskAt(day, at)
     if (planned && partnerTaskTap(day, planned) === 'handled') return
+    const line = lineAt(point)
     this.go('write', { focus: { designX: at.x, designY: at.y, screenY: y + height * WRITE_FOCUS_FRACTION } })
     if (planned) beginEdit(taskEditKey(day, planned))
+    else if (line) wordBegins(() => leadWhenThere(() => writeOn(line, day)))
   }
 
   /** Moves the page until a field, or the line of its caret, shows above the keyboard. */
