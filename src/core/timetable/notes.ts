@@ -4,8 +4,9 @@
 // on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
 // written narrower, in its last ten minutes a little over its edge, then smaller as long as they can be read, and only then end in "…"
 // (`fitWords`).
-//  - Where one writes, a press or a drag that begins on its own cells means it. On any other cell it begins a text at that time, also over
-//    letters: two people with twenty minutes each must never end up in one text (`noteOfCell`).
+//  - Where one writes, a press on its own cells (`noteOfCell`) or on any of its letters means it, and one on any other cell begins a text at that
+//    time. So does a drag over its letters. Whoever has just written it is on the way to the next time: a mouse picks it there as well, but
+//    words that follow begin a text at the time that was pressed. Two people with twenty minutes each must never end up in one.
 //  - Once it is picked, or opened again until something is typed, all cells that it covers are its (`coveredCells`).
 //  - A pen or a marker is no writing: a press on any of its letters picks it.
 //  - Moved or pasted, it keeps its minutes, and only the own cells of another are in its way.
@@ -123,7 +124,7 @@ export interface PressedAt {
 /** What a press does to the notes; null when it begins a stroke. */
 export function classifyNotePress(press: PressedAt): NotePress | null {
   const { pointerType, slot, under, writes, picked, pickedAnywhere } = press
-  if (picked && isWithin(slot, picked.box)) return { kind: 'move', note: picked.note }
+  if (picked && (isWithin(slot, picked.box) || under === picked.note)) return { kind: 'move', note: picked.note }
   if (under !== null && pointerType === 'mouse') return { kind: 'select', note: under }
   // What is typed after a press there must find a place.
   return pickedAnywhere && !writes ? { kind: 'swallow' } : null
@@ -242,7 +243,7 @@ export function coveredCells(
   return [slot, slot + Math.min(cells, Math.max(lengthOf(ownCells(note)), measure(note.text))) - 1]
 }
 
-/** The text to which a shown cell belongs: the one whose letters begin there, or whose time it is. */
+/** The text to which the time of a shown cell belongs: the one whose letters begin there, or that was written for it. */
 export function noteOfCell(slot: number, notes: readonly DayNote[], clock: TimetableClock): DayNote | undefined {
   const texts = notes.filter(({ kind }) => kind === 'text')
   const firstOf = (note: DayNote) => clock.displaySlot(noteSpan(note)[0])

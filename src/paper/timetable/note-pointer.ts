@@ -19,7 +19,7 @@ import { sharedStore } from '../../store/shared/view-state.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
 import { DOUBLE_PRESS } from '../../ui/input/gate.ts'
 import { nowMs } from '../../ui/input/motion.ts'
-import { beginEdit, endEdit } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, isJustWritten } from '../../ui/state/editing.ts'
 import { selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { caretUnderPress } from '../fields/caret-under-press.ts'
@@ -37,6 +37,8 @@ export interface NoteSurface {
   /** A column of the week: a note dragged out of it needs the clipboard. */
   readonly weekly: boolean
   slotAt(at: Pick<Pointed, 'clientX' | 'clientY'>): number
+  /** The id of the note whose time is pressed there. */
+  ownerAt(at: Pointed): string | undefined
   /** Screen pixels for each unit of the page. */
   scale(): number
   /** What a double press there chooses in a note. */
@@ -127,9 +129,10 @@ export class TimetableNotePointer {
       press.dragging = true
       if (press.fromMenu) this.#surface.closeMenu()
       // Where one writes, a note on top of those words would be none.
-      if (press.means.kind === 'select' && sharedStore.getState().tool === 'note') {
-        this.select(press.means.note)
-        press.means = { kind: 'move', note: press.means.note }
+      const own = press.means.kind === 'select' && this.#surface.ownerAt(down) === press.means.note && press.means.note
+      if (own && sharedStore.getState().tool === 'note') {
+        this.select(own)
+        press.means = { kind: 'move', note: own }
       }
     }
     const { means } = press
@@ -158,7 +161,7 @@ export class TimetableNotePointer {
     const note = this.#note(means.note)
     if (!note) return true
     if (means.kind === 'select') {
-      this.select(note.id)
+      selectNote({ day, id: note.id, next: this.#nextTime(note, at) })
       this.#picked = { at, ms: nowMs() }
     } else if (!drag?.stepped) {
       if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press', this.#caretFor(at, note))
@@ -200,6 +203,13 @@ export class TimetableNotePointer {
       !movedBeyond({ x: first.clientX, y: first.clientY }, { x: at.clientX, y: at.clientY }, DOUBLE_PRESS.px)
     if (isDouble) return this.#surface.wordAt(note, first)
     return shown ? caretUnderPress(at, shown, note.text) : 'next'
+  }
+
+  /** Whoever has just written a text may press the next time although its letters reach so far. */
+  #nextTime(note: DayNote, at: Pointed): number | undefined {
+    const { day, ownerAt, slotAt } = this.#surface
+    const isNext = ownerAt(at) !== note.id && isJustWritten(noteEditKey(day, note.id))
+    return isNext ? getTimetableClock().storedSlot(slotAt(at)) : undefined
   }
 
   select(id: string): void {

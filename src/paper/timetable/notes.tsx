@@ -20,7 +20,6 @@ import {
   type NoteMeasure,
   noteRowsFree,
   noteTextRoom,
-  ownCells,
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
@@ -32,6 +31,7 @@ import { isLetterKey } from '../../ui/input/key-code.ts'
 import { tellUnseen } from '../../ui/input/limits.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { beginEdit, writing } from '../../ui/state/editing.ts'
+import { clearNoteSelection, selectedNote } from '../../ui/state/selected-note.ts'
 import { DailyFieldInput } from '../fields/daily-field.tsx'
 import { BARE_FIELD, focusField } from '../fields/field-focus.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
@@ -108,6 +108,15 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   return lines.map(({ row, x, width }) => ({ row, x: x - gap, end: x + width + gap }))
 }
 
+/** The text whose letters are seen at a point of the timetable. */
+export function noteUnder(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont, { x, y }: Point) {
+  const row = Math.trunc(y / props.look.rowH)
+  const isUnder = (line: NoteLine) => line.row === row && line.x <= x && x <= line.x + line.width
+  return props.notes.find(
+    (note) => note.kind === 'text' && note.text && linesOf({ ...props, note }, hand).some(isUnder),
+  )
+}
+
 /** The place in a text that a point of the timetable means, as its words are drawn. */
 export function noteCaretAt(props: NoteProps & { wrap: boolean }, hand: HandFont, { x, y }: Point): number {
   const { note, look, size } = props
@@ -140,41 +149,29 @@ interface TimetableNoteProps extends NoteProps {
   readonly wrap: boolean
   /** The tooltip; none on a page that is only looked at. */
   readonly hint?: string | undefined
-  /** It is only true of the note's own cells: on the others a press begins another one. */
-  readonly hintsOwnCells?: boolean | undefined
   /** Without it nobody writes there. */
   readonly editKey?: string | undefined
 }
 
 export const TimetableNote = memo(function TimetableNote(props: TimetableNoteProps) {
   const hand = useHand()
-  const { note, look, size, hint, hintsOwnCells, editKey } = props
+  const { note, look, size, hint, editKey } = props
   useFontsVersion()
   const { rowH } = look
   const lines = linesOf(props, hand)
-  const [first, last] = ownCells(note)
-  const ownWidth = (last - first + 1) * look.cellW - look.style.noteX
   // Whoever cannot read the small letters points at them.
   const whole = hint && (isCut(note, lines) || lines.some((line) => line.size < 1)) ? note.text : undefined
   const title = whole ? `${whole}\n\n${hint}` : hint
   return lines.map(({ row, x, ...words }, index) => {
-    const { text, narrow } = words
     const letters = wordsStyle(words, size, hand)
     const style = { position: 'absolute', left: x, top: (row + 0.5) * rowH - letters.height / 2, ...letters } as const
     return index ? (
       <div key={index} style={{ ...style, pointerEvents: 'none' }}>
-        {text}
+        {words.text}
       </div>
     ) : (
-      <div
-        key={index}
-        data-note={note.id}
-        {...(editKey && writingPlace(editKey))}
-        title={hintsOwnCells ? whole : title}
-        style={style}
-      >
-        {text}
-        {hintsOwnCells && <span title={title} style={{ position: 'absolute', inset: 0, width: ownWidth / narrow }} />}
+      <div key={index} data-note={note.id} {...(editKey && writingPlace(editKey))} title={title} style={style}>
+        {words.text}
       </div>
     )
   })
@@ -236,22 +233,26 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
 }
 
 /**
- * Letters for the picked note go on in its text. An input method composes only in a field that had the focus before the key went down, so
+ * Letters for the picked note go on in its text, or begin one at the next time. An input method composes only in a field that had the focus before the key went down, so
  * one that cannot be seen waits for them. All other keys stay the window's.
  */
 function PickedNoteField({ day, note }: { day: DayKey; note: DayNote }) {
   const field = useRef<HTMLTextAreaElement>(null)
+  const planner = usePlanner()
   const key = noteEditKey(day, note.id)
   useLayoutEffect(() => {
     if (!isOverlayOpen()) focusField(field.current!)
     const write = (event: KeyboardEvent) => {
       if (!(isLetterKey(event) || event.key === ' ') || isEditableTarget(event.target) || isOverlayOpen()) return
       event.stopPropagation()
-      beginEdit(key, 'key', 'next')
+      const next = selectedNote()?.next
+      if (next === undefined) return beginEdit(key, 'key', 'next')
+      clearNoteSelection()
+      beginEdit(noteEditKey(day, planner.addNote(day, [next, next])), 'key')
     }
     addEventListener('keydown', write, true)
     return () => removeEventListener('keydown', write, true)
-  }, [key])
+  }, [day, key, planner])
   return (
     <PaperField
       field={field}

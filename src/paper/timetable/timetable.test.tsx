@@ -253,6 +253,9 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['into a text that was opened again', '16:00 Mary Whitfield{Enter}, 16:00, 16:00, 16:10 {Home}Ms ', '16:00 Ms Mary Whitfield'],
   ['in place of one that is deleted', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}Ann', '16:00 Ann, 16:20 Li'],
   ['in place of a last letter that was wrong', '16:00 Reg Huma{Enter}, 16:00, {Backspace}e', '16:00 Reg Hume'],
+  ['at any letter of an earlier text', '16:00 Noooooooooo!, 17:00 Li, 16:20, 16:10 o, 16:20 o', '16:00 Noooooooooooo!, 17:00 Li'],
+  ['at a letter of the text that one writes', '16:00 Noooooooooo!, 16:20, 16:10 o', '16:00 Nooooooooooo!'],
+  ['behind an earlier text whose later letters are pressed', '16:00 Halloran, 17:00 Li, 16:10 jr', '16:00 Halloran jr, 17:00 Li'],
   ['at the letter that is pressed once a text is picked', '16:00 Noooooo!{Enter}, 16:00, 16:10 o', '16:00 Nooooooo!'],
   ['down the hours', '16:20 Mary{ArrowDown}Li{ArrowDown}{ArrowDown}Ann{ArrowUp}{ArrowUp}Bo', '16:20 Mary, 17:20 Li Bo, 19:20 Ann'],
   ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],
@@ -433,7 +436,8 @@ test('a press behind the words of a note begins one of its own at that time, and
   await write(4, 0, 'Halloran')
   endEdit()
   await write(4, 2, 'Ali')
-  await write(4, 1, 'Mr')
+  // Its later letters are its own, too, once something else was written.
+  await write(4, 1, 'jr')
   await write(4, 0, 'sen')
   endEdit()
   expect(texts()).toEqual([
@@ -443,9 +447,8 @@ test('a press behind the words of a note begins one of its own at that time, and
     [13, 'b'],
     [18, 'Halloran'],
     [20, 'Marchetti'],
-    [24, 'Halloran sen'],
+    [24, 'Halloran jr sen'],
     [26, 'Ali'],
-    [25, 'Mr'],
   ])
 })
 

@@ -35,7 +35,7 @@ import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
-import { beginEdit, editStore, useEditKey, wasWritten, writing } from '../../ui/state/editing.ts'
+import { beginEdit, editStore, isJustWritten, useEditKey, writing } from '../../ui/state/editing.ts'
 import { clearNoteSelection, selectedNote, useNoteHint, useSelectedNoteId } from '../../ui/state/selected-note.ts'
 import { useToolWord } from '../../ui/state/tool.ts'
 import { PaintedCells, PendingSpan } from './cells.tsx'
@@ -54,6 +54,7 @@ import {
   lettersMeasure,
   noteCaretAt,
   noteStretches,
+  noteUnder,
   noteWordAt,
   PickedTimetableNote,
   TimetableNote,
@@ -107,15 +108,32 @@ export function Timetable(props: TimetableProps) {
 
   const notesNow = () => planner.getState().day(day).notes
   const letterCells = lettersMeasure({ look, size: noteSize }, hand)
-  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => noteOfCell(slotAt(at), notesNow(), look.clock)?.id
+  const ownerAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => noteOfCell(slotAt(at), notesNow(), look.clock)?.id
 
   const placeOf = (at: Pick<Pointed, 'clientX' | 'clientY'>) => ({
     x: xAt(at),
     y: (at.clientY - (layer()?.top ?? 0)) / scale(),
   })
-  const drawn = (note: DayNote, others = notesNow()) => ({ note, notes: others, look, size: noteSize, wrap: wrapNotes })
+  const drawing = { look, size: noteSize, wrap: wrapNotes }
+  const drawn = (note: DayNote, others = notesNow()) => ({ ...drawing, note, notes: others })
 
-  const stroke = useTimetableStroke({ surface: page, day, slotAt, layer, noteAt, keepsCancelled: page === 'daily' })
+  /** Whose time is pressed there, or whose letters. */
+  const noteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) =>
+    ownerAt(at) ?? noteUnder({ ...drawing, notes: notesNow() }, hand, placeOf(at))?.id
+  /** A tap opens a text, and nobody sees whether it was meant for that or for the next time. */
+  const tappedNoteAt = (at: Pick<Pointed, 'clientX' | 'clientY'>) => {
+    const note = noteAt(at)
+    return note && isJustWritten(noteEditKey(day, note)) ? ownerAt(at) : note
+  }
+
+  const stroke = useTimetableStroke({
+    surface: page,
+    day,
+    slotAt,
+    layer,
+    noteAt: tappedNoteAt,
+    keepsCancelled: page === 'daily',
+  })
   const noteSurface = {
     cellW,
     rowH,
@@ -125,6 +143,7 @@ export function Timetable(props: TimetableProps) {
     cellsOf: (note: DayNote) => coveredCells(note, notesNow(), look.clock, letterCells),
     weekly: page === 'weekly',
     slotAt,
+    ownerAt,
     scale,
     wordAt: (note: DayNote, at: Pointed) => noteWordAt(drawn(note), hand, placeOf(at)),
     placeOf,
@@ -169,9 +188,9 @@ export function Timetable(props: TimetableProps) {
   }
 
   /**
-   * The field of a note reaches over cells that are not its own, and does not fill those that are. Whoever has opened a text to correct it
-   * presses any letter; whoever has typed means the next time. Whoever presses the place of a text once more, and has typed nothing, writes on
-   * there, or means the earlier text whose letters reach so far.
+   * The field of a note reaches over cells that are not its own, and does not fill those that are. Whoever corrects a text presses any letter;
+   * whoever has typed at its end may mean the next time. Whoever presses the place of a text once more, and has typed nothing, writes on there,
+   * or means the earlier text whose letters reach so far.
    */
   const lastPressMs = useRef(-Infinity)
   const pressedAgain = useRef<'slowly' | 'twice' | null>(null)
@@ -189,7 +208,7 @@ export function Timetable(props: TimetableProps) {
       return onPointerDown(event)
     }
     if (event.pointerType === 'pen') return
-    const note = noteAt(event)
+    const note = ownerAt(event)
     const isWritten = note !== undefined && editStore.getState().key === noteEditKey(day, note)
     if (isWritten && !(writing.field as HTMLTextAreaElement).value) {
       pressedAgain.current = isDouble ? 'twice' : 'slowly'
@@ -197,7 +216,8 @@ export function Timetable(props: TimetableProps) {
     }
     if (!isField || isWritten) return
     const end = field.getBoundingClientRect().left + TextFit.width(field.value, noteSize, hand.id) * scale()
-    if (note === undefined && wasWritten() && writing.typed === null && event.clientX <= end) return
+    const isAtEnd = writing.typed !== null && field.selectionEnd === field.value.length
+    if (note === undefined && field.value && !isAtEnd && event.clientX <= end) return
     event.stopPropagation()
     onPointerDown(event)
   }
@@ -212,12 +232,9 @@ export function Timetable(props: TimetableProps) {
     const again = pressedAgain.current
     pressedAgain.current = null
     if (!again) return
-    const [slot, begun] = [slotAt(event), editStore.getState().key]
+    const begun = editStore.getState().key
     const others = notesNow().filter(({ id }) => noteEditKey(day, id) !== begun)
-    const note = others.find((other) => {
-      const [first, last] = coveredCells(other, others, look.clock, letterCells)
-      return other.kind === 'text' && first <= slot && slot <= last
-    })
+    const note = noteUnder({ ...drawing, notes: others }, hand, placeOf(event))
     if (!note) return
     // As on the letters of its own time.
     const caretAt = again === 'twice' ? noteWordAt : noteCaretAt
@@ -395,7 +412,6 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
     .toSorted((a, b) => look.clock.displaySlot(noteSpan(a)[0]) - look.clock.displaySlot(noteSpan(b)[0]))
   const hinted = texts.find((note) => note.id === shownHint?.id)
   const touch = isTouchForm()
-  const hintsOwnCells = useToolWord() === 'note'
   const measure = lettersMeasure({ look, size: noteSize }, useHand())
   return (
     <>
@@ -418,7 +434,7 @@ function Notes({ day, notes, look, interactive, noteSize, wrapNotes, drag }: Not
             />
           )
         }
-        const own = interactive ? { hint: noteHint(touch), hintsOwnCells, editKey: key } : {}
+        const own = interactive ? { hint: noteHint(touch), editKey: key } : {}
         return <TimetableNote key={note.id} {...common} wrap={wrapNotes} {...own} />
       })}
       {drag?.hint ? (

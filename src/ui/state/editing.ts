@@ -321,6 +321,9 @@ export const goOnWith = (typed: string | null): void => void Object.assign(writi
 /** Whoever goes through written lines comes to the next one; a new line is followed by a free one. */
 export const wasWritten = (): boolean => !!writing.start?.trim()
 
+/** The text at this place is the one that was written last. */
+export const isJustWritten = (key: string): boolean => writing.key === key && writing.typed !== null
+
 /** Whoever has only come back to a field, or taken back all that was typed there, has nothing of theirs in it. */
 export const isChanged = (field: EventTarget | null): boolean =>
   field === writing.field && isEditableTarget(field) && writing.typed !== null && writing.typed !== writing.start
@@ -560,7 +563,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       return
     }
     // What is pasted beside a picked note becomes one of its own.
-    if (event.data && !selectedNote()) beginPicked(event)
+    if (event.data && !(selectedNote() && event.inputType === 'insertFromPaste')) beginPicked(event)
     followCaret()
     const { target, data } = event
     if (!writing.composing) meetRowEnd(target, event.inputType)

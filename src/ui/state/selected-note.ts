@@ -6,6 +6,8 @@ import { storeHook } from './store-hook.ts'
 export interface SelectedNote {
   readonly day: DayKey
   readonly id: string
+  /** The stored cell at which the words begin that are typed now; without it they go on with the note. */
+  readonly next?: number | undefined
 }
 
 export interface NoteHint {
