@@ -274,6 +274,15 @@ export function noteInNextHour(
   return texts.findLast((other) => slotOf(other) <= slot) ?? texts[0] ?? [stored, stored]
 }
 
+/** Where the next text begins once this one is written: at the same minutes of the next hour, unless another one stands before or in it. */
+export function freeHourBehind(note: DayNote, notes: readonly DayNote[], clock: TimetableClock): SlotRange | null {
+  const slotOf = (other: DayNote) => clock.displaySlot(noteSpan(other)[0])
+  const isBehind = (other: DayNote) =>
+    other.kind === 'text' && slotOf(other) > slotOf(note) && rowOf(slotOf(other)) === rowOf(slotOf(note))
+  const next = notes.some(isBehind) ? null : noteInNextHour(note, notes, clock, true)
+  return next && 'id' in next ? null : next
+}
+
 export interface LineFitter {
   width(text: string): number
   /** The lines of a text in a width. */

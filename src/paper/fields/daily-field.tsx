@@ -6,6 +6,7 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import { useHand } from '../text/use-hand-font.ts'
 import { FIELD_STYLE, fieldHeight, useFieldFocus } from './field-focus.ts'
 import { type TaskKeyOptions, useTaskKeys } from './key-machine.ts'
+import { setPlace } from './reading-order.ts'
 import { PaperField } from '../../ui/controls/paper-field.tsx'
 
 interface FieldProps {
@@ -93,8 +94,11 @@ export function DailyFieldInput({
   label,
   covers = false,
   keys = {},
+  writeOn,
 }: FieldProps & {
   readonly max?: number
+  /** Where Tab begins the next text; false where it goes on through the page. */
+  readonly writeOn?: () => boolean
   /** It lies on other words. */
   readonly covers?: boolean
 }) {
@@ -103,6 +107,9 @@ export function DailyFieldInput({
   const leave = useFieldFocus(field, fieldKey)
   const handlers = useTaskKeys(keys, value)
   const px = handFontSize(size, hand)
+  useLayoutEffect(() => {
+    if (writeOn) setPlace(field.current!.parentElement!, { open() {}, step: (down) => down && writeOn() })
+  })
   return (
     <PaperField
       field={field}

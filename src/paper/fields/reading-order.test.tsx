@@ -4,7 +4,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import type { InsertKind } from '../../core/inserts/kinds.ts'
 import type { PagePlan } from '../../core/page-plan/page-plan.ts'
 import type { ExtBag } from '../../core/records/types.ts'
-import { placeOfEditKey } from '../../store/edit-keys.ts'
+import { noteEditKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { partsLoaded } from '../../ui/first-need.tsx'
 import { isEditableTarget } from '../../ui/input/focus.ts'
@@ -53,7 +53,7 @@ const inserts: Readonly<Record<InsertKind, string>> = {
 const plan = 'goal1 goal2 goal3 habit1 habit2 habit3 todo1 todo2 todo3 todo4 memo'
 const day = (face: 'daily' | 'tasks' | 'tlog') => ({ base: Array(7).fill(face) })
 
-/** The tasks of one day stand as one. */
+/** The tasks of one day stand as one, and so do the texts of its timetable. */
 const pages: readonly [name: string, fields: string, page: Partial<PageFaceProps>, plan?: Partial<PagePlan>][] = [
   ['a day', 'comment tasks note', {}],
   ['a checklist', 'comment tasks', { day: sampleEmptyDay }, day('tasks')],
@@ -94,7 +94,7 @@ async function walk(key: string): Promise<string> {
     const name = fieldName()
     expect(spokenName(), `what is said in ${name}`).toBeTruthy()
     const before = day
-    day = name === 'tasks' ? placeOfEditKey(editedKey()) : undefined
+    day = name === 'tasks' || name === 'note' ? `${name} ${placeOfEditKey(editedKey())}` : undefined
     if (!day || day !== before) seen.push(name)
     const written = editedKey()
     await userEvent.keyboard(key)
@@ -577,4 +577,19 @@ test('after the goal of a month Tab leads to the first day that the planner has'
   await partsLoaded()
   await userEvent.keyboard('{Tab}{Escape}{Tab}')
   expect(document.activeElement!.closest('[data-month-press]')).toHaveProperty('dataset.monthPress', '2026-01-01')
+})
+
+test('Tab writes on down the hours of a timetable, and from a free one through the page', async () => {
+  await showPage({ day: sampleEmptyDay }, '[data-timetable]')
+  flushSync(() => plannerStore.pasteNote(sampleEmptyDay, [60, 60], 'Nina'))
+  const first = plannerStore.addNote(sampleEmptyDay, [19, 19])
+  flushSync(() => beginEdit(noteEditKey(sampleEmptyDay, first)))
+  await userEvent.keyboard('Mary{Tab}Li{Enter}b{Tab}Ann{Tab}{Tab}!{Escape}')
+  const notes = plannerData().days[sampleEmptyDay]!.notes.map(({ start, text }) => [start, text])
+  expect(notes).toEqual([
+    [60, 'Nina!'],
+    [19, 'Mary'],
+    [25, 'Li'],
+    [31, 'Ann'],
+  ])
 })

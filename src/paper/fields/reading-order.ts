@@ -17,7 +17,7 @@ interface Place {
   /** Begins to write there, from above or from below. What `isNew` begins a free line of a list. */
   readonly open: (down: boolean, isNew?: boolean) => void
   /**
-   * For a list: from the line that is being written to the one beside it; false at its end. From the one that was `left`, as by a press on its
+   * For a list, or a text behind which another one can begin: from the line that is being written to the one beside it; false at its end. From the one that was `left`, as by a press on its
    * box, to a free one: what is written next is no part of a text that stands there.
    */
   readonly step?: (down: boolean, left?: string) => boolean
@@ -54,6 +54,13 @@ interface Pressed {
   readonly by?: { readonly clientX: number; readonly clientY: number }
 }
 
+/** Behind a text that Enter has ended. */
+interface Ended {
+  /** Begins the text that Tab would have begun there. False where the page goes on with what comes `next`. */
+  readonly goOn: () => boolean
+  readonly next: Element | 'end'
+}
+
 /** Where Tab begins. */
 interface Start {
   /** On this page. Once another one is in front, Tab begins at the top of that. */
@@ -64,7 +71,7 @@ interface Start {
    * what stands beside it, such as the mark of a task. Whoever has typed on since, or pressed something beside the page, has `left` it for what
    * comes behind it. What was pressed may be gone by now, as the hint of a highlighter that was chosen: what was around it still stands there.
    */
-  readonly at: Element | Pressed | 'top' | 'end' | 'read' | 'beside' | 'left'
+  readonly at: Element | Pressed | Ended | 'top' | 'end' | 'read' | 'beside' | 'left'
 }
 
 let start: Start = { on: '', at: 'top' }
@@ -192,6 +199,10 @@ function beginPage(): boolean {
   leaveText()
   const left = start.at === 'left' && placeOfKey(writing.key)
   if (left) start = startFrom(left, { pressed: [left] })
+  if (typeof start.at === 'object' && 'goOn' in start.at) {
+    if (start.at.goOn()) return true
+    start = { ...start, at: start.at.next }
+  }
   const { at } = start
   const [pages, on] = [shownPages(), pageInFront()]
   // The next key must not press a button.
@@ -304,7 +315,12 @@ const lineAt = (list: Element, pressed: Element) =>
   [...list.querySelectorAll<HTMLElement>(PLACE)].find((line) => line.parentElement!.contains(pressed))?.dataset
     .writingPlace ?? ''
 
-const behind = (field: Element): Start => startFrom(field, nextPlace(field, true) ?? 'end')
+function behind(field: Element): Start {
+  const next = nextPlace(field, true) ?? 'end'
+  // In a list Enter itself leads on.
+  const step = field.closest(PLACE) ? undefined : places.get(field.parentElement!)?.step
+  return startFrom(field, step ? { goOn: () => step(true), next } : next)
+}
 
 /** The places before or behind the field, the nearest first. */
 function placesBeside(field: Element, down: boolean): readonly HTMLElement[] {

@@ -13,6 +13,7 @@ import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
   type FittedWords,
   fitWords,
+  freeHourBehind,
   type LineFitter,
   MAX_NOTE,
   noteInNextHour,
@@ -214,6 +215,14 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
       beginEdit(noteEditKey(day, 'id' in next ? next.id : planner.addNote(day, next)))
     },
   }
+  // Down the hours, as from line to line. An hour that was left free leads on through the page.
+  const writeOn = () => {
+    const { notes } = planner.getState().day(day)
+    const words = notes.find(({ id }) => id === note.id)?.text
+    const next = words?.trim() ? freeHourBehind(note, notes, clock) : null
+    if (next) beginEdit(noteEditKey(day, planner.addNote(day, next)), 'key')
+    return next !== null
+  }
   const left = covers ? Math.min(x, earlier) : x
   return (
     <DailyFieldInput
@@ -228,6 +237,7 @@ export function TimetableNoteText({ day, ...props }: NoteProps & { day: DayKey; 
       size={size}
       covers={covers}
       keys={keys}
+      writeOn={writeOn}
     />
   )
 }
