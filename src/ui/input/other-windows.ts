@@ -4,7 +4,7 @@ import type { BusService } from '../../bridge/members/bus.ts'
 import { BESIDE_LETTERS } from '../state/editing.ts'
 import { isLetterKey } from './key-code.ts'
 import { pressKey, pressTyped } from './keyboard.ts'
-import { hasPlaceForWord, tellWhoTypesOn } from './still-writing.ts'
+import { hasPlaceForWord, keepFirst, takeFirst, tellWhoTypesOn } from './still-writing.ts'
 import { HAS_WORDS, isNobodys, isReadyField, restAgain } from './type-ahead.ts'
 
 const ASKED = 'input.asked'
@@ -91,6 +91,7 @@ const mayBeKept = (event: KeyboardEvent): boolean =>
 /** They stay in the field that has the keys while nothing is written. It goes along to what opens. */
 function keepLetter(event: KeyboardEvent): void {
   event.stopImmediatePropagation()
+  keepFirst()
   kept = [...kept, event]
   ;(event.target as HTMLElement).dataset.waitingField = HAS_WORDS
 }
@@ -102,7 +103,7 @@ function pressKept(): void {
   if (!keys.length) return
   const field = keys[0]!.target as HTMLTextAreaElement
   const isIn = hasPlaceForWord() && isReadyField(field)
-  if (!isIn && !restAgain(field)) return
+  if (!isIn && !restAgain(field)) return void takeFirst()
   for (const pressed of keys) {
     const { key, code, shiftKey } = pressed
     if (isIn) pressTyped(pressed)

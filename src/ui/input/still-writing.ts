@@ -215,7 +215,11 @@ export function waitForWord(event: KeyboardEvent, command = () => false): void {
   runUnlessWord(event, command)
 }
 
-function takeFirst() {
+/** The next letter is here, but has to wait until another window has answered. Until then no time tells what the first one is. */
+export const keepFirst = (): void => clearTimeout(first?.timer)
+
+/** Also for one that stands in a text by now. */
+export function takeFirst() {
   const taken = first
   first = null
   clearTimeout(taken?.timer)
