@@ -1,11 +1,13 @@
 // The words of the ledger's pages, tools and settings.
 import { weekdayShortNamesMondayFirst } from '../calendar/date-texts.ts'
-import { addDaysToKey, civilOfKey } from '../calendar/day-key.ts'
-import type { DayKey } from '../records/types.ts'
+import { addDaysToKey, civilOfKey, isDayKey } from '../calendar/day-key.ts'
+import type { DayKey, ExtRecord } from '../records/types.ts'
 import { dayLabel, monthDaySlash, monthLabel } from '../texts/dates.ts'
 import { textTable } from '../texts/text-table.ts'
 import { currentLanguage } from '../texts/translate.ts'
+import { type Currency, formatMoney } from './money.ts'
 import { type LedgerSub, yearlyDate } from './payments.ts'
+import { textOf } from './rows.ts'
 import type { CategorySum, PeriodBudget } from './sums.ts'
 import { WEEK_OF_MONTH_WORDS } from './words.ts'
 
@@ -149,6 +151,8 @@ export const ledgerText = textTable({
   cfgCats: ['카테고리', 'Categories'],
   cfgCatAdd: ['카테고리 더하기', 'Add a category'],
   cfgCatBudget: ['달 예산', 'Monthly budget'],
+  budgetOf: ['{month} 예산 {amount}', 'Budget for {month} {amount}'],
+  weekBudget: ['주 예산', 'Weekly budget'],
   catManageTitle: ['카테고리 관리', 'Categories'],
   catName: ['카테고리 이름', 'Category name'],
   catTaken: ['"{name}" — 이미 있는 이름이에요', '“{name}” is already in the list'],
@@ -229,6 +233,33 @@ export const ledgerText = textTable({
   paidSum: ['낸 것 {amount}', 'Paid {amount}'],
   leftSum: ['{amount} 남음', '{amount} to pay'],
 })
+
+/** Something that was entered in the record of that id, or in a line of a list, with what it belongs to. */
+export function ledgerEntryText(id: string, field: string, record: ExtRecord, currency: Currency): string {
+  const value = record[field]
+  const said = typeof value === 'number' ? formatMoney(value, currency) : textOf(value)
+  const day = isDayKey(value) ? dayLabel(value) : ''
+  const budget = `${ledgerText('cfgCatBudget')} ${said}`
+  if (record.k === 'sub') {
+    const texts: Readonly<Record<string, string>> = {
+      every: subScheduleText(record as unknown as Schedule),
+      on: subScheduleText(record as unknown as Schedule),
+      from: `${ledgerText('subFrom')} ${day}`,
+      to: `${ledgerText('subTo')} ${day}`,
+      off: `${ledgerText('subPaused')} ${day}`,
+      kind: ledgerText(value === 'i' ? 'kindI' : 'kindE'),
+      mode: subModeText(record as unknown as LedgerSub),
+    }
+    return `${textOf(record.name)} ${texts[field] ?? said}`
+  }
+  if (record.k === 'task') return [textOf(record.text), day].filter(Boolean).join(' ')
+  if (field === 'b') return `${textOf(record.n)} ${budget}`
+  const [, year, month] = /^m-(\d+)-(\d+)$/.exec(id) ?? []
+  if (month) return ledgerText('budgetOf', { month: monthLabel(Number(year), Number(month)), amount: said })
+  if (field === 'mb') return budget
+  const label = ({ open: 'cfgOpen', from: 'cfgFrom', sg: 'cfgSaveGoal', wb: 'weekBudget' } as const)[field] ?? 'cfgOpen'
+  return `${ledgerText(label)} ${day || said}`
+}
 
 type Schedule = Pick<LedgerSub, 'every' | 'on'>
 

@@ -28,6 +28,7 @@ import { DEFAULT_STAMP, type HlcStamp, isForAll, isStamp, isYielding, stampForAl
 import { GIVEN, hasBeginning, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
 import { linesBrought, NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
+import { shareValues } from './joint-values.ts'
 import type { ParsedKey } from './keys.ts'
 import { removalsToKeep } from './known-words.ts'
 import type { FlatValue } from './schema.ts'
@@ -278,6 +279,7 @@ export function shareEdit(
   },
 ): KnownText[] {
   shareLists(key, state, delta, base)
+  shareValues(key, state, delta, base)
   for (const [coll, id, { d }] of Array.from(itemsOf(delta))) if (d) removeLogs(state, delta, `${coll}/${id}/`, d)
   shareLines(key, state, delta, { base, run, unheard })
   return textsIn(key, state, delta, isLongText).flatMap((place) => {

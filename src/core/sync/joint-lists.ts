@@ -7,6 +7,7 @@ import { usualNameInEnglish } from '../ledger/categories.ts'
 import { usualCategoriesOf } from '../ledger/records.ts'
 import { DEFAULT_LEDGER_CATEGORIES } from '../ledger/words.ts'
 import { EMPTY_SLOT } from '../records/day.ts'
+import { putMembers, shareMembers } from './category-members.ts'
 import { DEFAULT_STAMP, hadSeen, type HlcStamp, isYielding, stampForAll } from './clock.ts'
 import { DATE_RE, type ParsedKey } from './keys.ts'
 import { type FlatItem, type FlatValue, SLOT_FIELDS, SLOTS_PER_ROW } from './schema.ts'
@@ -148,7 +149,10 @@ export function listsToJoin(key: ParsedKey, state: RecordState, incoming: Record
       if (!fields || !stamp) continue
       const entries: Fields = Object.assign(bareTable<Field>(), mine.entries)
       for (const name in theirs.entries) entries[name] = pickField(entries[name], theirs.entries[name]!)
-      if (place.field === 'cl') inOneLanguage(entries, fields.cur?.[0])
+      if (place.field === 'cl') {
+        putMembers(entries, state)
+        inOneLanguage(entries, fields.cur?.[0])
+      }
       const list = listOf(place, entries, value)
       const joint = sameJson(list, value) ? stamp : stampForAll(stamp)
       const f: Fields = Object.assign(bareTable<Field>(), entries, { [GIVEN]: [null, joint] })
@@ -248,6 +252,10 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const known = stored ?? usual
     const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), stamp)
     if (isHour(place)) noteSeen(entries, held, entriesOf(place, known), stamp)
+    if (place.field === 'cl') {
+      shareMembers(state, delta, [entriesOf(place, known), entriesOf(place, value)], stamp)
+      putMembers(entries, state, delta)
+    }
     // Most hours are painted whole, and need nothing beside them.
     const isWhole = (cells: readonly Field[]) =>
       cells.length === SLOTS_PER_ROW && cells.every(([pen, at]) => pen !== null && at === stamp)

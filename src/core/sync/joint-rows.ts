@@ -394,6 +394,8 @@ interface Brought {
   readonly fields: readonly (Field | undefined)[]
   /** Which of the group's lines it is; null for one that the group lacks. */
   readonly is: Written | null
+  /** It may stay where it stands. */
+  readonly isInPlace: boolean
 }
 
 /** A line that somebody has written, with or without a name. */
@@ -410,7 +412,9 @@ interface Written {
  */
 export function linesBrought(key: ParsedKey, state: RecordState, incoming: RecordState): () => boolean {
   const lists = key.kind === 'ext' && !state.x && !incoming.x ? listsIn(incoming, key.ns) : []
-  const brought = lists.flatMap((list) => [...broughtTo(incoming, state, list), ...broughtTo(state, incoming, list)])
+  const brought = lists
+    .flatMap((list) => [...broughtTo(incoming, state, list), ...broughtTo(state, incoming, list)])
+    .filter(({ isInPlace }) => !isInPlace)
   return () => {
     for (const each of brought) leavePlace(state, each)
     // What the group has written without names comes first.
@@ -452,12 +456,12 @@ function broughtTo(group: RecordState, state: RecordState, list: List): Brought[
       found.set(line.at, same)
       taken.add(same)
     }
-  return mine.flatMap(({ at }) => {
+  return mine.map(({ at }) => {
     const is = found.get(at) ?? null
     const fields = fieldsIn(state, at)
     const addsNothing = fields.every((field, i) => (field?.[0] ?? null) === null || (is?.cells[i] ?? null) !== null)
     const isInPlace = is ? is.at === at && !is.id && addsNothing : !isUsed(at)
-    return isInPlace ? [] : [{ list, at, fields, is }]
+    return { list, at, fields, is, isInPlace }
   })
 }
 
@@ -476,6 +480,29 @@ const isSameThere = (one: Written, other: Written, list: List) => {
 
 const isSameElsewhere = (one: Written, other: Written, list: List) =>
   !other.isGone && isSameKind(one, other, list) && hasSameTexts(one.cells, other.cells, list)
+
+/**
+ * To be asked before another device's write is merged: the entries that this device brings into a group where the same ones have another amount or
+ * category, which counts.
+ */
+export function amountsYielding(key: ParsedKey, state: RecordState, incoming: RecordState, node: string): string[] {
+  const lists = key.kind === 'ext' && !state.x && !incoming.x ? listsIn(incoming, key.ns) : []
+  return lists
+    .filter(({ list }) => list === 'ledger')
+    .flatMap((list) => broughtTo(incoming, state, list))
+    .flatMap(({ fields, is }) => {
+      const isOwn = fields.some((field) => field && deviceOf(field[1]) === node)
+      if (!is || !isOwn) return []
+      const [mine, theirs] = [fields.map((field) => cellText(field?.[0])), is.cells.map(cellText)] as [
+        string[],
+        string[],
+      ]
+      const isLost = [1, 2].some(
+        (at) => mine[at]!.trim() && !isSameValue(mine[at]!, theirs[at]!) && (theirs[at] || theirs[2] || is.isGone),
+      )
+      return isLost ? [mine.slice(0, 3).filter(Boolean).join(' ')] : []
+    })
+}
 
 function leavePlace(state: RecordState, { list, at }: Brought): void {
   for (const { item, field } of cellsOf({ ...list, at })) {

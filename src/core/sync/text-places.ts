@@ -43,6 +43,10 @@ export const isLine: IsText = (key, place, state) => {
   return field === { book: 'name', week: 'goal', prefs: 'mottoText', day: /^mt\d$/.exec(field)?.[0], lib: '' }[key.kind]
 }
 
+/** What a payment costs. Whoever deletes one without knowing of a new amount has not deleted that. */
+export const isAmount = (key: ParsedKey, { field }: TextPlace): boolean =>
+  key.kind === 'ext' && key.ns === 'lgr' && field === 'amt'
+
 /** The texts of that kind that a change touches. */
 export function textsIn(key: ParsedKey, state: RecordState, delta: RecordState, isText: IsText): TextPlace[] {
   const places = new Map<string, TextPlace>()
@@ -68,14 +72,19 @@ export function wordsAt(
   for (const field in fields) {
     const [value, stamp] = fields[field]!
     const place = { coll, item, field }
-    if (stamp <= latest || typeof value !== 'string' || !value.trim()) continue
+    const isWritten = isAmount(key, place) || isLongText(key, place, state) || isLine(key, place, state)
+    const text = saidIn(value)
+    if (stamp <= latest || !text.trim() || !isWritten) continue
     // What several have written bears nobody's stamp: theirs lie beside it.
     const beside = isForAll(stamp) ? Object.values(state?.c[BESIDE]?.[pathOf(place)]?.f ?? {}) : []
-    if (![fields[field]!, ...beside].some(([, at]) => counts(value, at, field))) continue
-    if (isLongText(key, place, state) || isLine(key, place, state)) latest = stamp
+    if (![fields[field]!, ...beside].some(([, at]) => counts(text, at, field))) continue
+    latest = stamp
   }
   return latest
 }
+
+/** Also of an amount. */
+export const saidIn = (value: unknown): string => (typeof value === 'number' ? String(value) : asText(value))
 
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '')
 

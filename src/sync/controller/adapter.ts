@@ -17,7 +17,7 @@ import {
 } from '../../store/shared/settings.ts'
 import type { StorageAdapter } from '../../store/types.ts'
 import { writing } from '../../ui/state/editing.ts'
-import type { BookChange, Found, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
+import type { BookChange, Found, LostHere, SyncHost, SyncLog, UpdateOutcome } from '../engine/types.ts'
 import type { LeftPages, OpenPages } from './left-page.ts'
 import type { Yielding } from './yielding.ts'
 
@@ -205,12 +205,13 @@ export function createSyncHost(
 export const openBookDeletedNotice = (): string =>
   translate('다른 기기에서 지운 플래너라 다른 플래너를 펼쳤어요. 여기서 적은 글은 자동 백업의 ‘지운 플래너’에 있어요.')
 
-export function lostNotices({ texts, painted }: Readonly<Record<'texts' | 'painted', readonly string[]>>): string[] {
-  const [written, times] = [texts, painted].map((list) => list.join(', ')) as [string, string]
+export function lostNotices({ texts, painted, brought }: LostHere): string[] {
+  const [written, times, had] = [texts, painted, brought].map((list) => list.join(', ')) as [string, string, string]
   return [
     written &&
       translate('다른 기기에서도 같은 칸에 적어서 나중 것이 남았어요. 여기서 적은 것: {texts}', { texts: written }),
     times && translate('다른 기기에서도 같은 시간을 고쳐서 나중 것이 남았어요. 여기서 칠한 것: {times}', { times }),
+    had && translate('그룹에 다른 값이 있어서 그룹의 것이 남았어요. 이 기기에 있던 것: {texts}', { texts: had }),
   ].filter(Boolean)
 }
 

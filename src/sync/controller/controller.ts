@@ -246,7 +246,7 @@ export class SyncController {
         return markHeld(event.at && editKey)
       case 'lost':
         // It stays until it was read: they may not be there just now.
-        for (const message of lostNotices(event)) session.deps.store.pushNotice({ level: 'warning', message })
+        for (const message of lostNotices(event.lost)) session.deps.store.pushNotice({ level: 'warning', message })
         return
       case 'makes-way':
         // The engine is in the middle of a step.

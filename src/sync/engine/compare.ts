@@ -23,7 +23,7 @@ import {
   mergeInto,
   type RecordState,
 } from '../../core/sync/state.ts'
-import { isLine, isLongText } from '../../core/sync/text-places.ts'
+import { isAmount, isLine, isLongText } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import { isPartEntry, type PartEntry, type RecordEntry } from './entry.ts'
 import { queueDraft } from './outbox.ts'
@@ -107,7 +107,7 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
   const origin = how.importing ? undefined : originIn(core, entry, how.data)
   const seed = how.importing === 'real'
   const takesWords = (coll: string, item: string, field: string) =>
-    [isLine, isLongText].some((isText) => isText(entry.pk, { coll, item, field }, entry.state)) ||
+    [isLine, isLongText, isAmount].some((isText) => isText(entry.pk, { coll, item, field }, entry.state)) ||
     (entry.pk.kind === 'ext' && isWrittenCell(entry.pk.ns, item, field))
   const delta = diffFlat(kind, base, flat, clock, { state: entry.state, seed, written, takesWords, origin })
   table.moveShadow(entry, flat, how.onDisk)

@@ -83,7 +83,13 @@ export class GroupMemory {
   leaving: LeavingLines | null = null
   othersLines: OthersLine[] = []
   /** What was written here and has given way, by its place, until that is told. */
-  readonly lost: Lost = { values: new Map(), words: new Map(), painted: new Map() }
+  readonly lost: Lost = {
+    values: new Map(),
+    words: new Map(),
+    entered: new Map(),
+    brought: new Set(),
+    painted: new Map(),
+  }
   /** What has left its record lately, by name. */
   readonly left = new Map<string, LeftItem>()
   /** The ids of what has come to stand somewhere since all was read last. */

@@ -6,7 +6,7 @@ import { tellWhatWasKnown, wasKnown } from '../../core/sync/known-words.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
 import { BESIDE, emptyState, hasAny, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
-import { asText, wordsAt } from '../../core/sync/text-places.ts'
+import { saidIn, wordsAt } from '../../core/sync/text-places.ts'
 import { addWritten, fieldsOf, type ItemPlace, takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
 import { isNewsTo, isPartEntry, type LeftItem, type PartEntry, type RecordEntry } from './entry.ts'
@@ -49,7 +49,7 @@ export function noteRemovals(
     const item = itemIn(entry, place)
     const old = d && !a && coll !== BESIDE && shown.c[coll]?.find((each) => each.id === id)
     if (!item || !old || !isAlive(item) || !wordsAt(pk, { coll, item: id, state }, item.f)) continue
-    const hasShown = (field: string) => asText(item.f[field]?.[0]) === asText(old.f[field])
+    const hasShown = (field: string) => saidIn(item.f[field]?.[0]) === saidIn(old.f[field])
     tellWhatWasKnown(state, delta, place, { hasShown, isMoved: mayMoveOut(entry) && !!data && movableIn(data).has(id) })
     const isUnseen = wordsAt(pk, { coll, item: id, state }, item.f, (_, __, field) => !hasShown(field)) !== ''
     const isApart = !core.isListenedTo
@@ -88,7 +88,7 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
     addWritten(pk, part, state, place)
     const before = { ...fieldsOf(part, place) }
     addWritten(pk, part, theirs, place)
-    const isOther = (text: string, _: HlcStamp, field: string) => text.trim() !== asText(before[field]?.[0]).trim()
+    const isOther = (text: string, _: HlcStamp, field: string) => text.trim() !== saidIn(before[field]?.[0]).trim()
     const isOwn = (_: string, stamp: HlcStamp) =>
       mayBeOf(table.clock.node, stamp) && isNewsTo(theirs, entry, coll, id)(stamp)
     const leftAt = d > removedAt ? d : removedAt

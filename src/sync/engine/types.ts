@@ -138,8 +138,15 @@ export type SyncEngineEvent =
   /** Somebody else stays where these lines were. */
   | { readonly type: 'makes-way'; readonly from: LeavingLines }
   /** What was written here, with the words of its line, or painted, with its time: others have done so there, too, and theirs counts. */
-  | { readonly type: 'lost'; readonly texts: readonly string[]; readonly painted: readonly string[] }
+  | { readonly type: 'lost'; readonly lost: LostHere }
   | { readonly type: 'applied'; readonly books: readonly string[]; readonly library: boolean; readonly live?: true }
+
+export interface LostHere {
+  readonly texts: readonly string[]
+  readonly painted: readonly string[]
+  /** What this device had when it came into the group, where the group has something else. */
+  readonly brought: readonly string[]
+}
 
 /** Without a planner and without the library, anything may have changed. */
 export interface ChangeHint {

@@ -87,7 +87,7 @@ function NoticesScene() {
   const book = { name: translate('내 플래너') }
   const messages = [
     openBookDeletedNotice(),
-    ...lostNotices({ texts: ['coffee 4,500'], painted: ['1. 3. 9:00–10:30'] }),
+    ...lostNotices({ texts: ['coffee 4,500'], painted: ['1. 3. 9:00–10:30'], brought: ['rice 30,000'] }),
     deletedElsewhereNotice([book]),
     deletedElsewhereNotice([book, book, book]),
   ]
