@@ -39,28 +39,49 @@ export function placeDDaysOnDay(
   if (!isDayKey(day) || day < today || !bookHasDay(period, day)) return false
   if (isSkipped(data, day) || isDayHidden(data, day, period)) return false
   const before = dayRecordOf(data, day)?.ddays ?? []
-  const copies: DDay[] = [...before]
-  let changed = false
+  const standing = before.flatMap((copy) => refreshed(data, copy, day, editing) ?? [])
   const wanted = settled(data.prefs.ddays).flatMap(
     (saved) => (ddayShowsOnDays(saved) && isUuid(saved.id) && copyFor(saved, day, editing)) || [],
   )
-  // Where not all have room, the one whose day has come is not among the missing.
-  const isDue = ({ date }: DDay) => dayOfStamp(date) === day
-  for (const copy of [...wanted.filter(isDue), ...wanted.filter((copy) => !isDue(copy))]) {
-    const key = ddayOccurrenceKey(copy.source, day)
-    if (wasMade(data, day, key)) continue
-    const stands = copies.some(({ source }) => source === copy.source)
-    if (!stands && copies.length >= MAX_DDAYS) continue
-    if (!stands) copies.push(copy)
+  const coming = wanted.filter(
+    (copy) =>
+      !standing.some(({ source }) => source === copy.source) &&
+      !wasMade(data, day, ddayOccurrenceKey(copy.source, day)),
+  )
+  const next = withRoom(data, day, standing, coming)
+
+  let changed = next.length !== before.length || next.some((copy, at) => copy !== before[at])
+  for (const { source } of wanted) {
+    const key = ddayOccurrenceKey(source, day)
+    if (wasMade(data, day, key) || !next.some((copy) => copy.source === source)) continue
     markMade(data, day, key)
     changed = true
   }
-  const next = copies.flatMap((copy) => refreshed(data, copy, day, editing) ?? [])
-  if (next.length === before.length && next.every((copy, i) => copy === before[i])) return changed
-  editDayRecord(data, day, (record) => {
-    record.ddays = next as typeof record.ddays
-  })
-  return true
+  // What gave way was not taken off: it comes back as soon as there is room.
+  for (const copy of standing)
+    if (!next.includes(copy)) extRemove(data, madeNamespaceOf(day), ddayOccurrenceKey(copy.source!, day))
+  if (changed)
+    editDayRecord(data, day, (record) => {
+      record.ddays = next as typeof record.ddays
+    })
+  return changed
+}
+
+/**
+ * Those that a day has room for, with the ones whose day it is at the top. What a person put there stays; then come those
+ * whose day it is, those that stand there already, and the others, each as in the list.
+ */
+function withRoom(data: PlannerDraft, day: DayKey, standing: readonly DDay[], coming: readonly DDay[]): DDay[] {
+  const isDue = ({ date }: DDay) => dayOfStamp(date) === day
+  const all = [...coming.filter(isDue), ...standing, ...coming.filter((copy) => !isDue(copy))]
+  if (all.length <= MAX_DDAYS) return all
+  const byHand = standing.filter((copy) => !isStampedCopy(data, copy, day))
+  const { ddays } = settled(data.prefs)
+  const rank = (copy: DDay) => (isDue(copy) ? 0 : standing.includes(copy) ? 1 : 2)
+  const place = (copy: DDay) => rank(copy) * ddays.length + ddays.findIndex(({ id }) => id === copy.source)
+  const others = all.filter((copy) => !byHand.includes(copy)).toSorted((a, b) => place(a) - place(b))
+  const kept = new Set([...byHand, ...others.slice(0, Math.max(0, MAX_DDAYS - byHand.length))])
+  return all.filter((copy) => kept.has(copy))
 }
 
 /** What a saved D-day that shows on days writes onto this one, or null when it does not. */
@@ -127,7 +148,7 @@ export function handmadeDDays(data: PlannerData, day: DayKey): readonly DDay[] {
   return (dayRecordOf(data, day)?.ddays ?? []).filter((copy) => !isStampedCopy(data, copy, day))
 }
 
-function isStampedCopy(data: PlannerData, copy: DDay, day: DayKey): boolean {
+function isStampedCopy(data: PlannerData | PlannerDraft, copy: DDay, day: DayKey): boolean {
   const saved = savedDDayOf(data, copy)
   return saved !== null && isStampedDDay(saved) && isUuid(saved.id) && copy.id === ddayCopyId(saved.id, day)
 }

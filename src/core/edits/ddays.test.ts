@@ -16,6 +16,7 @@ import {
   setDDayWorkdaysIn,
   setSavedDDayRepeatIn,
 } from './ddays.ts'
+import { placeDDaysOnDay } from './dday-stamps.ts'
 
 const TODAY = '2026-03-02'
 const TOMORROW = '2026-03-03'
@@ -92,6 +93,35 @@ test('a new date in the list reaches copies that were attached by hand before th
   }
   expect(dates(true)).toEqual(['2026-03-20', '2026-04-01', '2026-03-25'])
   expect(dates(false)).toEqual(['2026-03-20', '2026-03-20', '2026-03-25'])
+})
+
+test('a day with too many D-days shows its own first, and the others again as soon as there is room', () => {
+  const [exam, trip, wedding] = ['1', '2', '3'].map((digit) => SAVED.slice(0, -1) + digit)
+  const dates: [id: string, title: string, date: string][] = [
+    [exam!, '시험', '2026-03-20'],
+    [trip!, '여행', '2026-03-25'],
+    [wedding!, '결혼식', '2026-03-28'],
+  ]
+  const open = (data: PlannerDraft) => placeDDaysOnDay(data, null, TOMORROW, TODAY)
+  const date = (id: string, to: string) => (data: PlannerDraft) => editSavedDDayIn(data, id, { date: to }, TODAY)
+  let data = after(empty, (draft) => {
+    for (const [id, title, to] of dates) draft.prefs.ddays.push({ id, title, date: stampOfDay(to), att: true })
+  })
+  const titlesAfter = (...edits: ((draft: PlannerDraft) => unknown)[]) => {
+    data = after(data, ...edits, open)
+    expect(after(data, open)).toBe(data)
+    return on(data, TOMORROW).map(([, title]) => title)
+  }
+  expect(titlesAfter()).toEqual(['시험', '여행'])
+  expect(titlesAfter(date(wedding!, TOMORROW))).toEqual(['결혼식', '시험'])
+  expect(titlesAfter(date(wedding!, TODAY))).toEqual(['시험', '여행'])
+  expect(titlesAfter(date(trip!, TODAY), date(wedding!, '2026-03-28'))).toEqual(['시험', '결혼식'])
+  const byHand = { title: '치과', date: '2026-04-01', save: false }
+  const full = (draft: PlannerDraft) => {
+    removeDDayIn(draft, ddayCopyId(wedding!, TOMORROW), TOMORROW)
+    addDDayIn(draft, TOMORROW, byHand, TODAY, ids)
+  }
+  expect(titlesAfter(full, date(trip!, TOMORROW))).toEqual(['여행', '치과'])
 })
 
 test('working days count on every day that shows the D-day', () => {

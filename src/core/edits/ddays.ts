@@ -21,7 +21,6 @@ import type { DayKey, DDay, IsoTime, PlannerData, PlannerDraft, RepeatRule } fro
 import { madeNamespaceOf } from '../repeats/repeating-tasks.ts'
 import { isValidRepeatRule, nextOccurrenceIso } from '../repeats/rules.ts'
 import { editDayRecord, readDayRecord, removeWhere } from './day.ts'
-import { dropStampedDDays } from './dday-stamps.ts'
 
 /** A D-day as a person enters it. */
 export interface NewSavedDDay {
@@ -234,9 +233,6 @@ export function removeCopiesOfUndone(current: PlannerData, data: PlannerDraft, t
       removeItsCopy(data, saved, day)
       extRemove(data, madeNamespaceOf(day), ddayOccurrenceKey(saved.id, day))
     }
-  // One that comes back finds its place taken by the next in the list: those that belong there write themselves anew.
-  for (const [day, { ddays }] of entriesOf(settled<PlannerData>(data).days))
-    if (day >= today && ddays.length > MAX_DDAYS) dropStampedDDays(data, day)
 }
 
 /** The days from today on that show a D-day which writes itself onto days. */
