@@ -193,6 +193,18 @@ test('a task that was turned into a pad comes back together with the page in who
   }
 })
 
+test('whoever makes a pad larger than the column hears where it has gone', async () => {
+  onTestFinished(() => setDeskLink(null))
+  await openPaper({ pads: { a: onDesk('pin') } })
+  const placeFor: DeskLink['placeFor'] = async ({ sz, at }) => {
+    const loc = deskLoc(at, 'l', 30, 0)
+    return sz === 'l' ? { loc, unseen: 'noRoom' } : { loc }
+  }
+  setDeskLink({ placeFor } as Partial<DeskLink> as DeskLink)
+  for (const sz of ['s', 'l']) ask('menu', { id: 'a', act: { a: 'size', sz } })
+  await expect.poll(noticeTexts).toEqual(['왼쪽에 자리가 없어요 · 메모지 판에서 보여요'])
+})
+
 test('where the column has no room, a notice leads to the page beside which the new pad is seen', async () => {
   onTestFinished(() => {
     localStorage.clear()

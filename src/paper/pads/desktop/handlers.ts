@@ -4,11 +4,14 @@ import { type DeskRequest, type DeskRequestName, deskRequests } from '../../../b
 import type { PlainRecord } from '../../../core/base/json.ts'
 import type { PadChange } from '../../../core/pads/desk/menu-rows.ts'
 import { changedLoc, deskLoc } from '../../../core/pads/desk/squares.ts'
+import type { PadSize } from '../../../core/pads/geometry.ts'
 import { seenDayOfView } from '../../../core/pads/on-page.ts'
 import { topZ } from '../../../core/pads/page-items.ts'
 import type { PaperPage } from '../../../core/pads/paper-page.ts'
 import { pagePointToLoc } from '../../../core/pads/placing.ts'
 import { normalizePad, type PadLoc, padNamespaceOf, type PadView } from '../../../core/pads/records.ts'
+import { sideText } from '../../../core/pads/side-texts.ts'
+import type { PageKey } from '../../../core/records/types.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { tellWhoTypesOn } from '../../../ui/input/still-writing.ts'
@@ -106,7 +109,9 @@ function change({ ref, read }: FoundPad, act: PadChange): boolean {
       return setPadLook(ref, act.look)
     case 'size':
       deskPadPrefs.setState({ lastSize: act.sz })
-      return setPadSize(ref, act.sz)
+      if (!setPadSize(ref, act.sz)) return false
+      void tellUnseen(ref, read.at, act.sz)
+      return true
     case 'fold':
       return act.on !== read.fold && setPadFold(ref, act.on)
     case 'align':
@@ -121,6 +126,12 @@ function change({ ref, read }: FoundPad, act: PadChange): boolean {
       return !!placed && stickOn(page, ref, placed.loc, { move: 'appear' })
     }
   }
+}
+
+/** It goes behind the tab where the column is narrower than its new size. */
+async function tellUnseen({ bookId, id }: PaperItemRef, at: PageKey, sz: PadSize): Promise<void> {
+  const place = await deskLink()?.placeFor({ bookId, id, sz, at })
+  if (place?.unseen) showInfo(sideText('tab.noRoom'))
 }
 
 function stickOn(page: PaperPage, { bookId, ns, id }: PaperItemRef, loc: PadLoc, fx: FxAsk): boolean {
