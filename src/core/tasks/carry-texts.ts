@@ -4,6 +4,7 @@ import { textTable } from '../texts/text-table.ts'
 /** The rows of `block` say why a day cannot be chosen. */
 export const carryText = textTable({
   menu: ['다른 날로 넘기기…', 'Carry to Another Day…'],
+  mark: ['→ 표시', 'marks →'],
   title: ['다른 날로 넘기기', 'Carry to Another Day'],
   hint: ['→ 표시를 하고, 고른 날에 같은 할 일을 적어요.', 'Marks it → and writes the same task on the day you pick.'],
   here: ['이 날로 넘기기', 'Carry Here'],

@@ -28,8 +28,9 @@ const task = (text: string) =>
     .tasks.find((other) => other.text === text)!
 const line = (text: string) => document.querySelector<HTMLElement>(`[data-task-line$="${task(text).id}"]`)!
 const mark = (text: string) => document.querySelector<HTMLElement>(`[data-task-mark="${task(text).id}"]`)!
+const labelOf = (one: Element) => (one.querySelector('.qm-menu-label') ?? one).textContent
 const button = (name: string) =>
-  [...document.querySelectorAll<HTMLElement>('button, [role^="menuitem"]')].find((one) => one.textContent === name)!
+  [...document.querySelectorAll<HTMLElement>('button, [role^="menuitem"]')].find((one) => labelOf(one) === name)!
 const choose = async (text: string, item: string) => {
   await userEvent.click(line(text), { button: 'right' })
   await userEvent.click(button(item))
@@ -261,7 +262,7 @@ test('a task that is put off past the next day says where it went', async () => 
 
 test('a struck task is neither postponed nor carried', async () => {
   await userEvent.click(line('지난달 회의록 정리'), { button: 'right' })
-  const disabled = [...document.querySelectorAll('[aria-disabled="true"]')].map((row) => row.textContent)
+  const disabled = [...document.querySelectorAll('[aria-disabled="true"]')].map(labelOf)
   expect(disabled).toEqual(expect.arrayContaining(['내일로 미루기', '다른 날로 넘기기…']))
   await userEvent.click(button('취소선 지우기'))
   expect(document.querySelector('[data-strike]')).toBeNull()

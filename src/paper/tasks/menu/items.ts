@@ -129,13 +129,20 @@ export function duplicateTaskMenuItem(ref: TaskRef): MaybeItem {
 
 export const postponeMenuItem = (ref: TaskRef): MenuAction => ({
   label: taskActionText('postpone'),
+  hint: carryText('mark'),
   disabled: isStruck(ref.task),
   onSelect: () => postponeTask(ref),
 })
 
 export function carryMenuItem(ref: TaskRef): MaybeItem {
   if (isBlank(ref.task) || isPartners(ref)) return null
-  return { label: carryText('menu'), disabled: isStruck(ref.task), onSelect: () => askMoveTask(ref, 'carry') }
+  return {
+    label: carryText('menu'),
+    // The task stays here, too: moving it leaves none.
+    hint: carryText('mark'),
+    disabled: isStruck(ref.task),
+    onSelect: () => askMoveTask(ref, 'carry'),
+  }
 }
 
 export function strikeMenuItem(ref: TaskMenuRef): MaybeItem {
