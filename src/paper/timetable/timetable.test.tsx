@@ -440,6 +440,11 @@ test('a press behind the words of a note begins one of its own at that time, and
   await write(4, 1, 'jr')
   await write(4, 0, 'sen')
   endEdit()
+  await write(5, 0, 'Halloran')
+  // So they are once something else was pressed, such as the mark of a task.
+  point('pointerdown', 0, 0, document.body)
+  await write(5, 1, 'jr')
+  endEdit()
   expect(texts()).toEqual([
     [6, 'Kim'],
     [9, 'Lee jr'],
@@ -449,6 +454,7 @@ test('a press behind the words of a note begins one of its own at that time, and
     [20, 'Marchetti'],
     [24, 'Halloran jr sen'],
     [26, 'Ali'],
+    [30, 'Halloran jr'],
   ])
 })
 

@@ -321,8 +321,11 @@ export const goOnWith = (typed: string | null): void => void Object.assign(writi
 /** Whoever goes through written lines comes to the next one; a new line is followed by a free one. */
 export const wasWritten = (): boolean => !!writing.start?.trim()
 
-/** The text at this place is the one that was written last. */
-export const isJustWritten = (key: string): boolean => writing.key === key && writing.typed !== null
+/** Since the last letter. */
+let presses = 0
+
+/** For a press that comes straight from writing: the text at this place is the one that was written. */
+export const isJustWritten = (key: string): boolean => writing.key === key && writing.typed !== null && presses === 1
 
 /** Whoever has only come back to a field, or taken back all that was typed there, has nothing of theirs in it. */
 export const isChanged = (field: EventTarget | null): boolean =>
@@ -589,7 +592,9 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     if (field && data) partWords(data)
     if (field && !writing.composing) fitSeam()
     cutInserted(event as InputEvent)
-    if (field) writing.typed = field.value
+    if (!field) return
+    writing.typed = field.value
+    presses = 0
   },
   compositionstart(event) {
     beginPicked(event)
@@ -641,6 +646,7 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity
   },
   pointerdown({ target }) {
+    presses++
     meanText(target)
     // The press ends it.
     if (!writing.composing) seam = null
