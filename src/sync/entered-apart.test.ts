@@ -15,7 +15,7 @@ import {
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
-import { prepareRandomRuns, repeatably } from './random-runs.ts'
+import { prepareRandomRuns, randomOf, repeatably, seeds } from './random-runs.ts'
 import { approve, groupOf, settleLines, syncAll, TestDevice } from './testing.ts'
 
 prepareRandomRuns()
@@ -222,3 +222,48 @@ for (const [what, { read, edits, all }] of Object.entries(both))
       expect(devices.map(noticesOf)).toEqual([[], []])
     }),
   )
+
+test.each<[CategoryOp]>([[{ op: 'delete', i: 0 }], [{ op: 'rename', i: 0, name: '식사' }]])(
+  'a budget that goes with its category is told of, unless whoever did that had seen it (%o)',
+  (op) =>
+    repeatably(1, MS_PER_TURN, async () => {
+      const edits = [category({ op: 'budget', i: 0, b: 5000 }), category(op)] as const
+      expect((await meet('apart', edits)).map(noticesOf)).toEqual([['식비 달 예산 50원'], []])
+      expect((await meet('one after the other', edits)).map(noticesOf)).toEqual([[], []])
+    }),
+)
+
+test.each(seeds)('three who change categories and a payment, also offline, end up with the same (seed %i)', (seed) =>
+  repeatably(seed, MS_PER_TURN, async () => {
+    const { below, pick, chance } = randomOf(seed)
+    const { devices } = await groupOf(3, { 1: plannerWith('home', begin) }, live)
+    for (let step = 1; step <= 20; step++) {
+      const device = pick(devices)!
+      if (chance(0.3)) device.line.setUp(chance(0.5))
+      if (chance(0.1)) {
+        await device.store.saveNow()
+        await device.start()
+      }
+      const i = below(3)
+      const change = pick([
+        category({ op: 'budget', i, b: below(3) * 1000 * step }),
+        category({ op: 'color', i, color: pick(['green', 'red', 'blue'])! }),
+        category({ op: 'rename', i, name: `name ${step}` }),
+        category({ op: 'delete', i }),
+        category({ op: 'add', name: `new ${step}` }),
+        rent({ amt: 100 * step }),
+        rent({ every: 'w', on: 1 + below(7) }),
+        rent({ every: 'm', on: 10 + below(18) }),
+      ])!
+      device.edit(change)
+      await wait(pick([30, 1500])!)
+    }
+    for (const { line } of devices) line.setUp(true)
+    await wait(8000)
+    await syncAll(devices, 3)
+    await wait(3000)
+    const [one, ...others] = devices.map(({ data }) => [ledgerCategoriesOf(ledgerConfigOf(data), 'ko'), payments(data)])
+    expect(others).toEqual([one, one])
+    expect(one![1]).toHaveLength(1)
+  }),
+)

@@ -25,20 +25,22 @@ export function shareMembers(
 ) {
   const held = membersIn(state)
   const f = bareTable<Field>()
-  for (const name in list) {
+  const noteSeen = (path: string, value: unknown) => {
+    const [known, since = ''] = held[path] ?? []
+    const isOthers = since && deviceOf(since) !== deviceOf(stamp) && sameJson(known, value ?? null)
+    if (isOthers && hadSeen(stamp, since)) f[OVER + path] = [since, stamp]
+  }
+  for (const name in shown) {
     const [before, now] = [shown[name], list[name]]
-    if (!isRecord(before) || !isRecord(now)) continue
+    if (!isRecord(before)) continue
+    if (!isRecord(now)) {
+      noteSeen(name + BUDGET, before.b)
+      continue
+    }
     for (const member of MEMBERS.filter((each) => !sameJson(before[each] ?? null, now[each] ?? null))) {
       const path = `${name}/${member}`
-      const [value, since = ''] = held[path] ?? []
       f[path] = [now[member] ?? null, stamp]
-      if (
-        since &&
-        deviceOf(since) !== deviceOf(stamp) &&
-        sameJson(value, before[member] ?? null) &&
-        hadSeen(stamp, since)
-      )
-        f[OVER + path] = [since, stamp]
+      noteSeen(path, before[member])
     }
   }
   if (Object.keys(f).length) (delta.c[BESIDE] ??= bareTable<Item>())[PATH] = { a: DEFAULT_STAMP, f }
@@ -70,7 +72,10 @@ export interface LostBudget {
   readonly isBrought: boolean
 }
 
-/** To be asked before another device's write is merged: the budgets set here for which another one counts whose writer had not seen them. */
+/**
+ * To be asked before another device's write is merged: the budgets set here for which another one counts, or whose category has gone, where
+ * that was done by somebody who had not seen them.
+ */
 export function budgetsLost(state: RecordState, incoming: RecordState, node: string): LostBudget[] {
   const [mine, theirs] = [membersIn(state), membersIn(incoming)]
   const [, since = ''] = state.c.i?.cfg?.f.cl ?? []
@@ -81,14 +86,21 @@ export function budgetsLost(state: RecordState, incoming: RecordState, node: str
     const [, stamp = ''] = mine[path] ?? []
     const [other, at = ''] = theirs[path] ?? []
     const wasSeen = String(theirs[OVER + path]?.[0] ?? '') >= stamp
+    const [entry, removedAt = ''] = incoming.c[BESIDE]?.['i/cfg/cl']?.f[`=${n}`] ?? []
+    const isGone = entry === null && removedAt > stamp
     const isLost = isBrought
       ? categoriesIn(incoming).some((each) => each.n === n && each.b !== b)
-      : deviceOf(stamp) === node && at > stamp && other !== b && !wasSeen
+      : deviceOf(stamp) === node && !wasSeen && (isGone || (at > stamp && other !== b))
     return isLost ? [{ name: n, budget: b, isBrought }] : []
   })
 }
 
-export const isBudgetLost = (
+export function isBudgetLost(
   state: RecordState,
   { name, budget }: Readonly<Record<'name' | 'budget', unknown>>,
-): boolean => categoriesIn(state).some(({ n, b }) => n === name && b !== budget)
+  node: string,
+): boolean {
+  const category = categoriesIn(state).find(({ n }) => n === name)
+  const [, stamp = ''] = membersIn(state)[`=${String(name)}${BUDGET}`] ?? []
+  return !category || (category.b !== budget && deviceOf(stamp) !== node)
+}

@@ -35,7 +35,7 @@ export function shareValues(key: ParsedKey, state: RecordState, delta: RecordSta
       f[field] ??= [valueAt(base, { coll: 'i', item, field }) ?? null, stamp]
     }
     const over = bareTable<Field>()
-    for (const field of entered) {
+    for (const field of entered.filter((each) => each !== 'text')) {
       const [value, since] = held?.[field] ?? []
       const stamp = f[field]?.[1]
       const isOthers = stamp && since && deviceOf(since) !== deviceOf(stamp)
@@ -90,7 +90,7 @@ export function entriesLost(key: ParsedKey, state: RecordState, incoming: Record
 
 /** Whether it gave way in the end. */
 export function isLost(state: RecordState, { item, field, record }: LostEntry, node: string): boolean {
-  if (field === 'b') return isBudgetLost(state, { name: record.n, budget: record.b })
+  if (field === 'b') return isBudgetLost(state, { name: record.n, budget: record.b }, node)
   const owner = state.c.i?.[item]
   const [value, stamp = ''] = (owner && isAlive(owner) && owner.f[field]) || []
   return stamp !== '' && deviceOf(stamp) !== node && !jsonEqual(value, record[field])
