@@ -21,4 +21,9 @@ const cases: [rule: RepeatRule | null, korean: string, english: string][] = [
 ]
 for (const [rule, korean, english] of cases)
   test(`a repeat reads "${korean}"`, () =>
-    expect([repeatLine(rule, day, 'ko'), repeatLine(rule, day, 'en')]).toEqual([korean, english]))
+    expect([repeatLine(rule, day, day, 'ko'), repeatLine(rule, day, day, 'en')]).toEqual([korean, english]))
+
+test('a repeat that falls on another day than today does not call that today', () => {
+  const weekly = { freq: 'weekly', on: [1], start }
+  expect(repeatLine(weekly, day, '2026-03-01', 'ko')).toBe('매주 월 · 다음은 이 날이에요')
+})

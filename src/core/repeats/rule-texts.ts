@@ -18,6 +18,7 @@ export const repeatLineText = textTable({
   lastDay: ['말일', 'last day'],
   ended: ['끝난 반복이에요', 'This repeat has ended'],
   nextToday: ['다음은 오늘이에요', 'Next: today'],
+  nextHere: ['다음은 이 날이에요', 'Next: this day'],
   next: ['다음은 {date} ({n}일 남음)', 'Next: {date} ({n} day{n|s} left)'],
 })
 
@@ -40,19 +41,19 @@ function dayOfRule(freq: RepeatRule['freq'], value: number | string, language: L
   return value === -1 ? repeatLineText.in(language, 'lastDay') : repeatLineText.in(language, 'dayOfMonth', { d: value })
 }
 
-/** When it is due next, seen from a day. */
-export function nextSummary(rule: unknown, day: DayKey, language: Language = currentLanguage()): string {
+/** When it is due next, seen from a day, which need not be `today`. */
+export function nextSummary(rule: unknown, day: DayKey, today: DayKey, language: Language = currentLanguage()): string {
   const next = nextOccurrence(rule, day)
   if (next === null) return repeatLineText.in(language, 'ended')
   const n = dayIndexOf(next)! - dayIndexOf(day)!
-  if (n === 0) return repeatLineText.in(language, 'nextToday')
+  if (n === 0) return repeatLineText.in(language, day === today ? 'nextToday' : 'nextHere')
   return repeatLineText.in(language, 'next', { date: dayLabel(next, language), n })
 }
 
 /** The rule and its next time; of an unreadable rule only that it is one. */
-export function repeatLine(rule: unknown, day: DayKey, language: Language = currentLanguage()): string {
+export function repeatLine(rule: unknown, day: DayKey, today: DayKey, language: Language = currentLanguage()): string {
   const summary = ruleSummary(rule, language)
-  return isValidRepeatRule(rule) ? summary + LIST_SEP + nextSummary(rule, day, language) : summary
+  return isValidRepeatRule(rule) ? summary + LIST_SEP + nextSummary(rule, day, today, language) : summary
 }
 
 /** Weeks that start on Sunday count "every two weeks" differently from the rule, which counts from Monday. */

@@ -6,6 +6,7 @@ import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitDateChip } from '../../ui/adaptive.tsx'
 import { RollingText } from '../../ui/controls/rolling-text.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { useToday } from '../../ui/state/today.ts'
 import './ddays.css'
 
 /** Stands for a count or a date that cannot be read. */
@@ -22,7 +23,7 @@ export function CountChip({ label }: { label: string }) {
 export const RepeatingMark = () => <KitIcon name="refresh" size={11} title={ddayText('repeatingMark')} />
 
 export function DDayRuleSummary({ rule, from, wraps }: { rule: RepeatRule; from: DayKey; wraps?: boolean }) {
-  const line = repeatLine(rule, from)
+  const line = repeatLine(rule, from, useToday())
   return (
     <span className="dd-rule" title={line} data-repeat-badge="">
       <RepeatingMark />

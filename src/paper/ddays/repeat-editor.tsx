@@ -22,6 +22,7 @@ import { KitIcon } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
+import { useToday } from '../../ui/state/today.ts'
 import { MonthDayGrid, WeekdayChips, YearDayChooser } from '../repeats/chips.tsx'
 import { ExplainedCheck, Help } from '../repeats/controls.tsx'
 import { RepeatingMark } from './parts.tsx'
@@ -48,7 +49,8 @@ export function DDayRepeatEditor({ draft, onChange, anchor, base, from }: DDayRe
   const { kind } = draft
   const sundayFirst = startsOnSunday(useWeekStart())
   const rule = repeatRuleFromDraft(draft, base)
-  const line = rule && repeatLine(rule, from)
+  const today = useToday()
+  const line = rule && repeatLine(rule, from, today)
   const Kinds = isTouchForm() ? KindMenu : KindSegments
   return (
     <div className="rp-stack">

@@ -11,6 +11,7 @@ import { plannerStore, usePlannerStore } from '../../store/planner-store.ts'
 import { CutWords } from '../../ui/controls/cut-words.tsx'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { hapticFeedback } from '../../ui/input/haptics.ts'
+import { useToday } from '../../ui/state/today.ts'
 import { DDayRuleSummary, UNKNOWN } from './parts.tsx'
 
 /** More than are in view: the sheet opens with these, and has the others a moment later. */
@@ -57,7 +58,8 @@ const SavedDDayChoice = memo(function SavedDDayChoice({ item, day, full }: Choic
   const rule = ddayRepeatRule(item)
   const date = dayOfStamp(item.date)
   const [name, count] = [ddayName(item), ddayDaysLeft(item, day) || UNKNOWN]
-  const when = rule ? repeatLine(rule, day) : date ? ddayDateText(date, day) : UNKNOWN
+  const today = useToday()
+  const when = rule ? repeatLine(rule, day, today) : date ? ddayDateText(date, day) : UNKNOWN
   return (
     <button
       type="button"

@@ -146,7 +146,7 @@ function RepeatInSheet({
 /** These are calendar days, also where the chip counts working days. */
 function detailOf(dday: DDay, target: DayKey | null, today: DayKey, usedDays: number): string {
   const parts: string[] = []
-  if (ddayRepeatRule(dday)) parts.push(repeatLine(dday.rep, today))
+  if (ddayRepeatRule(dday)) parts.push(repeatLine(dday.rep, today, today))
   else if (target) {
     const n = dayIndexOf(target)! - dayIndexOf(today)!
     parts.push(n === 0 ? ddayText('isToday') : ddayText(n > 0 ? 'daysLeft' : 'daysPast', { n: Math.abs(n) }))
