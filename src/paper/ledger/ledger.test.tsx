@@ -694,6 +694,11 @@ test('a dialog that gets more to hold keeps its buttons under the pointer', asyn
   expect([find('.ld-picker') !== null, await places()]).toEqual([true, formed])
 })
 
+test.each(['ledgerm', 'ledgerw'])('%s shows the savings by which its last amount is less', async (k) => {
+  await showSheet({ A: sheet({ k }), B: sheet({ la0: '9000', lk0: 'i', la1: '3000', lk1: 's' }, '2') })
+  expect([band('SAVE'), band(k === 'ledgerm' ? 'NET' : 'BALANCE')]).toEqual(['저축 3,000원', '6,000원'])
+})
+
 test('the settings write only what was changed, and a slip or Escape changes nothing', async () => {
   await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg: { open: 500, sg: 900 }, rent })
   await click('[data-ledger-manage]')

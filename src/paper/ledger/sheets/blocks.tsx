@@ -33,13 +33,16 @@ const { soft, faint, red } = PAPER_INK
 export const FIGURE = { weight: 600, align: 1, size: 26 } as const
 export const balanceInk = (amount: number, plain: string = PAPER_INK.print): string => (amount < 0 ? red : plain)
 
-export function BandAmounts({
-  band,
-  values,
-}: Pick<PeriodLayout, 'band'> & { values: readonly [number, number, number] }) {
+interface BandProps extends Pick<PeriodLayout, 'band'> {
+  readonly values: readonly [number, number, number]
+  /** Has no place of its own in the band, but the last amount is less by it. */
+  readonly saved: number
+}
+
+export function BandAmounts({ band, values, saved }: BandProps) {
   const { money } = useLedgerMoney()
   const inks = [LEDGER_INKS.income, LEDGER_INKS.spend, balanceInk(values[2])]
-  return values.map((value, at) => (
+  const amounts = values.map((value, at) => (
     <g key={at} data-ledger-band={band.labels[at]!.replace(/^[+−] /, '')} data-value={value}>
       <PrintText
         {...FIGURE}
@@ -52,6 +55,24 @@ export function BandAmounts({
       />
     </g>
   ))
+  return (
+    <>
+      {amounts}
+      {saved !== 0 && (
+        <g data-ledger-band="SAVE" data-value={saved}>
+          <PrintText
+            {...FIGURE}
+            text={ledgerText('savedText', { amount: money(saved) })}
+            x={right - 12}
+            y={band.top + 34}
+            size={22}
+            room={band.cellW - 140}
+            fill={soft}
+          />
+        </g>
+      )}
+    </>
+  )
 }
 
 const BAR = { x: left + 220, width: right - left - 220, height: 30, rx: 15 }

@@ -48,7 +48,7 @@ export function LedgerWeekSheet({ page }: InsertProps) {
   return (
     <>
       <PageDrawing>
-        <BandAmounts band={band} values={[week.i, week.e, balances[6]!]} />
+        <BandAmounts band={band} values={[week.i, week.e, balances[6]!]} saved={week.s} />
         <LedgerBudgetBar top={budget.barTop} budget={week.budget} />
         {week.days.map(({ day, i, e, bad }, row) => {
           const weekday = isoWeekdayOfKey(day)
@@ -93,7 +93,7 @@ export function LedgerMonthSheet({ page }: InsertProps) {
             fill={balanceInk(summary.end)}
           />
         </g>
-        <BandAmounts band={band} values={[summary.i, summary.e, summary.net]} />
+        <BandAmounts band={band} values={[summary.i, summary.e, summary.net]} saved={summary.s} />
         <LedgerBudgetBar top={budget.barTop} budget={summary.budget} />
         <FlowByDay days={summary.days} accent={page.accent} />
         <LedgerCategoryGrid cats={cats} period={summary} />
