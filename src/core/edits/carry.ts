@@ -1,5 +1,5 @@
 // Carrying: a task that was left open is written again on a later day, and taken back from there while nobody has worked on it.
-import { settled } from '../base/produce.ts'
+import { type Draft, settled } from '../base/produce.ts'
 import { carryTaskId, isUuid } from '../base/ids.ts'
 import { trimSpaces } from '../base/text.ts'
 import { entriesOf } from '../base/tables.ts'
@@ -7,7 +7,8 @@ import { addDaysToKey, dayIndexOf } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { isCarryTarget, nextCarryTarget } from '../page-plan/faces.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../records/types.ts'
-import { carriesOver, carriesUnder, isStruck, isUntouchedCopy } from '../tasks/carry.ts'
+import { reminderAfterMove } from '../reminders/moved.ts'
+import { carriesOver, carriesUnder, isStruck, isUntouchedCopy, type TaskPlace } from '../tasks/carry.ts'
 import { MARK, progressOf } from '../tasks/marks.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogEntryOf } from '../time-log/time-log.ts'
@@ -35,11 +36,6 @@ export interface CarryResult {
 }
 
 export const NOTHING_CARRIED: CarryResult = { carried: false, pending: [] }
-
-export interface TaskPlace {
-  readonly day: DayKey
-  readonly task: Task
-}
 
 /** Copies are looked for on the next two weeks, or up to the next shown day when that is further. */
 const SEARCH_DAYS = 14
@@ -91,7 +87,7 @@ export function carriedCopiesOn(data: PlannerData, day: DayKey, later: DayKey | 
   const sources = new Map(data.days[day]!.tasks.filter(carriesOver).map((task) => [task.id, task]))
   return data.days[later]!.tasks.filter((copy) => {
     const source = copy.carriedFrom === undefined ? undefined : sources.get(copy.carriedFrom)
-    return source !== undefined && isUntouchedCopy(copy, source)
+    return source !== undefined && isUntouchedCopy({ day: later, task: copy }, { day, task: source })
   })
 }
 
@@ -121,11 +117,17 @@ function addCarriedCopy(data: PlannerDraft, day: DayKey, source: Task, options: 
   if (!trimSpaces(source.text) || findCarriedCopy(data, options.period, day, source.id)) return false
   const next = nextCarryTarget(data, options.period, day, 1)
   if (next === null) return false
-  placeCopy(data, next, source, options.spareId, groupPensOn(data.prefs))
+  placeCopy(data, next, { day, task: source }, options.spareId, groupPensOn(data.prefs))
   return true
 }
 
-function placeCopy(data: PlannerDraft, day: DayKey, source: Task, spareId: string, grouped: boolean): string {
+function placeCopy(
+  data: PlannerDraft,
+  day: DayKey,
+  { day: from, task: source }: TaskPlace,
+  spareId: string,
+  grouped: boolean,
+): string {
   const derived = isUuid(source.id) ? carryTaskId(source.id) : null
   const id = derived && !taskOn(data, day, derived) ? derived : spareId
   const progress = progressOf(source)
@@ -138,19 +140,37 @@ function placeCopy(data: PlannerDraft, day: DayKey, source: Task, spareId: strin
     ...(source.fit ? { fit: source.fit } : {}),
     ...(progress === null ? {} : { pr: progress }),
     ...(source.dt ? { dt: source.dt } : {}),
+    // What has moved on rings no more.
+    ...(source.rm ? { rm: reminderAfterMove(source.rm, from, day) } : {}),
   }
   editDayRecord(data, day, (record) => placeNewTask(record, copy, grouped, partnerTaskIds(data.ext)))
   return id
 }
 
+/** Changes a task on its day, and its carried copy while nobody has worked on that. False when nothing changed. */
+export function editWithCopy(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  day: DayKey,
+  id: string,
+  write: (task: Draft<Task>, day: DayKey) => void,
+): boolean {
+  const task = taskOn(data, day, id)
+  const copy = task && findCarriedCopy(data, period, day, id)
+  const follows = copy && isUntouchedCopy(copy, { day, task })
+  const changed = editTask(data, day, id, (own) => write(own, day))
+  if (follows) editTask(data, copy.day, copy.task.id, (its) => write(its, copy.day))
+  return changed
+}
+
 /** A copy that can be taken back: nobody has worked on it, nor written a time for it. */
-export const isUntouched = (data: PlannerData, copy: TaskPlace, source: Task) =>
-  isUntouchedCopy(copy.task, source) && !timeLogEntryOf(data, copy.day, copy.task.id)
+export const isUntouched = (data: PlannerData, copy: TaskPlace, source: TaskPlace) =>
+  isUntouchedCopy(copy, source) && !timeLogEntryOf(data, copy.day, copy.task.id)
 
 /** Takes the copy back while it is untouched; the ids of copies that wait for it. */
 function withdrawCopy(data: PlannerDraft, day: DayKey, source: Task, options: CarryOptions): readonly string[] {
   const copy = findCarriedCopy(data, options.period, day, source.id)
-  if (!copy || !isUntouched(data, copy, source)) return []
+  if (!copy || !isUntouched(data, copy, { day, task: source })) return []
   if (options.withdraw === 'later') return [copy.task.id]
   deleteTaskIn(data, copy.day, copy.task.id)
   return []
@@ -168,7 +188,7 @@ export function withdrawPendingCopy(
   const source = taskOn(data, day, id)
   if (!source || (reason === 'strike' ? !isStruck(source) : carriesUnder(source, data.prefs))) return false
   const copy = findCarriedCopy(data, period, day, id)
-  if (copy?.task.id !== copyId || !isUntouched(data, copy, source)) return false
+  if (copy?.task.id !== copyId || !isUntouched(data, copy, { day, task: source })) return false
   deleteTaskIn(data, copy.day, copyId)
   return true
 }
@@ -189,7 +209,7 @@ export function taskCellRefused(
   if (target <= day || !isCarryTarget(data, period, target)) return 'hidden'
   if (target > addDaysToKey(day, SEARCH_DAYS) && target !== nextCarryTarget(data, period, day, 1)) return 'hidden'
   const copy = findCarriedCopy(data, period, day, id)
-  if (copy && !isUntouched(data, copy, task)) return 'touched'
+  if (copy && !isUntouched(data, copy, { day, task })) return 'touched'
   return copy?.day === target ? 'same' : null
 }
 
@@ -206,6 +226,6 @@ export function carryToDayIn(
   const copy = findCarriedCopy(data, period, day, id)
   if (copy) deleteTaskIn(data, copy.day, copy.task.id)
   editTask(data, day, id, (task) => void (task.mark = MARK.moved))
-  const copyId = placeCopy(data, target, taskOn(data, day, id)!, spareId, true)
+  const copyId = placeCopy(data, target, { day, task: taskOn(data, day, id)! }, spareId, true)
   return { day: target, task: taskOn(data, target, copyId)! }
 }

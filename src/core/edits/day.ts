@@ -6,7 +6,7 @@ import { dayIsEmpty, emptyDay, SLOT_COUNT } from '../records/day.ts'
 import { extMove } from '../records/ext-bag.ts'
 import { emptyWeek } from '../records/planner.ts'
 import type { Day, DayKey, PlannerData, PlannerDraft, Task, Week } from '../records/types.ts'
-import { reminderAfterMove } from '../reminders/reminders.ts'
+import { reminderAfterMove } from '../reminders/moved.ts'
 import { groupPensOn, normaliseTaskRows, partnerTaskIds, placeNewTask, withNormalisedRows } from '../tasks/rows.ts'
 import { timeLogKey, timeLogNamespaceOf } from '../time-log/time-log.ts'
 

@@ -1,15 +1,15 @@
 // A task's mark, strike and progress, with the copy that they write on a later day or take back.
-import type { Draft } from '../base/produce.ts'
 import { addDaysToKey } from '../calendar/day-key.ts'
 import { nextCarryTarget } from '../page-plan/faces.ts'
-import type { DayKey, Mark, PlannerDraft, Task } from '../records/types.ts'
-import { isStruck, isUntouchedCopy } from '../tasks/carry.ts'
+import type { DayKey, Mark, PlannerDraft } from '../records/types.ts'
+import { isStruck } from '../tasks/carry.ts'
 import { isProgress, MARK, markFromProgress, nextMark } from '../tasks/marks.ts'
 import {
   carryOnMarkChange,
   type CarryOptions,
   type CarryResult,
   carryToDayIn,
+  editWithCopy,
   findCarriedCopy,
   NOTHING_CARRIED,
   settleCopy,
@@ -103,10 +103,7 @@ export function setProgressIn(
   if (!before || !isProgress(percent)) return UNCHANGED
   const mark = markFromProgress(before.mark, percent)
   if (before.pr === percent && before.mark === mark) return UNCHANGED
-  const copy = findCarriedCopy(data, options.period, day, id)
-  const write = (task: Draft<Task>) => void (task.pr = percent)
-  editTask(data, day, id, write)
-  if (copy && isUntouchedCopy(copy.task, before)) editTask(data, copy.day, copy.task.id, write)
+  editWithCopy(data, options.period, day, id, (task) => void (task.pr = percent))
   const carry = mark === before.mark ? NOTHING_CARRIED : setMarkIn(data, day, id, mark, options)
   return { changed: true, ...carry }
 }

@@ -57,7 +57,7 @@ export function carryTaskTo(
   const form = dayFaceOf(data, to)
   // It goes itself now.
   const copy = findCarriedCopy(data, period, from, id)
-  if (copy && isUntouched(data, copy, source)) deleteTaskIn(data, copy.day, copy.task.id)
+  if (copy && isUntouched(data, copy, { day: from, task: source })) deleteTaskIn(data, copy.day, copy.task.id)
   takeTaskTo(data, from, id, to, (record, moved) => {
     const { st: _text, sm: _mark, sv: _version, sx: _strike, carriedFrom: _from, ...task } = moved
     if (lock?.day === to) addTaskAtRow(record, task, lock.row ?? -1, 'wrap', 'daily', partnerTaskIds(data.ext))

@@ -18,13 +18,13 @@ import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-
 import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
 import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
-import { reminderAfterMove } from '../reminders/reminders.ts'
+import { reminderAfterMove } from '../reminders/moved.ts'
 import { type RepeatingTask, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
-import { carriesOver, carriesUnder } from '../tasks/carry.ts'
+import { carriesOver, carriesUnder, type TaskPlace } from '../tasks/carry.ts'
 import { partnerTaskIds, groupPensOn, placeNewTask } from '../tasks/rows.ts'
 import { timeLogNamespaceOf } from '../time-log/time-log.ts'
-import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy, type TaskPlace } from './carry.ts'
-import { deleteTaskIn, editDayRecord } from './day.ts'
+import { carriedCopiesOn, findCarriedCopy, isUntouched, settleCopy } from './carry.ts'
+import { deleteTaskIn, editDayRecord, taskOn } from './day.ts'
 import { dropStampedDDays, handmadeDDays } from './dday-stamps.ts'
 import { redateOccurrences } from './repeats.ts'
 import { keepDayForm, swapRuleId } from './swap.ts'
@@ -138,7 +138,8 @@ export function redateDay(
   setSkippedIn(data, to, false)
   setMovedIn(data, from, to)
   for (const day of passed) setSkippedIn(data, day, true)
-  for (const task of carried) settleCopy(data, to, task, { period, withdraw: 'now', spareId: makeId() })
+  for (const { id } of carried)
+    settleCopy(data, to, taskOn(data, to, id)!, { period, withdraw: 'now', spareId: makeId() })
   return true
 }
 
@@ -151,7 +152,7 @@ interface Carried {
 function carriedFrom(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly Carried[] {
   return (dayRecordOf(data, day)?.tasks ?? []).filter(carriesOver).flatMap((task) => {
     const copy = findCarriedCopy(data, period, day, task.id)
-    return copy && isUntouched(data, copy, task) ? [{ task, copy }] : []
+    return copy && isUntouched(data, copy, { day, task }) ? [{ task, copy }] : []
   })
 }
 

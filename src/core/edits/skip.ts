@@ -122,7 +122,10 @@ function sourceOf(data: PlannerData, day: DayKey, copy: Task): DayKey | null {
   if (copy.carriedFrom === undefined) return null
   const found = entriesOf(settled(data).days).find(
     ([earlier, record]) =>
-      earlier < day && record.tasks.some((task) => task.id === copy.carriedFrom && isUntouchedCopy(copy, task)),
+      earlier < day &&
+      record.tasks.some(
+        (task) => task.id === copy.carriedFrom && isUntouchedCopy({ day, task: copy }, { day: earlier, task }),
+      ),
   )
   return found?.[0] ?? null
 }

@@ -5,8 +5,8 @@ import type { Draft } from '../base/produce.ts'
 import { trimSpaces } from '../base/text.ts'
 import type { PeriodSource } from '../calendar/period.ts'
 import type { Day, DayKey, PlannerDraft, Task } from '../records/types.ts'
+import { reminderAfterMove } from '../reminders/moved.ts'
 import { markOccurrenceMade, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
-import { isUntouchedCopy } from '../tasks/carry.ts'
 import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
 import {
   addTaskBelowAll,
@@ -21,7 +21,7 @@ import {
   setTaskCategory,
   type TaskFace,
 } from '../tasks/rows.ts'
-import { findCarriedCopy } from './carry.ts'
+import { editWithCopy } from './carry.ts'
 import { editDayRecord, editTask, readDayRecord, removeTasks, taskOn } from './day.ts'
 
 /** A task that is still to be written. */
@@ -92,14 +92,8 @@ export function setDetailIn(
   id: string,
   text: string,
 ): boolean {
-  const source = taskOn(data, day, id)
   const details = tidyDetails(text)
-  if (!source || details === (source.dt ?? '')) return false
-  const copy = findCarriedCopy(data, period, day, id)
-  const write = (task: Draft<Task>) => writeOptional(task, 'dt', details)
-  editTask(data, day, id, write)
-  if (copy && isUntouchedCopy(copy.task, source)) editTask(data, copy.day, copy.task.id, write)
-  return true
+  return editWithCopy(data, period, day, id, (task) => writeOptional(task, 'dt', details))
 }
 
 export function tidyDetails(text: string): string {
@@ -114,9 +108,17 @@ export function tidyDetails(text: string): string {
   return kept
 }
 
-/** Null takes the reminder away. */
-export function setReminderIn(data: PlannerDraft, day: DayKey, id: string, reminder: string | null): boolean {
-  return editTask(data, day, id, (task) => writeOptional(task, 'rm', reminder ?? ''))
+/** The same for its reminder; null takes it away. */
+export function setReminderIn(
+  data: PlannerDraft,
+  period: PeriodSource | null,
+  day: DayKey,
+  id: string,
+  reminder: string | null,
+): boolean {
+  return editWithCopy(data, period, day, id, (task, on) =>
+    writeOptional(task, 'rm', reminderAfterMove(reminder ?? '', day, on)),
+  )
 }
 
 /** A member that was there is emptied, not taken out: other devices would bring the old value back. */

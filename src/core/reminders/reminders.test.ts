@@ -63,3 +63,13 @@ test('what is done, struck, past or of another device does not ring', () => {
   ]
   expect(remindersDue(planners, now, 'windows.1', 'owner', 2).map(({ id }) => id)).toEqual(['rm.P.X', 'rm.Q.A'])
 })
+
+test('what was carried on while it was partly done rings once, from where it stands now', () => {
+  const time = '2026-03-05T09:00'
+  const days = {
+    '2026-03-02': { tasks: [task('a', time)] },
+    '2026-03-03': { tasks: [task('b', time, { carriedFrom: 'A' })] },
+  }
+  const due = remindersDue([{ id: 'P', days }], at('2026-03-02T09:00'), 'windows.1')
+  expect(due.map(({ id }) => id)).toEqual(['rm.P.B'])
+})

@@ -103,11 +103,6 @@ export function hasReminder(task: Task): boolean {
   return canTakeReminder(task) || parseReminder(task.rm) !== null
 }
 
-/** What a task holds once it has moved: a reminder on its own day goes along, one on another day was meant for that day. */
-export function reminderAfterMove(reminder: string, from: DayKey, to: DayKey): string {
-  return reminder.startsWith(`${from}T`) ? to + reminder.slice(from.length) : reminder
-}
-
 export function reminderId(planner: string, task: string): string {
   return `rm.${planner}.${task.toUpperCase()}`
 }
@@ -168,12 +163,15 @@ export function remindersDue(
   mode: ReminderMode = 'owner',
   limit = 100,
 ): DueReminder[] {
+  // What was left open and carried on rings from where it stands now.
+  const carried = new Set<string>()
   const due = planners.flatMap(({ id: book, days }) =>
     entriesOf(days).flatMap(([day, { tasks }]) =>
       tasks
         .filter((task) => reminderState(task, now, device, mode).kind === 'here')
         .map((task): DueReminder => {
           const value = parseReminder(task.rm)!
+          if (task.carriedFrom) carried.add(`${task.carriedFrom.toUpperCase()} ${reminderTimeText(value)}`)
           const text = trimSpaces(task.text)
           return { id: reminderId(book, task.id), book, day, value, task: task.id.toUpperCase(), text }
         }),
@@ -182,7 +180,7 @@ export function remindersDue(
   const rung = new Set<string>()
   const once = due.filter(({ task, value }) => {
     const key = `${task} ${reminderTimeText(value)}`
-    return !rung.has(key) && rung.add(key)
+    return !carried.has(key) && !rung.has(key) && rung.add(key)
   })
   const order = ({ value, book, day, task }: DueReminder) =>
     [reminderTimeText(value), book.toUpperCase(), day, task].join(' ')

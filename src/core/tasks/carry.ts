@@ -1,6 +1,12 @@
 // Which tasks are written again on a later day, and when such a copy may be taken back.
-import type { Mark, Prefs, Task } from '../records/types.ts'
+import type { DayKey, Mark, Prefs, Task } from '../records/types.ts'
+import { reminderAfterMove } from '../reminders/moved.ts'
 import { MARK, progressOf } from './marks.ts'
+
+export interface TaskPlace {
+  readonly day: DayKey
+  readonly task: Task
+}
 
 type CarryPrefs = Pick<Prefs, 'carryPartial' | 'carryMissed'>
 
@@ -31,13 +37,13 @@ export function carriesOver(task: Pick<Task, 'cx' | 'mark'>): boolean {
 }
 
 /** A carried copy that nobody has worked on: only such a copy is ever taken back. */
-export function isUntouchedCopy(copy: Task, source: Task): boolean {
+export function isUntouchedCopy({ day, task: copy }: TaskPlace, { day: from, task: source }: TaskPlace): boolean {
   return (
     copy.mark === MARK.none &&
     copy.text === source.text &&
     copy.cat === source.cat &&
     !isStruck(copy) &&
-    copy.rm === undefined &&
+    (copy.rm === undefined || copy.rm === reminderAfterMove(source.rm ?? '', from, day)) &&
     sameProgress(copy, source) &&
     sameDetail(copy, source)
   )

@@ -47,6 +47,7 @@ export const taskText = textTable({
   ],
   unlinked: ['같이 쓰던 연결은 이 플래너에서 풀었어요.', 'The shared link was removed in this planner.'],
   timeUnseen: ['적은 시간은 타임로그 플래너에서만 보여요.', 'Times show only on the Time Log Planner.'],
+  reminderStays: ['다른 날에 맞춘 미리 알림은 그대로 울려요.', 'A reminder set for another day still rings then.'],
   left: [
     '{n}개는 옮기지 못해 그대로 있어요.',
     { one: '{n} task couldn’t be moved and stayed.', other: '{n} tasks couldn’t be moved and stayed.' },

@@ -3,14 +3,12 @@ import type { Point } from '../../core/base/rect.ts'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import type { CarryResult } from '../../core/edits/carry.ts'
 import type { DayKey, Mark, Task } from '../../core/records/types.ts'
-import { carryText } from '../../core/tasks/carry-texts.ts'
 import { taskText } from '../../core/tasks/menu-texts.ts'
-import { dayLabel } from '../../core/texts/dates.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { endTaskEditsOfDay } from '../../ui/state/editing.ts'
 import { askAboutOccurrence } from '../repeats/flow.ts'
-import { taskToast } from './task-toast.ts'
+import { tellCarried } from './move/move.ts'
 
 export interface TaskRef {
   readonly planner: PlannerStore
@@ -29,27 +27,30 @@ function settleNextDay(day: DayKey): void {
 }
 
 /** Where that is not the next day. */
-function tellWhereItGoes(planner: PlannerStore, { noLaterDay, laterDay }: CarryResult): void {
+function tellWhereItGoes({ planner, day, task }: TaskRef, { noLaterDay, laterDay }: CarryResult): void {
   if (noLaterDay) showInfo(taskText('noLaterDay'))
-  else if (laterDay) taskToast(planner, carryText('done', { date: dayLabel(laterDay) }), { undo: true })
+  else if (laterDay) tellCarried(planner, day, task.id, laterDay)
 }
 
 /** Answers whether the task was carried to the next day. */
-export function setTaskMark({ planner, day, task }: TaskRef, mark: Mark): boolean {
+export function setTaskMark(ref: TaskRef, mark: Mark): boolean {
+  const { planner, day, task } = ref
   settleNextDay(day)
   const result = planner.setMark(day, task.id, mark)
-  tellWhereItGoes(planner, result)
+  tellWhereItGoes(ref, result)
   return result.carried
 }
 
-export function cycleTaskMark({ planner, day, task }: TaskRef): void {
+export function cycleTaskMark(ref: TaskRef): void {
+  const { planner, day, task } = ref
   settleNextDay(day)
-  tellWhereItGoes(planner, planner.cycleMark(day, task.id))
+  tellWhereItGoes(ref, planner.cycleMark(day, task.id))
 }
 
-export function postponeTask({ planner, day, task }: TaskRef): void {
+export function postponeTask(ref: TaskRef): void {
+  const { planner, day, task } = ref
   settleNextDay(day)
-  tellWhereItGoes(planner, planner.postpone(day, task.id))
+  tellWhereItGoes(ref, planner.postpone(day, task.id))
 }
 
 export function strikeTask(ref: TaskMenuRef, on: boolean): void {

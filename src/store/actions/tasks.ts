@@ -89,7 +89,7 @@ export function taskActions({ edit, stepEdit, newId, kernel }: ActionContext) {
       stepEdit(undoLabel('taskFit'), (data) => void setTaskFitIn(data, day, task, fit))
     },
     setReminder(day: DayKey, task: string, reminder: string | null): void {
-      stepEdit(undoLabel('reminder'), (data) => void setReminderIn(data, day, task, reminder))
+      stepEdit(undoLabel('reminder'), (data) => void setReminderIn(data, openPeriod(kernel), day, task, reminder))
     },
     /** The highlighter of a task; null for none. */
     setCategory(day: DayKey, task: string, category: number | null): void {

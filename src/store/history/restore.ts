@@ -10,7 +10,7 @@ import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { thingsOnPart } from '../../core/inserts/things.ts'
 import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, PlannerData, PlannerDraft, Task } from '../../core/records/types.ts'
-import { isStruck } from '../../core/tasks/carry.ts'
+import { isStruck, type TaskPlace } from '../../core/tasks/carry.ts'
 import { progressOf } from '../../core/tasks/marks.ts'
 import { hasOrderedRows, normaliseTaskRows } from '../../core/tasks/rows.ts'
 import { type UndoLabel, undoLabel } from './labels.ts'
@@ -99,10 +99,10 @@ function keepCarriedCopies(current: PlannerData, target: PlannerData): PlannerDa
   return { ...target, days: withMembers(target.days, new Map(kept.map((day) => [day, current.days[day]]))) }
 }
 
-function sourceOf({ days }: PlannerData, before: DayKey, id: string): Task | undefined {
+function sourceOf({ days }: PlannerData, before: DayKey, id: string): TaskPlace | undefined {
   for (const day of keysOf(days)) {
     const task = day < before && days[day]!.tasks.find((other) => other.id === id)
-    if (task) return task
+    if (task) return { day, task }
   }
   return undefined
 }

@@ -1,12 +1,15 @@
 // Takes one task to another day, or writes it there once more, and says so.
 import { dayFaceOf } from '../../../core/page-plan/faces.ts'
 import type { DayKey } from '../../../core/records/types.ts'
+import { reminderAfterMove } from '../../../core/reminders/moved.ts'
+import { comingReminder } from '../../../core/reminders/texts.ts'
 import { taskActionText } from '../../../core/tasks/action-texts.ts'
 import { taskText } from '../../../core/tasks/menu-texts.ts'
 import { carryText } from '../../../core/tasks/carry-texts.ts'
 import { dayLabel } from '../../../core/texts/dates.ts'
 import { timeLogEntryOf } from '../../../core/time-log/time-log.ts'
 import type { PlannerStore } from '../../../store/planner-store.ts'
+import { reminderNow } from '../../reminders/state.ts'
 import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
@@ -19,6 +22,7 @@ export function moveTaskToDay(planner: PlannerStore, day: DayKey, id: string, to
     taskActionText('moved', { date: dayLabel(to) }),
     wasShared && taskText('unlinked'),
     losesSightOfTimes(planner, day, [id], to) && taskText('timeUnseen'),
+    ringsOnOtherDay(planner, day, [id], to) && taskText('reminderStays'),
   ]
   taskToast(planner, said.filter(Boolean).join(' '), { undo: true })
   return true
@@ -31,8 +35,27 @@ export function losesSightOfTimes(planner: PlannerStore, from: DayKey, ids: read
   return hides && ids.some((id) => timeLogEntryOf(data, to, id) !== null)
 }
 
+/** Whether one of these tasks, or its carried copy, is still to ring on another day than the one that it came to. */
+export function ringsOnOtherDay(planner: PlannerStore, from: DayKey, ids: readonly string[], to: DayKey): boolean {
+  return planner
+    .getState()
+    .day(to)
+    .tasks.some(
+      (task) =>
+        (ids.includes(task.id) || ids.includes(task.carriedFrom ?? '')) &&
+        comingReminder(task, reminderNow()) !== null &&
+        reminderAfterMove(task.rm!, to, from) === task.rm,
+    )
+}
+
 export function carryTaskToDay(planner: PlannerStore, day: DayKey, id: string, to: DayKey): boolean {
   if (!planner.carryTo(day, id, to).carried) return false
-  taskToast(planner, carryText('done', { date: dayLabel(to) }), { undo: true })
+  tellCarried(planner, day, id, to)
   return true
+}
+
+export function tellCarried(planner: PlannerStore, day: DayKey, id: string, to: DayKey): void {
+  const said = carryText('done', { date: dayLabel(to) })
+  const stays = ringsOnOtherDay(planner, day, [id], to)
+  taskToast(planner, stays ? `${said} ${taskText('reminderStays')}` : said, { undo: true })
 }

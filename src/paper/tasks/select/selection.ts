@@ -8,7 +8,7 @@ import type { PlannerStore } from '../../../store/planner-store.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 import { isLockedTask } from '../menu/delete.ts'
-import { losesSightOfTimes } from '../move/move.ts'
+import { losesSightOfTimes, ringsOnOtherDay } from '../move/move.ts'
 import { sharedTasks } from '../sharing/running.ts'
 import { taskToast } from '../task-toast.ts'
 
@@ -110,6 +110,7 @@ export function moveSelection(planner: PlannerStore, day: DayKey, ids: readonly 
     taskText('movedMany', { n: moved, date: dayLabel(to) }),
     selectedInRowOrder(planner, day, shared).length < shared.length && taskText('unlinked'),
     losesSightOfTimes(planner, day, order, to) && taskText('timeUnseen'),
+    ringsOnOtherDay(planner, day, order, to) && taskText('reminderStays'),
     left && taskText('left', { n: left }),
   ]
   taskToast(planner, said.filter(Boolean).join(' '), { undo: true })
