@@ -273,31 +273,41 @@ test('a tilted pad takes the stroke under the tip, and its page takes none of it
   expect(listInkGroups(plannerData(), 'p:PAD')).toEqual([])
 })
 
-test('who draws with a pen on a day’s paper or on a pad beside it is told once where handwriting stays; taps, painted times and buttons are no strokes', async () => {
+test('who draws where no ink stays is told each time; taps, long presses, painted times and buttons are no strokes', async () => {
   const paper = document.body.appendChild(document.createElement('div'))
-  paper.innerHTML =
-    '<p data-page-kind="daily">line<span data-timetable>6</span><button>closer</button></p><i data-touch-desk-pad></i>'
+  paper.innerHTML = `
+    <p data-page-kind="monthly">line<span data-timetable>6</span><button>closer</button><b data-paper-pad>sticker</b></p>
+    <div data-insert-page><i data-paper-pad>sticker</i></div>
+    <i data-touch-desk-pad></i>
+    <section><em data-memo-page style="position: fixed; inset: 0 0 auto; height: 9px; pointer-events: none"></em></section>`
   const stop = installInkListeners()
   onTestFinished(() => {
     stop()
     paper.remove()
   })
-  const strokeOn = (selector: string, clientX: number) => {
+  const strokeOn = (selector: string, clientX: number, restMs = 0) => {
+    const began = performance.now()
     for (const type of ['down', 'move', 'up']) {
       const init = { pointerType: 'pen', bubbles: true, clientX: type === 'down' ? 0 : clientX }
-      paper.querySelector(selector)!.dispatchEvent(new PointerEvent(`pointer${type}`, init))
+      const event = new PointerEvent(`pointer${type}`, init)
+      Object.defineProperty(event, 'timeStamp', { value: began + (type === 'down' ? 0 : restMs) })
+      paper.querySelector(selector)!.dispatchEvent(event)
     }
   }
   strokeOn('[data-timetable]', 60)
+  strokeOn('[data-insert-page]', 60)
+  strokeOn('[data-insert-page] i', 60)
   strokeOn('p', 5)
+  strokeOn('p', 60, 900)
   chooseInkTool('pen')
   paper.querySelector('button')!.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }))
   await new Promise((later) => setTimeout(later, 50))
   expect(notices()).toEqual([])
-  for (let stroke = 0; stroke < 2; stroke++) {
-    strokeOn('p', 60)
+  for (const place of ['p', 'p', 'b', 'section']) {
+    strokeOn(place, 20)
     await expect.poll(notices).toEqual([expect.stringContaining('필기는 속지와 메모지 위에')])
+    for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
   }
   strokeOn('[data-touch-desk-pad]', 60)
-  await expect.poll(notices).toContainEqual(expect.stringContaining('옆 종이로 옮기면'))
+  await expect.poll(notices).toEqual([expect.stringContaining('옆 종이로 옮기면')])
 })

@@ -1,5 +1,7 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
-import { movedBeyond } from '../../core/timetable/strokes.ts'
+import { type Point, rectContains } from '../../core/base/rect.ts'
+import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
+import { isTurning } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import {
@@ -10,24 +12,20 @@ import {
   penPalmWindow,
   toggleInk,
 } from '../../ui/state/paper-tools.ts'
+import { insideSelectedPaperPad } from '../pads/selection.ts'
 import { clearInkPick, inkSessionStore } from './session-store.ts'
 
 export const INK_PLACES = '[data-insert-page], [data-paper-pad], [data-cover-pad]'
 
 /** Returns a function that removes them. */
 export function installInkListeners(): () => void {
-  const told = new Set<Where>()
-  const tell = (where: Where) => {
-    if (told.has(where)) return
-    told.add(where)
-    void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText(where)))
-  }
+  let toldOnPress = false
   const onPress = (event: PointerEvent) => {
     const { target, pointerType } = event
     if (!(target instanceof Element)) return
     const { on } = paperInk.getState()
-    const where = pointerType === 'pen' || (on && !penOnlyInEffect()) ? whereInkStays(target) : null
-    if (where) whenStroked(event, () => tell(where))
+    const where = pointerType === 'pen' || (on && !penOnlyInEffect()) ? whereInkStays(event, target) : null
+    if (where) whenStroked(event, () => movesPaper() || tell(where))
     if (!target.closest('[data-page-kind]')) return
     const onPlace = target.closest(INK_PLACES) !== null
     if (pointerType === 'pen' && onPlace && !inkSessionStore.getState().stylusUsed)
@@ -38,7 +36,9 @@ export function installInkListeners(): () => void {
     }
     // A button writes nothing: the one over a phone's whole page brings that closer, which may well be a place for ink.
     const writes = !onPlace && !target.closest('button')
-    if (writes && pointerType !== 'pen' && on) tell('inkOnlyHere')
+    if (!writes || pointerType === 'pen' || !on || toldOnPress) return
+    toldOnPress = true
+    tell('inkOnlyHere')
   }
   addEventListener('pointerdown', onPress, true)
   const stops = [
@@ -57,24 +57,46 @@ export function installInkListeners(): () => void {
 
 type Where = 'inkOnlyHere' | 'inkOnPaperPads'
 
-/** What to say where a stroke leaves nothing, unless it paints, drags or selects there. */
-function whereInkStays(target: Element): Where | null {
-  if (target.closest('textarea, input, button, [data-pad-hold]')) return null
+const tell = (where: Where) =>
+  void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText(where)))
+
+/** Where a stroke writes, paints or marks words. */
+const WRITTEN = 'textarea, input, [data-insert-page], [data-ink-surface], [data-timetable]'
+/** Where it carries something. A phone says itself what its whole page takes. */
+const CARRIED = '[data-pad-hold], [data-cover-pad], [data-cover-deco], [data-tap]'
+
+/** What to say on all other paper. */
+function whereInkStays({ clientX: x, clientY: y }: PointerEvent, target: Element): Where | null {
+  if (target.closest(`${WRITTEN}, ${CARRIED}`) || insideSelectedPaperPad(target)) return null
   if (target.closest('[data-touch-desk-pad]')) return 'inkOnPaperPads'
-  const isBare = !target.closest(`${INK_PLACES}, [data-timetable], [data-cover-deco]`)
-  return isBare && target.closest('[data-page-kind="daily"], [data-memo-page]') ? 'inkOnlyHere' : null
+  return target.closest('[data-page-kind]') || isOnMemoPage({ x, y }, target) ? 'inkOnlyHere' : null
 }
 
-const STROKE = { px: 24, ms: 400 }
+/** It lets presses through to the desk. */
+function isOnMemoPage(point: Point, desk: Element): boolean {
+  const memo = document.querySelector('[data-memo-page]')
+  return memo !== null && desk.contains(memo) && rectContains(memo.getBoundingClientRect(), point)
+}
 
-/** Taps and long presses are no strokes. */
+/** On a phone a stylus moves and turns the paper as a finger does. */
+const movesPaper = () => isTurning() || document.querySelector('[data-in-motion]') !== null
+
+const STROKE = { px: 16, ms: 400 }
+
+/** Taps and long presses are no strokes, nor is what stays on the button that it presses. A slow hand writes as well as a quick one. */
 function whenStroked(press: PointerEvent, stroked: () => void): void {
+  const button = (press.target as Element).closest('button')
   const listeners = new AbortController()
   const options = { capture: true, signal: listeners.signal }
+  let isHeld = true
   const onMove = (event: PointerEvent) => {
-    if (event.pointerId !== press.pointerId || !movedBeyond(press, event, STROKE.px)) return
+    const isBeyond = (px: number) => event.pointerId === press.pointerId && movedBeyond(press, event, px)
+    if (isHeld && !isBeyond(pressSlop(press.pointerType))) return
+    if (isHeld && event.timeStamp - press.timeStamp >= STROKE.ms) return listeners.abort()
+    isHeld = false
+    if (!isBeyond(STROKE.px) || button?.contains(document.elementFromPoint(event.clientX, event.clientY))) return
     listeners.abort()
-    if (event.timeStamp - press.timeStamp < STROKE.ms) stroked()
+    stroked()
   }
   addEventListener('pointermove', onMove, options)
   for (const type of ['pointerup', 'pointercancel'] as const) addEventListener(type, () => listeners.abort(), options)
