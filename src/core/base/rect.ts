@@ -36,6 +36,12 @@ export function unionOfRects(rects: readonly Rect[]): Rect {
   return rectXYWH(x, y, Math.max(...rects.map(rectRight)) - x, Math.max(...rects.map(rectBottom)) - y)
 }
 
+/** Where a copy lies: a step down and to the right of its original, or a step back where the room ends. */
+export const besideOriginal = ({ x, y }: Point, step: number, room: Size): Point => ({
+  x: x + (x + step <= room.width ? step : -step),
+  y: y + (y + step <= room.height ? step : -step),
+})
+
 /** All of the inner one lies in it. */
 export const rectHolds = (rect: Rect, inner: Rect) =>
   rectContains(rect, inner) && rectContains(rect, { x: rectRight(inner), y: rectBottom(inner) })

@@ -127,6 +127,11 @@ test('defaults are not stored', () => {
   })
 })
 
+test('a copy lies beside its original, also in the corner of the cover', () => {
+  const { stored } = edited([words, { setBox: { id: 'L0', box: { x: 1277, y: 2000 } } }, { duplicate: 'L0' }])
+  expect(stored!.L1).toMatchObject({ box: { x: 1247, y: 1970 } })
+})
+
 test('a picture counts once, and is stale only a day after nothing shows it', () => {
   const { book } = edited([...photos(2), { duplicate: 'L0' }, { remove: 'L1' }])
   expect([coverImageBytes(book), coverImageBytes(book, { slot: 'L0' })]).toEqual([3, 3])

@@ -1,7 +1,7 @@
 // The one writer of a freely designed cover. Only what differs from the defaults is stored, and members of later versions stay.
 import { deepCopy } from '../base/json.ts'
 import { produceWith, settled } from '../base/produce.ts'
-import type { Point } from '../base/rect.ts'
+import { besideOriginal, type Point } from '../base/rect.ts'
 import { sameJson } from '../base/same.ts'
 import type { StoredImage } from '../images/stored.ts'
 import { removePadRecord } from '../pads/records.ts'
@@ -27,7 +27,15 @@ import { newPhotoPlace, newTextPlace, TEXT_WIDTH } from './free-place.ts'
 import type { CoverFrame } from './materials.ts'
 import { backgroundImageId, backgroundImageOf, type CoverBook, type CoverModel, readCoverModel } from './model.ts'
 import { clearCoverPhotoIn, removePhotos } from './photo.ts'
-import { COVER_INK, COVER_PAPER, type CoverLayoutId, coverLayouts, coverLimits, FIRST_PHOTO_Z } from './tables.ts'
+import {
+  COVER_INK,
+  COVER_PAPER,
+  COVER_SIZE,
+  type CoverLayoutId,
+  coverLayouts,
+  coverLimits,
+  FIRST_PHOTO_Z,
+} from './tables.ts'
 import { isFromTemplate } from './template-covers.ts'
 import { nearestTitlePos, titleCardLayout } from './title-layout.ts'
 
@@ -168,7 +176,7 @@ const operations: { readonly [Name in keyof Operations]: (edit: Edit, argument: 
     if (!layer) return 'missing'
     const kind = layer.kind === 'photo' ? 'photos' : 'texts'
     const copy = deepCopy(extRecord(edit.before, NS, id)!)
-    const place = clampToCover({ x: layer.box.x + COPY_SHIFT, y: layer.box.y + COPY_SHIFT })
+    const place = clampToCover(besideOriginal(layer.box, COPY_SHIFT, COVER_SIZE))
     return addLayer(edit, kind, { ...copy, box: { ...(copy.box as ExtRecord), ...place }, z: above(edit.model[kind]) })
   },
   addText(edit, { text: typed, at, ...style }) {

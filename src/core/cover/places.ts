@@ -1,7 +1,7 @@
 // Where pads and stickers lie on a cover. They are stored for the upright cover, whatever the shape of the book.
 // A pad's point is its top left corner, a sticker's its centre.
 import { clamp } from '../base/numbers.ts'
-import { type Point, rectXYWH } from '../base/rect.ts'
+import { besideOriginal, type Point, rectXYWH } from '../base/rect.ts'
 import { roundHalfAway } from '../base/text.ts'
 import { keepOnPage, PAD_SIDE, PAGE_SIZE, type PadSize } from '../pads/geometry.ts'
 import type { PadLoc } from '../pads/records.ts'
@@ -35,6 +35,11 @@ export function coverDropSpot(item: CoverPoint, face: CoverFaceKind, band = 0): 
   const { x, y } = face === 'weekly' ? paperToCoverPoint(below) : below
   const { width, height } = PAGE_SIZE.daily
   return { x: roundHalfAway(clamp(x, 0, width - sideOf(item))), y: roundHalfAway(clamp(y, 0, height - sideOf(item))) }
+}
+
+export function coverCopySpot(item: CoverPoint, step: number): Point {
+  const { width, height } = PAGE_SIZE.daily
+  return besideOriginal(item, step, { width: width - sideOf(item), height: height - sideOf(item) })
 }
 
 /** Below the name, and a step aside from the `count` items that came before. */

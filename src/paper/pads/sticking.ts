@@ -4,6 +4,7 @@ import { randomUuid } from '../../core/base/ids.ts'
 import { type PadSize, PAGE_SIZE } from '../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, placeMemoBoxOnPage } from '../../core/pads/memo-box.ts'
 import {
+  itemPoint,
   memoBoxFaceOf,
   type PageItem,
   pageItems,
@@ -25,7 +26,7 @@ import {
   shapeOf,
   stickerScale,
 } from '../../core/pads/placing.ts'
-import type { Point } from '../../core/base/rect.ts'
+import { besideOriginal, type Point } from '../../core/base/rect.ts'
 import { PAD_DEFAULTS, type PadLoc } from '../../core/pads/records.ts'
 import { padText } from '../../core/pads/texts.ts'
 import type { BeforeCheck, MakeAnswer, NewDeco, NewPad } from '../../store/actions/pads.ts'
@@ -198,12 +199,15 @@ export function stickDecoOnCover(sticker: NewOnCover & { readonly k: string }): 
   return made
 }
 
-const COPY_OFFSET = 40
+const COPY_STEP = 40
 
 export function duplicateDeco(page: PaperPage, sticker: PaperItemRef): PaperItemRef | null {
   const item = drawnOf(page, sticker)
   if (item?.kind !== 'deco' || item.read.k === null || !hasStickerRoom(itemsOn(page))) return null
-  const placed = placeOnPage(page, shapeOf(item), item.cx + COPY_OFFSET, item.cy + COPY_OFFSET)
+  const { width, height } = PAGE_SIZE[page.kind]
+  const room = { width: width - item.side / 2, height: height - item.side / 2 }
+  const { x, y } = besideOriginal(itemPoint(item), COPY_STEP, room)
+  const placed = placeOnPage(page, shapeOf(item), x, y)
   const { k, s, r } = item.read
   return placed && makeDeco(page, { loc: placed.loc, k, s, r, pr: item.read.pr })
 }

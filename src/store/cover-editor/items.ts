@@ -7,7 +7,7 @@ import { clampToCover, normAngle, roundWithin, scaleBox } from '../../core/cover
 import { type CoverDecoration, coverDecorations } from '../../core/cover/design.ts'
 import { COPY_SHIFT, type CoverOperation } from '../../core/cover/edit.ts'
 import { type CoverLayer, readCoverModel, topOfCover } from '../../core/cover/model.ts'
-import { coverDecoLoc, coverDropSpot, coverPadLoc } from '../../core/cover/places.ts'
+import { coverCopySpot, coverDecoLoc, coverDropSpot, coverPadLoc } from '../../core/cover/places.ts'
 import { coverLimits } from '../../core/cover/tables.ts'
 import { coverText } from '../../core/cover/texts.ts'
 import { titleCentre } from '../../core/cover/title-layout.ts'
@@ -43,7 +43,7 @@ export function removeCoverItem(selection: CoverSelection): void {
 export function duplicateCoverItem(selection: CoverSelection): void {
   const layer = storedLayer(selection)
   if (!layer || layer.kind === 'title') return
-  if ('ns' in layer) addItem(coverText('duplicate'), { ...layer, x: layer.x + COPY_SHIFT, y: layer.y + COPY_SHIFT })
+  if ('ns' in layer) addItem(coverText('duplicate'), { ...layer, ...coverCopySpot(layer, COPY_SHIFT) })
   else addCoverLayer(coverText('duplicate'), { duplicate: layer.id })
 }
 

@@ -18,7 +18,7 @@ import { type CarryRequest, type DeskLink, setDeskLink, setDeskSpreadFocus } fro
 import { setDeskPadsHidden } from '../desk-prefs.ts'
 import { padPaperNow } from '../page-in-front.ts'
 import { clearPadSelection, selectedPad } from '../selection.ts'
-import { itemsOn, newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
+import { duplicateDeco, itemsOn, newPadOnPaper, stickDeco, stickMemoBox } from '../sticking.ts'
 import {
   allPads,
   allStickers,
@@ -291,6 +291,12 @@ describe('dragging', () => {
       return stored('s')?.r
     }
     expect([await turn(900, 500), await turn(900, 500, true), await turn(610, 600)]).toEqual([37, 30, undefined])
+  })
+
+  test('a copy of a sticker lies on the paper beside it, also at the edge', async () => {
+    await openPaper({ stickers: { s: stickerAt(1270, 1500) } })
+    const copy = duplicateDeco(padPaperNow()!, { kind: 'deco', bookId: book(), ns: 'deco-2026-03', id: 's' })!
+    expect(stored(copy.id)).toMatchObject({ loc: { x: 1230, y: 1540 } })
   })
 
   test('over the other of two pages an item lands there, on top', async () => {
