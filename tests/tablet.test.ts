@@ -146,6 +146,16 @@ test('a stylus that comes down while the page turns draws on the next one, and o
   await expect.poll(days).toEqual([today])
 })
 
+test('a tap on a timetable writes on the page that is still turning there', async () => {
+  const { page, today, live, tap, rests } = await open('tablet')
+  await tap(page.getByRole('radio', { name: 'Text', exact: true }))
+  const hours = (await live('[data-timetable]').boundingBox())!
+  await tap(page.getByRole('button', { name: 'Next page', exact: true }))
+  await tap({ x: hours.x + hours.width / 12, y: hours.y + hours.height / 8 })
+  await page.waitForSelector(`[data-timetable="${addDaysToKey(today, 1)}"] textarea:focus`)
+  await rests()
+})
+
 test('the lowest line is written above the keyboard, and keeps its words when the tablet is turned', async () => {
   const { page, session, today, live, days, tap, keyboard, turn } = await open('tablet', 'ko')
   await tap(live('[data-free-row]').last())

@@ -531,18 +531,27 @@ async function arrive(isThere: () => boolean): Promise<void> {
 
 const TAP_PX = 10
 
-/** A finger may have come to catch the leaf. Only once it lifts as a tap the page lands, and the browser's click goes there. */
-function touched({ pointerId, target, clientX, clientY }: PointerEvent): void {
+/** These follow the pointer by themselves, and answer no click. */
+const FOLLOWS_HAND = '[data-timetable], [data-ink-surface], [data-paper-pad]'
+
+/** A finger may have come to catch the leaf. Only once it lifts as a tap the page lands, and all of the tap goes there. */
+function touched(press: PointerEvent): void {
+  const { pointerId, target, clientX, clientY } = press
   const listening = new AbortController()
   const options = { capture: true, signal: listening.signal }
   // Nothing of the old page is painted or moved.
-  const hours = target instanceof Element && target.closest('[data-timetable], [data-ink-surface], [data-paper-pad]')
-  if (hours) hours.addEventListener('pointerdown', (event) => event.stopPropagation(), { ...options, once: true })
+  const follows = target instanceof Element && target.closest(FOLLOWS_HAND)
+  if (follows) follows.addEventListener('pointerdown', (event) => event.stopPropagation(), { ...options, once: true })
   const lifted = (event: PointerEvent) => {
     if (event.pointerId !== pointerId || !event.isTrusted) return
     listening.abort()
     const moved = Math.hypot(event.clientX - clientX, event.clientY - clientY)
-    if (event.type === 'pointerup' && moved <= TAP_PX) landPages()
+    if (event.type !== 'pointerup' || moved > TAP_PX) return
+    landPages()
+    // The browser brings its click.
+    const there = document.elementFromPoint(clientX, clientY)
+    if (there?.closest(FOLLOWS_HAND))
+      for (const each of [press, event]) there.dispatchEvent(pointerEvent(each.type, each))
   }
   addEventListener('pointerup', lifted, options)
   addEventListener('pointercancel', lifted, options)
