@@ -195,7 +195,7 @@ test('a text that a finger has held follows it, and a cell that is held then off
   await expect.element(page.getByRole('menuitem', { name: '여기에 붙이기' })).toBeVisible()
 })
 
-test('a held cell offers what another program copied; the focus asks for nothing', async () => {
+test('a held cell offers what another program copied, and is painted by a finger that goes on; the focus asks for nothing', async () => {
   setSharedStore({ tool: 'note' })
   timetableClipStore.setState({ clip: null, clipOnly: false, systemText: null })
   const asked = vi.spyOn(getBridge().clipboard!, 'hasText').mockResolvedValue(true)
@@ -206,6 +206,12 @@ test('a held cell offers what another program copied; the focus asks for nothing
   await vi.waitFor(() => expect(timetableClipStore.getState().systemText).toBe(true))
   point('contextmenu', 8, 0, timetable(), 'touch')
   await expect.element(page.getByRole('menuitem', { name: '여기에 붙이기' }), { timeout: 5000 }).toBeVisible()
+  // A slow finger was still on its way.
+  setSharedStore({ tool: 'pen', category: 2 })
+  point('pointermove', 8, 2, timetable(), 'touch')
+  expect(document.querySelector('[role="menu"]')).toBeNull()
+  point('pointerup', 8, 2, timetable(), 'touch')
+  expect(painted().map(([slot]) => slot)).toEqual([48, 49, 50])
 })
 
 test('what is pasted while a page is on its way goes there', async () => {

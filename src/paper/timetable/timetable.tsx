@@ -13,6 +13,7 @@ import {
   useState,
 } from 'react'
 import { TextFit } from '../../core/lettering/text-fit.ts'
+import { PAD_PRESS } from '../../core/pads/spacing.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, DayNote } from '../../core/records/types.ts'
 import { timetableSummaryText } from '../../core/timetable/day-options.ts'
@@ -78,6 +79,9 @@ export interface TimetableProps {
   /** Draws the markers, and what else stands in the cells. */
   readonly Markers?: ComponentType<PlacedMarkersProps>
 }
+
+const hasMoved = (from: Pointed, to: Pointed, slop: number) =>
+  movedBeyond({ x: from.clientX, y: from.clientY }, { x: to.clientX, y: to.clientY }, slop)
 
 export function Timetable(props: TimetableProps) {
   const { day, page, look, interactive, noteSize, wrapNotes = false, Markers = PlacedMarkers } = props
@@ -164,6 +168,8 @@ export function Timetable(props: TimetableProps) {
 
   /** A finger that writes beside a pen that paints: only its tap means the timetable. */
   const fingerTap = useRef<Pointed | null>(null)
+  /** A slow hand is still on its way when the menu opens, and goes on as a stroke. */
+  const underMenu = useRef<Pointed | null>(null)
 
   const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
     const { button, pointerType, pointerId, target } = event
@@ -255,16 +261,21 @@ export function Timetable(props: TimetableProps) {
   const onPointerMove = (event: PointerEvent<HTMLDivElement>) => {
     const at = pointOf(event)
     if (interactive) rememberPointedSlot(page, day, slotAt(at))
+    const held = underMenu.current
+    if (held?.pointerId === at.pointerId && hasMoved(held, at, PAD_PRESS.android.slop)) {
+      underMenu.current = null
+      setMenu(null)
+      stroke.down(held)
+    }
     if (!notePointer.move(at)) stroke.move(at)
   }
 
   const onPointerUp = (event: PointerEvent<HTMLDivElement>) => {
     const at = pointOf(event)
     const tap = fingerTap.current
-    fingerTap.current = null
+    fingerTap.current = underMenu.current = null
     if (tap?.pointerId === at.pointerId) {
-      const [from, to] = [tap, at].map(({ clientX: x, clientY: y }) => ({ x, y }))
-      if (movedBeyond(from!, to!, pressSlop('touch'))) return
+      if (hasMoved(tap, at, pressSlop('touch'))) return
       if (!notePointer.down(tap, noteAt(tap) ?? null, true)) stroke.down(tap)
     }
     if (!notePointer.up(at)) stroke.up(at)
@@ -294,6 +305,8 @@ export function Timetable(props: TimetableProps) {
     const slot = strokeDraft()?.press.day === day && longPress ? strokeDraft()!.stroke.anchor : slotAt(event)
     const offer = () =>
       offerPasteMenu(planner, { page, day, at: slot }, longPress, (items) => {
+        const press = strokeDraft()?.press
+        underMenu.current = press ? { ...press, clientX: press.x, clientY: press.y } : null
         cancelStroke()
         openMenu(event, items)
       })
