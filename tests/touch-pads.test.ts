@@ -228,7 +228,8 @@ test('from the menu of a tablet pads go onto the memo page, outside the book and
   await press('Close')
   await gone('.tb-dmenu')
 
-  await stick('Outside', { x: 100, y: 200 })
+  // The book gives way to a pad that rests beside it.
+  await stick('Outside', () => marked('[data-zoom-pill]').then(() => ({ x: 100, y: 200 })))
   await gone('[data-memo-page]')
   await tap('[data-memo-tab]')
   await stick('Memo', () => pointOf(page, '[data-memo-page]'))
@@ -294,6 +295,51 @@ test('in an open book a pad lands on the page over which it was let go', async (
   await write('Eggs')
   await page.keyboard.press('Escape')
   await expect.poll(stored).toMatchObject({ Eggs: { at: `d:${today}`, on: 'desk' } })
+})
+
+test('in an open book a pad from beside it lands on the page over which it was let go, too', async () => {
+  const { page, drop, stored, rests } = await open('wideTablet', 'ko', (day) =>
+    onDesk(day, { Milk: { at: 'pin', dy: 300 } }),
+  )
+  for (let step = 0; step < 3; step++) await page.keyboard.press('Control+Minus')
+  await rests()
+  const right = page.locator('.tb-page.live[data-qm-slot="recto"]')
+  const day = await right.locator('[data-daily-day]').getAttribute('data-daily-day')
+  await drop(DESK_PAD, await pointOf(page, right.locator('[data-free-row="8"]')))
+  await expect.poll(stored).toMatchObject({ Milk: { at: `d:${day}`, on: 'page' } })
+})
+
+const livePage = (what: string) => `:is([data-page], .tb-page.live) ${what}`
+const ink = 'You can write by hand on insert pages and memo pads.'
+/** The last number says how far down it a pen comes down. */
+const inkless: [place: string, opens: RegExp | null, where: string, down: number, says: string][] = [
+  ['the memo page', null, '[data-memo-page]', 0.8, ink],
+  ['a pad that lies there', null, DESK_PAD, 0.5, 'Move this memo pad onto the page beside it to write on it by hand.'],
+  ['a day', null, livePage('[data-daily-day]'), 0.99, ink],
+  ['a sticker', null, livePage('[data-paper-pad="star"] svg'), 0.5, ink],
+  ['a week', /^Weekly/, livePage('[data-page-kind="weekly"]'), 0.99, ink],
+  ['a month', /^Monthly/, livePage('[data-month]'), 0.5, ink],
+]
+test('a pen that leaves no ink says so on every kind of paper, each time', async () => {
+  const { page, tap, press, stylus, rests } = await open('tablet', 'en', (day) => ({
+    ...onDesk(day, { Milk: { at: `d:${day}` } }),
+    [`deco-${day.slice(0, 7)}`]: { star: { k: 'base/star', loc: { at: `d:${day}`, pg: 'd', x: 300, y: 1500 } } },
+  }))
+  await tap('[data-memo-tab]')
+  for (const [place, opens, where, down, says] of inkless) {
+    // A touch that comes sooner is the hand that holds the stylus.
+    if (opens) await nextPress().then(() => press(opens, 'radio'))
+    await rests()
+    const { x } = await pointOf(page, where)
+    const box = (await page.locator(where).first().boundingBox())!
+    const from = { x, y: box.y + down * box.height }
+    for (const _ of [1, 2]) {
+      await page.evaluate(() => document.querySelector('.tb-toast')?.setAttribute('data-old', ''))
+      await stylus(from, { x: x + 40, y: from.y })
+      const told = page.locator('.tb-toast:not([data-old])', { hasText: says })
+      await expect.poll(async () => [place, await told.count()]).toEqual([place, 1])
+    }
+  }
 })
 
 test('whoever writes on a pad of the memo page presses a pen, an hour, a line or another page only once', async () => {

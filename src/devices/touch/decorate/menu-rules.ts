@@ -1,8 +1,10 @@
 // What a tap or a drag on a pad or sticker of the tablet's menu does.
 import { deskWorldStore } from '../../../book/desk/world-store.ts'
-import { rectBottom, rectCentre, rectMidX } from '../../../core/base/rect.ts'
+import { type Point, rectBottom, rectCentre, rectMidX } from '../../../core/base/rect.ts'
 import { zoomStepForPads } from '../../../core/pads/desk/desk-board.ts'
 import { tabletMemoFrame } from '../../../core/pads/desk/memo-tab.ts'
+import { PAD_PRESS } from '../../../core/pads/spacing.ts'
+import { movedBeyond } from '../../../core/timetable/strokes.ts'
 import { memoDayOf, squareAround } from '../../../core/touch/pads/model.ts'
 import { toPageCoords, type ZoomView } from '../../../core/touch/zoom-view.ts'
 import { ZOOM } from '../../../core/touch/zoom.ts'
@@ -21,12 +23,16 @@ import {
   judgeCarry,
   onDesk,
   onScreen,
+  openMemoForCarry,
   showCarried,
   tellRefusal,
 } from '../pads/desk.ts'
 import { newPadFromDrop, newTouchPad } from '../pads/new-pads.ts'
 import { tapSticker } from './cells.tsx'
 import { type CarriedThing, type DecoThing, landingFx, type PeelRules, stickCarried } from './peel.ts'
+
+/** Under a pad that is on its way each page stays where it was seen. The book gives way to one that rests beside the pages. */
+const REST = { px: PAD_PRESS.android.slop, ms: 700 }
 
 /** The pad has settled before its field opens, and the ghost has left before its refusal is told. */
 const AFTER_DROP = { writeMs: 280, refusalMs: 400 }
@@ -74,31 +80,32 @@ function tapPad(pad: DecoThing & { kind: 'pad' }): void {
 export function menuRules(): PeelRules {
   let zoomBefore: ZoomView | null = null
   let hasRoom = false
-  const makeRoom = () => {
+  let rest: { readonly at: Point; readonly timer: ReturnType<typeof setTimeout> } | null = null
+  function makeRoom(): void {
     hasRoom = true
     const { view } = zoomController
     if (makeRoomForPad()) zoomBefore = view
-    // In an open book the memo page would take the place of a page that the pad is meant for.
-    const model = currentTouchDesk()?.model
-    if (!(model?.device === 'tablet' && model.layout === 'book')) memoViewEvent('dragPadStart')
+    openMemoForCarry()
+  }
+  function endRest(): void {
+    clearTimeout(rest?.timer)
+    rest = null
   }
   return {
     tap: (thing) => (thing.kind === 'pad' ? tapPad(thing) : tapSticker(thing)),
-    begin({ kind }, pulled) {
+    begin({ kind }) {
       zoomBefore = null
       hasRoom = kind !== 'pad'
-      // The book stays where it was seen by whoever pulls a pad onto one of its pages, until the pad is carried past its edge.
-      if (!hasRoom && !pulled) makeRoom()
     },
     follow(carried) {
       const judged = judge(carried)
       if (carried.thing.kind === 'pad') showCarried(judged)
       const drop = judged?.drop
+      const isOnPage = drop?.act === 'paper' || (drop?.act === 'stick' && drop.at !== 'pin')
+      if (isOnPage || (rest && movedBeyond(rest.at, carried.centre, REST.px))) endRest()
+      if (!isOnPage && !hasRoom) rest ??= { at: carried.centre, timer: setTimeout(makeRoom, REST.ms) }
       if (drop?.act === 'paper') return 'paper'
-      const verdict = drop?.act === 'stick' ? 'desk' : drop?.act === 'back' && drop.why ? 'refused' : 'nowhere'
-      const isOnMemoPage = drop?.act === 'stick' && drop.at !== 'pin'
-      if (!hasRoom && verdict !== 'nowhere' && !isOnMemoPage) makeRoom()
-      return verdict
+      return drop?.act === 'stick' ? 'desk' : drop?.act === 'back' && drop.why ? 'refused' : 'nowhere'
     },
     drop(carried) {
       const [{ thing }, drop] = [carried, judge(carried)?.drop]
@@ -116,6 +123,7 @@ export function menuRules(): PeelRules {
       return placed
     },
     end({ kind }, placed) {
+      endRest()
       if (kind === 'pad') memoViewEvent('cancel')
       if (zoomBefore) returnToView(zoomBefore)
       if (placed) hapticFeedback.tap()

@@ -46,8 +46,7 @@ export type Verdict = 'paper' | 'desk' | 'refused' | 'nowhere'
 /** What differs between the phone's panel and the tablet's menu. */
 export interface PeelRules {
   tap(thing: DecoThing): void
-  /** It was pulled off, or held until it came off. */
-  begin?(thing: DecoThing, pulled: boolean): void
+  begin?(thing: DecoThing): void
   follow(carried: CarriedThing): Verdict
   /** Answers whether it was stuck on. */
   drop(carried: CarriedThing): boolean
@@ -113,7 +112,7 @@ export function pressAndPeel(down: PointerEvent, thing: DecoThing, rules: PeelRu
     if (!ghost) {
       clearTimeout(timer)
       hapticFeedback.tap()
-      rules.begin?.(thing, dragged)
+      rules.begin?.(thing)
     }
     const side = decoSizeOnPage(thing)
     const centre = { x: event.clientX, y: event.clientY + (thing.kind === 'pad' ? PAD_BELOW_FINGER * side : 0) }

@@ -15,7 +15,7 @@ import {
 } from '../../../core/touch/pads/drops.ts'
 import { deskPadSide, type PadDeskScene, squareAround, type TouchDeskModel } from '../../../core/touch/pads/model.ts'
 import { coverPointAt } from '../../../paper/pads/cover/placing.ts'
-import { memoViewStore } from '../../../paper/pads/desk/memo-view.ts'
+import { memoViewEvent, memoViewStore } from '../../../paper/pads/desk/memo-view.ts'
 import { paperPageAt } from '../../../paper/pads/hit-test.ts'
 import { frameOf, type LayerFrame } from '../../../paper/pads/layer/live-layers.ts'
 import { pageViewNow } from '../../../paper/pads/page-in-front.ts'
@@ -99,6 +99,12 @@ export function refusalText(why: TouchRefusal): string {
 }
 
 export const tellRefusal = (why: TouchRefusal): void => showToast(refusalText(why), { glyph: 'infoCircle' })
+
+/** For the drag of a pad alone. In an open book the memo page would take the place of a page that the pad is meant for. */
+export function openMemoForCarry(): void {
+  const { model } = currentTouchDesk() ?? {}
+  if (model?.device === 'tablet' && model.layout === 'single') memoViewEvent('dragPadStart')
+}
 
 /**
  * A memo page that opens beside a single page lies out of sight, as one in a book that was brought closer may do, and from a day's further pages

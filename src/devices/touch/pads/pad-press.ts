@@ -22,7 +22,16 @@ import { beginPadWriting, recordOf } from '../../../paper/pads/writing.ts'
 import { isTaken, peelEvents } from '../../../ui/input/events.ts'
 import { hapticFeedback } from '../../../ui/input/haptics.ts'
 import { editStore, endEdit } from '../../../ui/state/editing.ts'
-import { type CarriedOverDesk, currentTouchDesk, deskFrame, judgeCarry, onDesk, onScreen, showCarried } from './desk.ts'
+import {
+  type CarriedOverDesk,
+  currentTouchDesk,
+  deskFrame,
+  judgeCarry,
+  onDesk,
+  onScreen,
+  openMemoForCarry,
+  showCarried,
+} from './desk.ts'
 import { followPress, leanMeter, skipMouseEcho } from './follow-press.ts'
 import { closeDeskMenu, deskPadMenu, openDeskMenu } from './menus.ts'
 import { padDragEnd } from './moves.ts'
@@ -60,18 +69,23 @@ export function pressDeskPad(
   let held: HeldPad = { x: drawn.x, y: drawn.y, lean: 0, refused: false, byLeft: grab.x < drawn.x + drawn.s / 2 }
   let carrying = false
 
+  /** Under the hand on the desk as it is by now: whoever has written on it sees the whole page come back. */
   function judge(dx: number, dy: number): CarriedOverDesk | null {
-    const [model, { u }] = [currentTouchDesk()?.model, deskFrame()]
-    const rect = rectOfSquare({ x: drawn.x + dx / u, y: drawn.y + dy / u, s: drawn.s })
+    const model = currentTouchDesk()?.model
+    if (!model) return null
+    const hand = onDesk({ x: clientX + dx, y: clientY + dy })
+    const { s } = model.drawn.find(({ id }) => id === pad.id) ?? drawn
+    const k = s / drawn.s
+    const rect = rectOfSquare({ x: hand.x - k * (grab.x - drawn.x), y: hand.y - k * (grab.y - drawn.y), s })
     const from = drawn.zone === 'top' ? 'desk' : 'memo'
-    return model ? judgeCarry(model, { from, kind: 'pad', rect, travel: Math.hypot(dx, dy), old: recordOf(pad) }) : null
+    return judgeCarry(model, { from, kind: 'pad', rect, travel: Math.hypot(dx, dy), old: recordOf(pad) })
   }
   function lift(): void {
     carrying = true
     closeDeskMenu()
     endEdit()
     selectPad(pad)
-    if (touchDesk().tablet) memoViewEvent('dragPadStart')
+    openMemoForCarry()
   }
   function letGo(): void {
     showCarried(null)

@@ -19,7 +19,7 @@ import { endEdit } from '../../../ui/state/editing.ts'
 import type { MenuItem } from '../../../ui/overlays/menus.tsx'
 import { padInkMenuItems } from '../../ink/picking.ts'
 import { clearInkPick } from '../../ink/session-store.ts'
-import { frameOf, type LayerFrame, topBandOf } from '../layer/live-layers.ts'
+import { frameOf, type LayerFrame, onLayer, topBandOf } from '../layer/live-layers.ts'
 import { queuePadFx } from '../motion/queue.ts'
 import { readyBookId } from '../page-in-front.ts'
 import { watchPressBreaks } from '../press-breaks.ts'
@@ -142,8 +142,14 @@ export class CoverPress {
     const dt = Math.max(1, event.timeStamp - last.timeStamp)
     const speed = ((event.clientX - last.clientX) * 1000) / dt
     const lean = smoothLean(this.shown.getState().held?.lean ?? 0, speed, dt, prefersReducedMotion())
-    const { x, y, frame } = atRest
-    this.shown.setState({ held: { ...atRest, x: x + dx / frame.u, y: y + dy / frame.u, lean }, menu: null })
+    this.shown.setState({ held: { ...atRest, ...this.under(press, event), lean }, menu: null })
+  }
+
+  /** The cover may move meanwhile, as when the keyboard goes that it had made way for. */
+  private under({ down, atRest }: Press, event: PointerEvent): Pick<HeldOnCover, 'x' | 'y' | 'frame'> {
+    const frame = this.frame() ?? atRest.frame
+    const [from, to] = [onLayer(atRest.frame, down), onLayer(frame, event)]
+    return { x: atRest.x + to.x - from.x, y: atRest.y + to.y - from.y, frame }
   }
 }
 

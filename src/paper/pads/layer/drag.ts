@@ -29,7 +29,7 @@ import { type PaperItemRef, samePad, selectedPad, selectPad } from '../selection
 import { drawnOf } from '../sticking.ts'
 import { boxOnScreen, carryStartOf, centreOnScreen, handleAngle, handleScale, type Held, outsideBy } from './held.ts'
 import { land, landAcross, landCarried, settle } from './landing.ts'
-import { frameOf, type LayerFrame, topBandOf } from './live-layers.ts'
+import { frameOf, type LayerFrame, onLayer, topBandOf } from './live-layers.ts'
 import { LiveWrites } from './live-writes.ts'
 import { tapItem } from './tap.ts'
 
@@ -50,6 +50,8 @@ interface Press {
   readonly element: Element
   readonly touch: boolean
   readonly wasPicked: boolean
+  /** The hand from the item's point, in units of the page. */
+  readonly grip: Point
   readonly writes: LiveWrites
   readonly listening: AbortController
   readonly timers: ReturnType<typeof setTimeout>[]
@@ -98,6 +100,7 @@ export class PaperDrag {
     const item = page && drawnOf(page, target)
     if (!frame || !item || this.current || (!touch && down.button !== 0)) return
     const wasPicked = samePad(selectedPad(), target)
+    const [hand, at] = [onLayer(frame, down), itemPoint(item)]
     const press: Press = {
       target,
       mode,
@@ -106,6 +109,7 @@ export class PaperDrag {
       element: event.currentTarget,
       touch,
       wasPicked,
+      grip: { x: hand.x - at.x, y: hand.y - at.y },
       writes: new LiveWrites(target),
       listening: new AbortController(),
       timers: [],
@@ -150,7 +154,10 @@ export class PaperDrag {
     )
     addEventListener(
       'pointerup',
-      own(() => this.release(press)),
+      own((event) => {
+        if (press.moving && press.mode === 'body' && !press.carrying) this.show(press, this.under(press, event))
+        this.release(press)
+      }),
       options,
     )
     addEventListener(
@@ -198,16 +205,21 @@ export class PaperDrag {
     this.showMenu({ x: event.clientX, y: event.clientY, dim, ink })
   }
 
+  /** The paper may move meanwhile, as when the keyboard goes that it had made way for. */
+  private under(press: Press, at: Pick<PointerEvent, 'clientX' | 'clientY'>): Pick<Held, 'x' | 'y' | 'frame'> {
+    const frame = this.frame() ?? press.held.frame
+    const hand = onLayer(frame, at)
+    return { x: hand.x - press.grip.x, y: hand.y - press.grip.y, frame }
+  }
+
   private move(press: Press, event: PointerEvent): void {
     // The button went up where the window did not see it.
     if (event.pointerType === 'mouse' && event.buttons === 0) return this.release(press)
     const { down, target, page, held } = press
     const [dx, dy] = [event.clientX - down.clientX, event.clientY - down.clientY]
-    const start = itemPoint(held.item)
-    const spot = { x: start.x + dx / held.frame.u, y: start.y + dy / held.frame.u }
     if (!press.moving) {
       if (Math.hypot(dx, dy) <= PAD_PRESS[press.touch ? 'android' : 'mouse'].slop) {
-        if (held.lifted) this.show(press, spot)
+        if (held.lifted) this.show(press, this.under(press, event))
         return
       }
       if (press.touch && press.mode === 'body' && !press.wasPicked && !held.lifted && !press.menu) {
@@ -232,15 +244,19 @@ export class PaperDrag {
     const dt = Math.max(1, event.timeStamp - press.last.timeStamp)
     const speed = ((event.clientX - press.last.clientX) * 1000) / dt
     press.last = event
-    const now = { ...held, ...spot, lifted: true, lean: smoothLean(held.lean, speed, dt, prefersReducedMotion()) }
+    const now = {
+      ...held,
+      ...this.under(press, event),
+      lifted: true,
+      lean: smoothLean(held.lean, speed, dt, prefersReducedMotion()),
+    }
     const beyond = outsideBy(now, page)
     if (press.carrying) void padCarry.move().then((away) => this.showAway(press, away))
     else if (!press.touch && beyond > CARRY_OUT_PX && padCarry.can()) this.carryOut(press, now)
     const cross = beyond > 0 && deskSpreadShown() && (press.touch ? isOverOtherPage(now, page) : press.carrying)
     this.show(press, { ...now, cross, refuse: isRefused(now, page, cross) })
     if (cross) press.writes.restore()
-    else if (!press.carrying)
-      press.writes.soon(() => putDown(page, target, spot.x, spot.y, topBandOf(held.frame), true))
+    else if (!press.carrying) press.writes.soon(() => putDown(page, target, now.x, now.y, topBandOf(now.frame), true))
     if (goesToTouchDesk(press)) touchDesk().carry?.(target, boxOnScreen(now))
   }
 
@@ -266,11 +282,7 @@ export class PaperDrag {
     const onEnded = (point: Point | null) => {
       if (this.current !== press) return
       if (!point) return this.cancel()
-      const [from, { u }] = [itemPoint(held.item), held.frame]
-      this.show(press, {
-        x: from.x + (point.x - press.down.clientX) / u,
-        y: from.y + (point.y - press.down.clientY) / u,
-      })
+      this.show(press, this.under(press, { clientX: point.x, clientY: point.y }))
       this.release(press)
     }
     void padCarry.start(start, onEnded).then((away) => this.showAway(press, away))

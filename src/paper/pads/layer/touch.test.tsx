@@ -28,6 +28,18 @@ test('a swipe over a pad is left to the page; after a hold the same swipe moves 
   expect([stored('a'), undoAll()]).toMatchObject([{ loc: { x: 400 } }, 1])
 })
 
+test('a pad lands where the finger lets go of it on the paper as it is then', async () => {
+  await openPaper({ pads: { a: padAt(100, 400) } })
+  const finger = touch()
+  await found('[data-fx-lifted]')
+  finger.move(onScreen(700, 900))
+  const [to, { x, y }] = [onScreen(700, 900), onScreen(700, 1000)]
+  // As when the keyboard goes for which it had made way.
+  document.querySelector<HTMLElement>('[data-page-kind]')!.style.translate = `${x - to.x}px ${y - to.y}px`
+  finger.up()
+  expect(stored('a')).toMatchObject({ loc: { x: 400, y: 500 } })
+})
+
 test('a long press opens the menu, which closes when the finger goes on', async () => {
   await openPaper({ pads: { a: padAt(100, 400) } })
   const finger = touch()

@@ -108,14 +108,20 @@ export interface DragSource {
 
 /** The press handler of what a task can be dragged by. */
 export function startTaskDrag(press: ReactPointerEvent<HTMLElement>, source: DragSource): void {
-  const { clientY: from, currentTarget } = press
+  const { currentTarget } = press
   const unit = currentTarget.getBoundingClientRect().height / source.height || 1
+  // The paper may move meanwhile, as when the keyboard goes that it had made way for.
+  const page = currentTarget.closest('[data-page-kind]') ?? document.documentElement
+  const onPage = ({ clientY }: { readonly clientY: number }) => clientY - page.getBoundingClientRect().top
+  const from = onPage(press)
+  const follow = (event: PointerEvent) => dragTaskTo(onPage(event) - from, unit)
   startHeldDrag(press, {
     upright: true,
     arm: () => beginTaskReorder(source.planner, source.day, source.subject()),
-    move: ({ clientY }) => dragTaskTo(clientY - from, unit),
-    drop({ pointerType }) {
-      if (finishTaskReorder() && pointerType !== 'mouse') hapticFeedback.tick()
+    move: follow,
+    drop(event) {
+      follow(event)
+      if (finishTaskReorder() && event.pointerType !== 'mouse') hapticFeedback.tick()
     },
     cancel: cancelTaskReorder,
   })
