@@ -4,6 +4,8 @@ import { isDayKey, mondayOfKey } from '../core/calendar/day-key.ts'
 import type { DayKey } from '../core/records/types.ts'
 
 export const taskEditKey = (day: DayKey, taskId: string) => `t|${day}|${taskId}`
+/** The slip beside a task. It lies over the page, which is not written meanwhile. */
+export const taskDetailEditKey = (day: DayKey, taskId: string) => `td|${day}|${taskId}`
 export const commentEditKey = (day: DayKey) => `c|${day}`
 export const noteEditKey = (day: DayKey, noteId: string) => `tn|${day}|${noteId}`
 export const timeLogMemoEditKey = (day: DayKey) => `tlm|${day}`

@@ -25,7 +25,7 @@ const KOREAN = [
 ]
 
 // A form keeps the words that are written in it to itself.
-const onPages = [...longTexts, ...oneLineTexts].filter(({ editKey }) => editKey !== null)
+const onPages = [...longTexts, ...oneLineTexts].filter(({ editKey, isBeside }) => editKey !== null && !isBeside)
 for (const { what, editKey, read, write } of onPages)
   test.each([2, 5, 7])(`neither sentence is cut by the other in a ${what}, begun behind letter %i`, async (seen) => {
     const { devices } = await groupOf(2)

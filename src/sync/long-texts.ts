@@ -2,7 +2,14 @@
 import { editDayRecord, editTask, editWeekRecord, setCommentIn, setMemoIn } from '../core/edits/day.ts'
 import { extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
-import { commentEditKey, insertEditKey, padEditKey, planEditKey, weekReviewEditKey } from '../store/edit-keys.ts'
+import {
+  commentEditKey,
+  insertEditKey,
+  padEditKey,
+  planEditKey,
+  taskDetailEditKey,
+  weekReviewEditKey,
+} from '../store/edit-keys.ts'
 import { bookId } from '../store/testing.ts'
 
 const DAY = '2026-03-02'
@@ -12,8 +19,9 @@ const TASK = bookId(71)
 
 export interface JoinedText {
   readonly what: string
-  /** Null where no field of the page holds it. */
   readonly editKey: string | null
+  /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
+  readonly isBeside?: true
   readonly write: (data: PlannerDraft, text: string) => unknown
   readonly read: (data: PlannerData) => string
   /** Deletes what the text stands on, where that is possible. */
@@ -63,7 +71,8 @@ export const longTexts: readonly JoinedText[] = [
   },
   {
     what: 'note of a task',
-    editKey: null,
+    editKey: taskDetailEditKey(DAY, TASK),
+    isBeside: true,
     write(data, text) {
       if (!data.days[DAY]?.tasks.some(({ id }) => id === TASK))
         editDayRecord(data, DAY, ({ tasks }) => tasks.push({ id: TASK, text: '·', mark: 0 }))

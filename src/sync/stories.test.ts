@@ -38,8 +38,7 @@ function heal({ line }: TestDevice): void {
   line.meddle = (_, pass) => pass()
 }
 
-function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk {
-  /** What is written beside the page, such as on a task's slip, shows its own words until it is left. */
+function deskOf(device: TestDevice, { editKey, isBeside, read, write }: JoinedText): Desk {
   let own: ApartTexts | null = null
   let toldBefore = ''
   const told = () => [toldBefore, ...device.store.getState().notices.map(({ message }) => message)].join(' ')
@@ -53,7 +52,7 @@ function deskOf(device: TestDevice, { editKey, read, write }: JoinedText): Desk 
     focus(isIn) {
       device.focus(isIn ? editKey : null)
       if (!isIn) own = null
-      else if (!editKey) own ??= apartFrom(read(device.data))
+      else if (isBeside) own ??= apartFrom(read(device.data))
     },
     online: (isUp) => void (device.line.isUp === isUp || device.line.setUp(isUp)),
     mute() {

@@ -38,6 +38,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       textBoxTargetOf(key, dataOf, data) ??
       ledgerNoteTargetOf(key, dataOf) ??
       timeLogTargetOf(key, dataOf) ??
+      taskDetailTargetOf(key, dataOf) ??
       weekTargetOf(key, dataOf) ??
       editTargetOf(key, dataOf)
     )
@@ -113,6 +114,13 @@ function timeLogTargetOf(editKey: string | null, bookId: string | null): EditTar
   const [kind, day] = editKey?.split('|') ?? []
   return kind === 'tlm' && isDayKey(day) && bookId !== null
     ? { key: extKey(bookId, timeLogNamespaceOf(day)), coll: 'i', item: day, field: 'memo' }
+    : null
+}
+
+function taskDetailTargetOf(editKey: string | null, bookId: string | null): EditTarget | null {
+  const [kind, day, item] = editKey?.split('|') ?? []
+  return kind === 'td' && item && isDayKey(day) && bookId !== null
+    ? { key: dayKey(bookId, day), coll: 'tasks', item, field: 'x:dt' }
     : null
 }
 

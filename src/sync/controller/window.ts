@@ -2,7 +2,9 @@
 import { getBridge } from '../../bridge/current.ts'
 import { isSingleWindow } from '../../bridge/single-window.ts'
 import { writtenBeside } from '../../paper/pads/desk/text-order.ts'
+import { taskDetailAskStore } from '../../paper/tasks/details.ts'
 import { pagesInSight } from '../../paper/tools/show-restored.ts'
+import { taskDetailEditKey } from '../../store/edit-keys.ts'
 import { setBeforeClose } from '../../store/files/closing.ts'
 import { openDay } from '../../store/nav/open.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -15,6 +17,12 @@ import { editStore, onEditKeyChange } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { SyncController } from './controller.ts'
 
+/** The slip of a task lies over the page, and no field of the page is written then. */
+function slipKey(): string | null {
+  const { ask } = taskDetailAskStore.getState()
+  return ask?.planner === plannerStore ? taskDetailEditKey(ask.day, ask.id) : null
+}
+
 /** For as long as the window lives. */
 export function startController(): SyncController {
   const bridge = getBridge()
@@ -23,7 +31,7 @@ export function startController(): SyncController {
     backend: bridge.storage,
     bridge,
     gate: catchUpGate,
-    editingKey: () => editStore.getState().key ?? writtenBeside.getState().key,
+    editingKey: () => editStore.getState().key ?? writtenBeside.getState().key ?? slipKey(),
     pagesInSight: () => pagesInSight().flatMap(({ keys }) => keys),
     showDay: (day) =>
       void openUnasked(() => {
@@ -31,7 +39,8 @@ export function startController(): SyncController {
         return true
       }),
     onEditingChange(listener) {
-      const stops = [onEditKeyChange(listener, { first: true }), writtenBeside.subscribe(listener)]
+      const beside = [writtenBeside, taskDetailAskStore].map((store) => store.subscribe(listener))
+      const stops = [onEditKeyChange(listener, { first: true }), ...beside]
       return () => stops.forEach((stop) => stop())
     },
     publish(view) {
