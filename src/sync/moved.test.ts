@@ -309,3 +309,57 @@ for (const [what, add] of Object.entries(added))
       expect(one.open).toEqual([`d:${LATER}`])
     },
   )
+
+test.each(orders.slice(0, 4))(
+  'a page that two move to the same day has the words of both once, also those that one has added (%s, %s and %s come back)',
+  async (...order) => {
+    const { devices } = await groupOf(3)
+    const texts = Object.entries({ comment: onDay.comment, memo: onDay.memo, links: onDay.links })
+    devices[0].edit((data) => {
+      for (const [, [write]] of texts) write(data, DAY, 'rice')
+    })
+    await syncAll(devices)
+    for (const { line } of devices) line.setUp(false)
+    await settleLines()
+    for (const [at, word] of ['rice kimchi', 'rice tofu', 'rice'].entries()) {
+      devices[at]!.edit((data) => {
+        for (const [, [write]] of texts) write(data, DAY, word)
+      })
+      devices[at]!.edit((data) => void expect(withItsPage(data)).toBe(true))
+      await devices[at]!.store.saveNow()
+      for (const device of devices) device.aheadMs += 60_000
+    }
+    for (const at of order) {
+      devices[at]!.line.setUp(true)
+      await devices[at]!.sync()
+    }
+    await syncAll(devices, 3)
+    const wordsIn = ({ data }: TestDevice) =>
+      texts.map(
+        ([what, [, read]]) =>
+          `${what}: ${[DAY, LATER]
+            .flatMap((day) => read(data, day)?.trim().split(/\s+/) ?? [])
+            .toSorted()
+            .join(' ')}`,
+      )
+    for (const device of devices) expect(wordsIn(device)).toEqual(texts.map(([what]) => `${what}: kimchi rice tofu`))
+  },
+)
+
+test.each(Object.entries(onDay))(
+  "words that somebody adds to a page's %s while another moves the page stand behind those that have moved",
+  async (_, [write, read]) => {
+    const { devices } = await groupOf(2)
+    const [mover, one] = devices
+    mover.edit((data) => write(data, DAY, 'rice'))
+    await syncAll(devices)
+    for (const { line } of devices) line.setUp(false)
+    await settleLines()
+    one.edit((data) => write(data, DAY, 'rice kimchi'))
+    mover.edit(withItsPage)
+    for (const { line } of devices) line.setUp(true)
+    await syncAll(devices, 3)
+    const texts = devices.map(({ data }) => [DAY, LATER].map((day) => (read(data, day) ?? '').trim().split(/\s+/)))
+    expect(texts).toEqual(devices.map(() => [[''], ['rice', 'kimchi']]))
+  },
+)

@@ -3,7 +3,7 @@ import { deleteTaskIn, editDayRecord, setCommentIn, setMemoIn, setMemoTagIn } fr
 import { removePenIn } from '../core/edits/pens.ts'
 import { redateDay, redateRefusal } from '../core/edits/redate.ts'
 import { deleteInsertPage } from '../core/inserts/pages.ts'
-import { editDayLink, storedDayLinks } from '../core/links/day-links.ts'
+import { editDayLink, memoLinesOf, storedDayLinks } from '../core/links/day-links.ts'
 import { emptyDay } from '../core/records/day.ts'
 import { extList, extPatch, extRemove, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -36,10 +36,12 @@ export const onDay = {
         editDayLink(data, day, emptyDay(), 'tasks', there.length + at, u, 5)
       for (const u of there) if (!words.includes(u)) editDayLink(data, day, emptyDay(), 'tasks', 0, '', 5, u)
     },
-    (data, day) =>
-      storedDayLinks(data, day)
-        ?.map(({ u }) => u)
-        .join(' '),
+    // Whoever brings links to a day with memos gets those as links, too.
+    (data, day) => {
+      const memos = memoLinesOf(data.days[day] ?? emptyDay())
+      const links = storedDayLinks(data, day)?.map(({ u }) => u)
+      return links?.filter((link) => !memos.includes(link)).join(' ')
+    },
   ],
 } satisfies Record<
   string,

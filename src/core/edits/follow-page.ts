@@ -1,7 +1,9 @@
 // What somebody has added to a page while another person moved that to another day goes there, too.
 import { deepCopy } from '../base/json.ts'
+import { sameWords } from '../base/text-changes.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
 import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { mergeWords } from '../joint-text/merge-words.ts'
 import { dayLinks, MOST_LINKS, storedDayLinks, writeDayLinks } from '../links/day-links.ts'
 import { joinedDay } from '../merge/planner.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
@@ -38,10 +40,13 @@ function followLinks(data: PlannerDraft, from: DayKey, to: DayKey): void {
   writeDayLinks(data, from, more.slice(room))
 }
 
+/** It came back whole for what was added, and so may begin with the words that have moved. */
 function followMemo(data: PlannerDraft, from: DayKey, to: DayKey): void {
-  const memo = [to, from].map((day) => timeLogMemo(data, day)).filter(Boolean)
-  const both = memo.join('\n')
-  if (!timeLogMemo(data, from) || cutTimeLogMemo(both) !== both) return
+  const [there, left] = [to, from].map((day) => timeLogMemo(data, day)) as [string, string]
+  const [words, others] = [there, left].map((memo) => memo.split(/\s+/)) as [string[], string[]]
+  const known = sameWords(words, others).map(([at]) => words[at])
+  const both = mergeWords(there, known.join(' '), left)
+  if (!left || cutTimeLogMemo(both) !== both) return
   setTimeLogMemo(data, from, '')
   setTimeLogMemo(data, to, both)
 }

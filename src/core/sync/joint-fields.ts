@@ -11,6 +11,7 @@ import {
   emptied,
   fitForLogs,
   isWriter,
+  lettersOf,
   type Log,
   type Logs,
   readLog,
@@ -24,6 +25,7 @@ import {
 import { mergeTexts } from '../joint-text/merge-texts.ts'
 import { withReturned } from '../joint-text/returned.ts'
 import { isText } from '../records/reading.ts'
+import type { DayKey } from '../records/types.ts'
 import { DEFAULT_STAMP, type HlcStamp, isForAll, isStamp, isYielding, stampForAll } from './clock.ts'
 import { GIVEN, hasBeginning, isJointLine, linesToJoin, shareLines } from './joint-lines.ts'
 import { listsToJoin, shareLists } from './joint-lists.ts'
@@ -31,6 +33,7 @@ import { linesBrought, NAMES, pagesToKeep, settleRows } from './joint-rows.ts'
 import { shareValues } from './joint-values.ts'
 import type { ParsedKey } from './keys.ts'
 import { removalsToKeep } from './known-words.ts'
+import { textOnDay } from './moved-texts.ts'
 import type { FlatValue } from './schema.ts'
 import {
   bareTable,
@@ -180,6 +183,15 @@ function withReturning(all: Logs, mine: Side, theirs: Side): Logs {
   return brought && all[brought] ? withReturned(all, brought, returned, others) : all
 }
 
+/** When those last wrote in a text whose words are still there. */
+export function writtenIn(state: RecordState, place: TextPlace): HlcStamp[] {
+  const { logs, stamps } = begun(sideOf(state, place))
+  const writers = new Set(
+    lettersOf(logs).flatMap(({ isOut, letter, writer }) => (isOut || !letter.trim() ? [] : [writer])),
+  )
+  return [...writers].flatMap((writer) => stamps[writer] ?? [])
+}
+
 /** Whether all lies beside a text that it was made of. Some of that may have gone with its item, and a draft has only what is new. */
 export function isWhole(fields: Fields): boolean {
   const version = readVersion(fields[SHOWN]?.[0])
@@ -264,10 +276,11 @@ export function shareEdit(
   delta: RecordState,
   {
     base,
-    known,
+    known: texts,
     run,
     isApart,
     unheard,
+    came,
   }: {
     readonly base: FlatValue
     readonly known: readonly KnownText[]
@@ -276,6 +289,8 @@ export function shareEdit(
     readonly isApart?: boolean
     /** The first write that no other device can have heard of. */
     readonly unheard?: HlcStamp | undefined
+    /** From where that text was moved here. */
+    readonly came?: (field: string, text: string) => Left | undefined
   },
 ): KnownText[] {
   shareLists(key, state, delta, base)
@@ -288,14 +303,16 @@ export function shareEdit(
     if (stamp === undefined) return []
     const path = pathOf(place)
     const text = asText(value)
-    const before = textAt(base, place)
-    const { side, removedAt } = sideBefore(state, place, before, stamp)
+    const { side: known, removedAt } = sideBefore(state, place, textAt(base, place), stamp)
+    const moved = text && !textAt(base, place) && withMoved(key, place, known, came?.(place.field, text))
+    const side = moved || known
+    const before = moved ? side.text : textAt(base, place)
     const isWhole = !side.text && !side.since && charCount(text.trim()) > 1
     const writer = isWhole ? writerOfWhole(text) : writerOf(side.logs, run)
     const there = versionOf(side.logs)
     const written = Object.fromEntries(Object.entries(there).filter(([name]) => name.startsWith(run)))
     // What others wrote may read the same, and yet be other letters: what was written here is in it. Those of a text that was deleted since are gone.
-    const shown = known.findLast(
+    const shown = (moved ? [] : texts).findLast(
       ({ path: at, text, version }) =>
         at === path && text === before && covers(there, version) && covers(version, written),
     )
@@ -340,6 +357,22 @@ function sideBefore(
   }
   const shown = side.text || !removedAt ? side : { text: before, stamp: stampForAll(removedAt) }
   return { side: begun(withLogs(side, side), shown) }
+}
+
+/** A day from which a text has gone with its page, and its record while that was there. */
+export interface Left {
+  readonly day: DayKey
+  readonly state: RecordState
+}
+
+/** A text that has come with its page is the one that it was there. */
+function withMoved(key: ParsedKey, place: TextPlace, side: Side, from: Left | undefined): Side | null {
+  if (key.kind !== 'day' || place.coll !== undefined || !from || side.text) return null
+  const text = sideOf(from.state, place)
+  const moved = textOnDay(begun(withLogs(text, text)), from.day, key.date)
+  if (!moved) return null
+  const logs = { ...side.logs, ...moved.logs }
+  return { ...side, logs, version: versionOf(logs), text: textOf(logs), stamps: { ...side.stamps, ...moved.stamps } }
 }
 
 /** A draft carries the logs that grew, and must stay small. */

@@ -33,6 +33,7 @@ import { carriedWords, noteOwnMarks } from './carried-tasks.ts'
 import { noteLeaving, withLeaving } from './leaving-lines.ts'
 import { lateWords, noteRemovals } from './left-items.ts'
 import { arrivals, notePlaced, originIn } from './moved-lines.ts'
+import { cameFrom, noteTextsLeaving } from './moved-texts.ts'
 import { inOneHome } from './one-home.ts'
 import { firstStamp, keepWrittenOn, type Written } from './written-on.ts'
 
@@ -124,8 +125,10 @@ export function absorb(core: EngineCore, entry: RecordEntry, flat: FlatValue, ho
     if (!how.importing) shareRows(entry.pk, entry.state, delta, edited)
     // What was never looked at is no edit: it would double what others know of the same text.
     if (base) {
-      const how = { base, known, run: memory.run, isApart: !core.isListenedTo, unheard: entry.unheard }
-      table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, how))
+      const run = { run: memory.run, isApart: !core.isListenedTo, unheard: entry.unheard }
+      const edited = { base, known, came: cameFrom(core, entry, how.data), ...run }
+      table.noteTexts(entry, entry.texts, shareEdit(entry.pk, entry.state, delta, edited))
+      noteTextsLeaving(core, entry, delta)
     }
     if (base) noteRemovals(core, entry, delta, { shown: base, data: how.data })
     noteOwnMarks(core, entry, delta)

@@ -92,6 +92,8 @@ export class GroupMemory {
   }
   /** What has left its record lately, by name. */
   readonly left = new Map<string, LeftItem>()
+  /** Days from which a text was taken out lately, as they were before. */
+  readonly emptied = new Map<RecordKey, RecordState>()
   /** The ids of what has come to stand somewhere since all was read last. */
   readonly placed = new Set<string>()
   /** When each task was marked here. */

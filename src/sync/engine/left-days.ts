@@ -3,8 +3,10 @@ import { isRecord } from '../../core/base/json.ts'
 import { SKIPPED } from '../../core/page-plan/hidden-days.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { type HlcStamp, isForAll } from '../../core/sync/clock.ts'
+import { writtenIn } from '../../core/sync/joint-fields.ts'
 import { dayKey, extKey } from '../../core/sync/keys.ts'
 import { BESIDE, type Fields, isAlive, itemsOf } from '../../core/sync/state.ts'
+import { isLongText } from '../../core/sync/text-places.ts'
 import type { EngineCore } from './core.ts'
 import type { RecordEntry } from './entry.ts'
 
@@ -35,6 +37,12 @@ function stampsOn(day: DayKey, { pk, state }: RecordEntry): HlcStamp[] {
   const items = Array.from(itemsOf(state)).flatMap(([coll, id, item]) =>
     coll !== BESIDE && isAlive(item) && (isDay || isOnPage(id, item.f)) ? [item.a, ...stampsOf(item.f)] : [],
   )
-  const written = Object.keys(state.f).filter((name) => isDay && state.f[name]![0])
-  return [...items, ...written.flatMap((name) => [state.f[name]![1], ...stampsOf(state.c[BESIDE]?.[name]?.f)])]
+  const fields = Object.keys(state.f).filter((name) => isDay && state.f[name]![0])
+  // Whoever only took something out there has left nothing.
+  const written = fields.flatMap((field) =>
+    isLongText(pk, { field })
+      ? writtenIn(state, { field })
+      : [state.f[field]![1], ...stampsOf(state.c[BESIDE]?.[field]?.f)],
+  )
+  return [...items, ...written]
 }
