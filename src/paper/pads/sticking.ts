@@ -1,6 +1,7 @@
 // New pads and stickers on a page.
 import { getBridge } from '../../bridge/current.ts'
 import { randomUuid } from '../../core/base/ids.ts'
+import { clamp } from '../../core/base/numbers.ts'
 import { type PadSize, PAGE_SIZE } from '../../core/pads/geometry.ts'
 import { isMemoBox, MEMOBOX, placeMemoBoxOnPage } from '../../core/pads/memo-box.ts'
 import {
@@ -204,10 +205,11 @@ const COPY_STEP = 40
 export function duplicateDeco(page: PaperPage, sticker: PaperItemRef): PaperItemRef | null {
   const item = drawnOf(page, sticker)
   if (item?.kind !== 'deco' || item.read.k === null || !hasStickerRoom(itemsOn(page))) return null
-  const { width, height } = PAGE_SIZE[page.kind]
-  const room = { width: width - item.side / 2, height: height - item.side / 2 }
+  const [half, { width, height }] = [item.side / 2, PAGE_SIZE[page.kind]]
+  const room = { width: width - half, height: height - half }
   const { x, y } = besideOriginal(itemPoint(item), COPY_STEP, room)
-  const placed = placeOnPage(page, shapeOf(item), x, y)
+  // All of it shows, though the original may hang over an edge.
+  const placed = placeOnPage(page, shapeOf(item), clamp(x, half, room.width), clamp(y, half, room.height))
   const { k, s, r } = item.read
   return placed && makeDeco(page, { loc: placed.loc, k, s, r, pr: item.read.pr })
 }

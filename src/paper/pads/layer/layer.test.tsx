@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { describe, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { listInsertPages } from '../../../core/inserts/pages.ts'
+import { STICKER_SIDE } from '../../../core/pads/geometry.ts'
 import { NAMESPACE_BYTES } from '../../../core/records/ext-bag.ts'
 import { currentPos, navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
@@ -296,7 +297,7 @@ describe('dragging', () => {
   test('a copy of a sticker lies on the paper beside it, also at the edge', async () => {
     await openPaper({ stickers: { s: stickerAt(1270, 1500) } })
     const copy = duplicateDeco(padPaperNow()!, { kind: 'deco', bookId: book(), ns: 'deco-2026-03', id: 's' })!
-    expect(stored(copy.id)).toMatchObject({ loc: { x: 1230, y: 1540 } })
+    expect(stored(copy.id)).toMatchObject({ loc: { x: 1277 - STICKER_SIDE / 2, y: 1540 } })
   })
 
   test('over the other of two pages an item lands there, on top', async () => {
