@@ -3,11 +3,13 @@ import { afterEach, expect, test } from 'vitest'
 import { isRecord } from '../core/base/json.ts'
 import { editDayRecord, setCommentIn } from '../core/edits/day.ts'
 import { clearInsertRow } from '../core/inserts/fields.ts'
+import { insertTasksOf, writeInsertTask } from '../core/inserts/insert-tasks.ts'
 import { LEDGER_ROWS } from '../core/inserts/kinds.ts'
 import { deleteInsertPage, listInsertPages } from '../core/inserts/pages.ts'
 import { applyEntry } from '../core/journal/apply.ts'
 import { makeEntry } from '../core/journal/entry.ts'
 import { rowsBelow, SHEET_ROWS } from '../core/ledger/rows.ts'
+import { applyMonthPlanPatch, type MonthPlanOp, monthPlanOf, monthPlanPatch } from '../core/month-plan/plan.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -258,3 +260,66 @@ test.each([
     expect(written.li1).toBe('taxi')
   }
 })
+
+const MONTH = '2026-03'
+const plan = (op: MonthPlanOp) => (data: PlannerDraft) =>
+  applyMonthPlanPatch(data, `month-${MONTH}`, monthPlanPatch(op, '2026-03-02T09:00:00Z'))
+const LIST = bookId(71)
+const lineOfList =
+  (row: number, text: string, at = 0) =>
+  (data: PlannerDraft) => {
+    const request = { page: LIST, k: 'todo', at: `d:${DAY}`, pos: 'after' } as const
+    writeInsertTask(data, request, row, text, new Date(0), { page: LIST, task: bookId(80 + 2 * row + at) })
+  }
+
+interface ShortList {
+  readonly write: (at: number, text: string) => Edit
+  readonly tick: Edit
+  readonly remove: Edit
+  readonly read: (data: PlannerData) => readonly string[]
+}
+const linesOfPlan = (k: 'goal' | 'todo', name: 'goals' | 'todo'): ShortList => ({
+  write: (i, text) => plan({ k, i, text }),
+  tick: plan({ k: `${k}Done`, i: 1, on: true }),
+  remove: plan({ k, i: 1, text: '' }),
+  read: (data) =>
+    monthPlanOf(data, MONTH)[name].flatMap(({ text, done }) => (text ? `${text}${done ? ' ✓' : ''}` : [])),
+})
+const shortLists: Record<string, ShortList> = {
+  'goal of a month': linesOfPlan('goal', 'goals'),
+  'to-do of a month': linesOfPlan('todo', 'todo'),
+  habit: {
+    write: (i, text) => plan({ k: 'habitName', i, text }),
+    tick: plan({ k: 'habitDay', i: 1, d: 5, on: true }),
+    remove: plan({ k: 'habitRemove', i: 1 }),
+    read: (data) => monthPlanOf(data, MONTH).habits.map(({ name, days }) => `${name}${days.length ? ' ✓' : ''}`),
+  },
+  'line of a list page': {
+    write: (row, text) => lineOfList(row, text, Number(text === 'paint')),
+    tick: (data) => extPatch(data, 'ins-2026-03', bookId(82), { mark: 1 }),
+    remove: lineOfList(1, ''),
+    read: (data) =>
+      insertTasksOf(data, LIST).map(
+        ({ text, mark, row }, at) => `${text}${mark ? ' ✓' : ''}${row === at + 1 ? '' : row}`,
+      ),
+  },
+}
+for (const [what, { write, tick, remove, read }] of Object.entries(shortLists))
+  test(`a deleted ${what} comes back whole in the next free line, where somebody else has written in its place`, async () => {
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    if (what.startsWith('line'))
+      one.edit((data) => extSet(data, 'ins-2026-03', LIST, { k: 'todo', at: `d:${DAY}`, pos: 'after' }))
+    one.edit((data) => [write(1, 'read')(data), write(2, 'sing')(data), tick(data)])
+    await syncAll(devices)
+    one.edit(remove)
+    await settleLines()
+    other.edit(write(1, 'paint'))
+    await settleLines()
+    one.store.undo()
+    await syncAll(devices)
+    expect(devices.map(({ data }) => read(data))).toEqual(Array(2).fill(['paint', 'sing', 'read ✓']))
+    one.store.redo()
+    await syncAll(devices)
+    expect(devices.map(({ data }) => read(data))).toEqual(Array(2).fill(['paint', 'sing']))
+  })

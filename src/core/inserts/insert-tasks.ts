@@ -66,9 +66,19 @@ const tasksOnRows = (rows: number) =>
 const tasksOfMonthList = tasksOnRows(MONTH_TASK_ROWS)
 const tasksOfList = tasksOnRows(INSERT_LIMITS.taskRows)
 
+const isMonthList = (data: HasExt, pageId: string) => findInsertPage(data, pageId)?.item.k === 'mtask'
+
 /** The tasks of a page by row. A task stays the same object until it is changed. */
 export const insertTasksOf = (data: HasExt, pageId: string): readonly InsertTask[] =>
-  (findInsertPage(data, pageId)?.item.k === 'mtask' ? tasksOfMonthList : tasksOfList)(tasksOfInsert(data, pageId))
+  (isMonthList(data, pageId) ? tasksOfMonthList : tasksOfList)(tasksOfInsert(data, pageId))
+
+/** The next one below, else the first; undefined on a full page. */
+export function freeTaskRow(data: HasExt, pageId: string, from: number): number | undefined {
+  const taken = new Set(insertTasksOf(data, pageId).map(({ row }) => row))
+  const rows = isMonthList(data, pageId) ? MONTH_TASK_ROWS : INSERT_LIMITS.taskRows
+  const free = Array.from({ length: rows }, (_, row) => row).filter((row) => !taken.has(row))
+  return free.find((row) => row > from) ?? free[0]
+}
 
 /** On a full page two may still claim a row: the first is shown. */
 export const insertTaskAt = (data: HasExt, pageId: string, row: number): InsertTask | undefined =>

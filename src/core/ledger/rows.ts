@@ -101,14 +101,6 @@ export function overflowRowsPatch(sheet: ExtRecord): ExtRecord | null {
   return unlessEmpty(patch)
 }
 
-/** Brings a row of an earlier `sheet` back into the next free one, now that something else is written in its place; null where none is free. */
-export function rowElsewherePatch(sheet: ExtRecord, row: number, now: ExtRecord): ExtRecord | null {
-  const free = rowsBelow(LEDGER_ROWS).filter((each) => !isRowWritten(now, each))
-  const to = free.find((each) => each > row && each < SHEET_ROWS) ?? free[0]
-  if (to === undefined) return null
-  return Object.fromEntries(LEDGER_ROW_MOVE_KEYS.map((field) => [field + to, sheet[field + row]]))
-}
-
 /** What the sheet has no row for, by name and amount. */
 export const hiddenRows = (sheet: ExtRecord | undefined): string[] =>
   rowsBelow(LEDGER_ROWS)

@@ -21,7 +21,7 @@ import {
 import { FIRST, hadText, lineOf, nextEdit, textsOf, wordsWritten } from './joint-lines.ts'
 import type { ParsedKey } from './keys.ts'
 import { wasKnown } from './known-words.ts'
-import { cellsOf, cellText, isShownPlace, type ListLine, listLineOf, placesOf } from './list-lines.ts'
+import { cellsOf, cellText, isShownPlace, type ListLine, listLineOf, listOfItem, placesOf } from './list-lines.ts'
 import { type FlatValue, jsonEqual } from './schema.ts'
 import {
   bareTable,
@@ -85,12 +85,8 @@ function listsIn({ c }: RecordState, ns: string): List[] {
   const lists = new Map<string, List>()
   const beside = Object.keys(c[BESIDE] ?? {}).filter((path) => path.endsWith(NAMES))
   for (const item of [...Object.keys(c.i ?? {}), ...beside.map((path) => path.slice(2, -NAMES.length))]) {
-    const line = ['li0', 't1', 'name']
-      .map((field) => listLineOf(ns, item === HABITS ? 'h1' : item, field))
-      .find(Boolean)
-    if (!line) continue
-    const { at: _, ...list } = line
-    lists.set(pathOfList(list), list)
+    const list = listOfItem(ns, item === HABITS ? 'h1' : item)
+    if (list) lists.set(pathOfList(list), list)
   }
   return [...lists.values()]
 }

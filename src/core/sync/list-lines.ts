@@ -37,6 +37,12 @@ export function listLineOf(ns: string, item: string, field: string): ListLine | 
     : null
 }
 
+/** The list that has a line in such an item, or several. */
+export function listOfItem(ns: string, item: string): Omit<ListLine, 'at'> | null {
+  const line = ['li0', 't1', 'name'].map((field) => listLineOf(ns, item, field)).find(Boolean)
+  return line ? { list: line.list, ...(line.page !== undefined && { page: line.page }) } : null
+}
+
 export function cellsOf({ list, page = '', at }: ListLine): Cell[] {
   if (list === 'ledger') return LEDGER_COLUMNS.map((column, i) => ({ item: page, field: column + at, isText: i < 3 }))
   if (list === 'habit') return HABIT_FIELDS.map((field, i) => ({ item: `h${at}`, field, isText: i === 0 }))

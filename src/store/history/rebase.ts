@@ -3,17 +3,17 @@ import { produce } from '../../core/base/produce.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import { editDayRecord } from '../../core/edits/day.ts'
-import { INSERT_FIELDS, LEDGER_ROWS, ledgerRowFields } from '../../core/inserts/kinds.ts'
+import { INSERT_FIELDS } from '../../core/inserts/kinds.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { photoImageNamespace } from '../../core/inserts/photos.ts'
 import { isLineInRecord, isLongRecordText } from '../../core/joint-text/long-texts.ts'
-import { isRowWritten, rowElsewherePatch, rowsBelow, textOf } from '../../core/ledger/rows.ts'
 import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData, mergeExtRecord, mergeFields } from '../../core/merge/planner.ts'
-import { extEntries, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
+import { extEntries, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { ruleOfOccurrence } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
+import { bringLinesBack } from './lines-back.ts'
 
 /**
  * The step now that its near end has become `now`: the other end takes the same change in, following what the step moved to another
@@ -33,10 +33,10 @@ export function rebaseStep(
   const moves = movesOf(step, near, now, days)
   const touched = moves.touched.length ? new Set([...days, ...moves.touched]) : days
   const merged = mergeBookData(step[far], moves.base, moves.theirs, touched, back)
-  if (ownSince) return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(merged, step[far], old, now) }
+  if (ownSince) return { ...step, [near]: now, [far]: bringLinesBack(merged, step[far], old, now) }
   const kept = keepAddedWords(merged, moves.base, moves.theirs, touched)
   const all = keepWrittenRecords(kept, step[far], moves.base, moves.theirs)
-  return { ...step, [near]: now, [far]: keepRewrittenLedgerRows(all, step[far], old, now) }
+  return { ...step, [near]: now, [far]: bringLinesBack(all, step[far], old, now) }
 }
 
 /** Both sides of what came after the step, as if the step had moved nothing. */
@@ -119,48 +119,6 @@ function keepWrittenRecords(merged: PlannerData, far: PlannerData, old: PlannerD
       const picture = photoImageNamespace(left.img)
       for (const [part, image] of extEntries(now, picture)) extSet(data as PlannerDraft, picture, part, image)
     }
-  })
-}
-
-/**
- * An amount never gets back the sign or the item of another one: a row that was written since stays as it is. What had been taken out there
- * comes back whole in a free row.
- */
-function keepRewrittenLedgerRows(merged: PlannerData, far: PlannerData, old: PlannerData, now: PlannerData) {
-  const rewritten = editedKeys(old.ext, now.ext)
-    .filter((ns) => INSERT_NS_RE.test(ns))
-    .flatMap((ns) =>
-      extEntries(now, ns).flatMap(([id, page]) => {
-        const [then, before] = [extRecord(old, ns, id), extRecord(far, ns, id) ?? {}]
-        const sheet = extRecord(merged, ns, id)
-        if (!then || then === page || then === before || !sheet) return []
-        const rows = rowsBelow(LEDGER_ROWS).filter((row) => {
-          const names = ledgerRowFields(row)
-          return names.some((name) => then[name] !== page[name]) && names.some((name) => then[name] !== before[name])
-        })
-        if (!rows.length) return []
-        const patch = Object.fromEntries(rows.flatMap(ledgerRowFields).map((name) => [name, page[name]]))
-        for (const row of rows)
-          if (isRowWritten(before, row) && !isRowWritten(then, row) && isRowWritten(page, row))
-            Object.assign(
-              patch,
-              !isRowBack(before, row, then, page) && rowElsewherePatch(before, row, { ...sheet, ...patch }),
-            )
-        return [{ ns, id, patch }]
-      }),
-    )
-  if (!rewritten.length) return merged
-  return produce(merged, (data) => {
-    for (const { ns, id, patch } of rewritten) extPatch(data as PlannerDraft, ns, id, patch)
-  })
-}
-
-/** Somebody who had not seen that it was taken out may have written on in it: then it is there, wherever it stands by now. */
-function isRowBack(before: ExtRecord, row: number, then: ExtRecord, now: ExtRecord): boolean {
-  const [item, amount] = ['li', 'la'].map((field) => textOf(before[field + row]).trim()) as [string, string]
-  return rowsBelow(LEDGER_ROWS).some((each) => {
-    const isNew = ['li', 'la'].some((field) => now[field + each] !== then[field + each])
-    return isNew && (item ? textOf(now[`li${each}`]).includes(item) : textOf(now[`la${each}`]).trim() === amount)
   })
 }
 
