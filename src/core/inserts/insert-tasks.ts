@@ -72,17 +72,27 @@ const isMonthList = (data: HasExt, pageId: string) => findInsertPage(data, pageI
 export const insertTasksOf = (data: HasExt, pageId: string): readonly InsertTask[] =>
   (isMonthList(data, pageId) ? tasksOfMonthList : tasksOfList)(tasksOfInsert(data, pageId))
 
+const rowCountOf = (data: HasExt, pageId: string) =>
+  isMonthList(data, pageId) ? MONTH_TASK_ROWS : INSERT_LIMITS.taskRows
+
 /** The next one below, else the first; undefined on a full page. */
 export function freeTaskRow(data: HasExt, pageId: string, from: number): number | undefined {
   const taken = new Set(insertTasksOf(data, pageId).map(({ row }) => row))
-  const rows = isMonthList(data, pageId) ? MONTH_TASK_ROWS : INSERT_LIMITS.taskRows
-  const free = Array.from({ length: rows }, (_, row) => row).filter((row) => !taken.has(row))
+  const free = Array.from({ length: rowCountOf(data, pageId) }, (_, row) => row).filter((row) => !taken.has(row))
   return free.find((row) => row > from) ?? free[0]
 }
 
 /** On a full page two may still claim a row: the first is shown. */
 export const insertTaskAt = (data: HasExt, pageId: string, row: number): InsertTask | undefined =>
   insertTasksOf(data, pageId).find((task) => task.row === row)
+
+/** What a full page has no row for. It shows once one is free. */
+export function hiddenTasks(data: HasExt, pageId: string): readonly string[] {
+  const rows = rowCountOf(data, pageId)
+  return insertTasksOf(data, pageId).flatMap(({ row, text }, at, tasks) =>
+    text.trim() && (row >= rows || row === tasks[at - 1]?.row) ? [text.trim()] : [],
+  )
+}
 
 const shownInMonthList = remembered((tasks: readonly InsertTask[]): readonly InsertTask[] =>
   tasks.filter(({ row }, at) => row < MONTH_TASK_ROWS && row !== tasks[at - 1]?.row),

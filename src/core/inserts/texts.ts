@@ -37,6 +37,10 @@ export const insertText = textTable({
   sentToDay: ['{day} 할 일에 적었어요.', 'Added to the tasks of {day}.'],
   deleteTask: ['할 일 지우기', 'Delete Task'],
   taskRow: ['할 일 {n}', 'Task {n}'],
+  hiddenTasks: [
+    '빈 줄이 없어서 할 일 {n}개가 보이지 않아요 — 빈 줄이 생기면 나타나요',
+    'No room on this page for {n} task{n|s}, shown once a line is free',
+  ],
   dayPlan: ['{day} 계획', '{day} plan'],
   monthGoal: ['이번 달 목표', 'This month’s goal'],
   weekReview: ['한 주 돌아보기', 'Week in review'],

@@ -3,7 +3,7 @@
 import { memo, type MouseEvent } from 'react'
 import { insetRect, type Rect, rectXYWH } from '../../core/base/rect.ts'
 import { canSendToDay } from '../../core/edits/move.ts'
-import { type InsertTask, insertTaskAt, insertTasksOf } from '../../core/inserts/insert-tasks.ts'
+import { hiddenTasks, type InsertTask, insertTaskAt, insertTasksOf } from '../../core/inserts/insert-tasks.ts'
 import { INSERT_LIMITS } from '../../core/inserts/kinds.ts'
 import { insertMarkName, insertText } from '../../core/inserts/texts.ts'
 import { taskMarkPath } from '../../core/lettering/hand-shapes.ts'
@@ -28,6 +28,7 @@ import { useHand } from '../text/use-hand-font.ts'
 import { regionOfField } from './kinds/kind.ts'
 import { linePlace, useMakingWay } from './make-way.ts'
 import type { InsertProps, ShownInsert } from './shown-insert.ts'
+import { useToldHidden } from './told-hidden.ts'
 import { tellIfMonthFull } from './writing.ts'
 import '../daily/daily.css'
 
@@ -45,9 +46,19 @@ export function taskRowRegion({ form }: ShownInsert, row: number): WritingRegion
   return { ...list, top: list.top + list.pitch * row, count: 1 }
 }
 
+const hiddenTitle = (n: number) => insertText('hiddenTasks', { n })
+
+/** All rows of the form's list. */
+export function InsertTaskRows({ page, menu }: Omit<InsertTaskRowProps, 'row'>) {
+  useToldHidden(page, hiddenTasks, hiddenTitle)
+  return Array.from({ length: regionOfField(page.form, 'row').count }, (_, row) => (
+    <InsertTaskRow key={row} page={page} row={row} menu={menu} />
+  ))
+}
+
 const BOX_REACH = 12
 
-export const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: InsertTaskRowProps) {
+const InsertTaskRow = memo(function InsertTaskRow({ page, row, menu }: InsertTaskRowProps) {
   const { planner, bookId, pageId, live } = page
   const task = useInsertTask(page, row)
   const region = taskRowRegion(page, row)

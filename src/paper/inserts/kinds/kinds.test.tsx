@@ -88,6 +88,22 @@ test('two who fill the same row of a list at once both keep their tasks', async 
   expect(texts()).toEqual(['1 milk', '2 rent', '3 call', '4 eggs'])
 })
 
+test('a full list tells of the task that it has no row for, and shows it once one is free', async () => {
+  const { page, ...request } = await add('mtask')
+  const rows = Array.from({ length: 15 }, (_, row) => row)
+  for (const row of rows) plannerStore.inserts.writeTask(bookId(), { page, ...request }, row, `task ${row}`)
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  expect(told()).toEqual([])
+  const { ns } = findInsertPage(plannerData(), page)!
+  plannerStore.stepEdit(undoLabel('edit'), (data) =>
+    extSet(data, ns, 'Z', { k: 'task', in: page, row: 14, text: 'bread' }),
+  )
+  await expect.poll(told).toEqual(['bread'])
+  plannerStore.inserts.writeTask(bookId(), { page, ...request }, 3, '')
+  await expect.poll(told).toEqual([])
+  expect(shownText()).toContain('bread')
+})
+
 test('a due date must be a date, and setting it again is no step', async () => {
   const request = await add('mtask')
   plannerStore.inserts.writeTask(bookId(), request, 0, 'a')

@@ -36,7 +36,7 @@ import { LABEL_LEFT, type Ruler } from '../ruler.ts'
 import { InsertLabel } from '../ruling.tsx'
 import type { InsertProps, ShownInsert } from '../shown-insert.ts'
 import { MonthHeading, monthOfInsert, ruleCalendar, useHiddenDays } from '../spans.tsx'
-import { deleteTaskItem, InsertTaskRow, progressItem, sendItem, taskRowRegion, useInsertTask } from '../task-row.tsx'
+import { deleteTaskItem, InsertTaskRows, progressItem, sendItem, taskRowRegion, useInsertTask } from '../task-row.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 import './month-tasks.css'
 
@@ -86,9 +86,7 @@ function MonthTaskInsert({ page }: InsertProps) {
     <>
       <Calendar page={page} grid={grid} />
       <Progress page={page} grid={grid} />
-      {rows.map((row) => (
-        <InsertTaskRow key={row} page={page} row={row} menu={menu} />
-      ))}
+      <InsertTaskRows page={page} menu={menu} />
       {rows.map((row) => (
         <Due key={row} page={page} row={row} month={grid.month} picking={picking} setPicking={setPicking} />
       ))}

@@ -5,7 +5,7 @@ import { insertText } from '../../../core/inserts/texts.ts'
 import { todayKey } from '../../../store/nav/moves.ts'
 import { InsertTitleField } from '../fields.tsx'
 import type { InsertProps, ShownInsert } from '../shown-insert.ts'
-import { deleteTaskItem, InsertTaskRow, progressItem, sendItem } from '../task-row.tsx'
+import { deleteTaskItem, InsertTaskRows, progressItem, sendItem } from '../task-row.tsx'
 import { type InsertKindRow, regionOfField } from './kind.ts'
 
 export const todoKind: InsertKindRow = {
@@ -22,9 +22,7 @@ function TodoInsert({ page }: InsertProps) {
   return (
     <>
       <InsertTitleField page={page} />
-      {Array.from({ length: regionOfField(page.form, 'row').count }, (_, row) => (
-        <InsertTaskRow key={row} page={page} row={row} menu={rowMenu} />
-      ))}
+      <InsertTaskRows page={page} menu={rowMenu} />
     </>
   )
 }

@@ -19,6 +19,7 @@ import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../../ui/stat
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
+import { useToldHidden } from '../../inserts/told-hidden.ts'
 import { tellIfMonthFull } from '../../inserts/writing.ts'
 import { Press } from '../press.tsx'
 import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
@@ -37,7 +38,7 @@ export function DailyLedgerRows({ page }: InsertProps) {
   const note = ledgerText('ledgerNoteHint')
   useActiveLedgerView(page.live, true)
   useFoldedRows(page)
-  useToldHidden(page)
+  useToldHidden(page, hiddenOn, hiddenTitle)
   useBegunRow(page)
   return (
     <>
@@ -94,20 +95,11 @@ function useFoldedRows(page: ShownInsert): void {
   }, [due, page, pageId])
 }
 
-/** Two who fill the last row at the same time both count, though it shows only one of them. */
-function useToldHidden({ planner, pageId, live }: ShownInsert): void {
-  const names = usePlannerStore(({ data }) => {
-    const sheet = live && findInsertPage(data, pageId)?.item
-    return sheet && !overflowRowsPatch(sheet) ? hiddenRows(sheet).join('\n') : ''
-  })
-  useEffect(() => {
-    if (!names) return
-    const rows = names.split('\n')
-    const title = ledgerText('ledgerHidden', { n: rows.length })
-    const notice = planner.pushNotice({ level: 'warning', title, message: rows.join('\u00a0· ') })
-    return () => planner.dismissNotice(notice)
-  }, [names, planner])
+function hiddenOn(data: PlannerData, pageId: string): readonly string[] {
+  const sheet = findInsertPage(data, pageId)?.item
+  return sheet && !overflowRowsPatch(sheet) ? hiddenRows(sheet) : []
 }
+const hiddenTitle = (n: number) => ledgerText('ledgerHidden', { n })
 
 const { head } = LEDGER_LAYOUT.day
 
