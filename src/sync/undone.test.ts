@@ -2,6 +2,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { isRecord } from '../core/base/json.ts'
 import { editDayRecord, setCommentIn } from '../core/edits/day.ts'
+import { redateDay } from '../core/edits/redate.ts'
 import { clearInsertRow } from '../core/inserts/fields.ts'
 import { insertTasksOf, writeInsertTask } from '../core/inserts/insert-tasks.ts'
 import { LEDGER_ROWS } from '../core/inserts/kinds.ts'
@@ -17,6 +18,7 @@ import { taskEditKey } from '../store/edit-keys.ts'
 import { everyKind } from '../store/history/testing.ts'
 import { bookId } from '../store/testing.ts'
 import { longTexts } from './long-texts.ts'
+import { onDay } from './moving-pages.ts'
 import { oneLineTexts } from './one-line-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice } from './testing.ts'
 
@@ -323,3 +325,35 @@ for (const [what, { write, tick, remove, read }] of Object.entries(shortLists))
     await syncAll(devices)
     expect(devices.map(({ data }) => read(data))).toEqual(Array(2).fill(['paint', 'sing']))
   })
+
+const [FIRST_DAY, SECOND_DAY, THIRD_DAY] = ['2026-03-02', '2026-03-09', '2026-04-03'] as const
+test.each([
+  { since: 'moved it on', to: [SECOND_DAY, THIRD_DAY], left: THIRD_DAY },
+  { since: 'moved it back', to: [SECOND_DAY, FIRST_DAY], left: FIRST_DAY },
+  { since: 'added to it', to: null, left: FIRST_DAY },
+])('Ctrl+Z of a moved page leaves all its words there once, where somebody else has $since', async ({ to, left }) => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const texts = Object.entries(onDay)
+  const written = ({ data }: TestDevice) =>
+    texts.flatMap(([kind, [, read]]) =>
+      [FIRST_DAY, SECOND_DAY, THIRD_DAY].flatMap((day) =>
+        read(data, day) ? [`${kind} ${day} ${read(data, day)}`] : [],
+      ),
+    )
+  const move = (from: string, day: string) => (data: PlannerDraft) => redateDay(data, null, from, day, () => bookId(40))
+  const write =
+    (day: string, more = '') =>
+    (data: PlannerDraft) =>
+      texts.map(([kind, [put]]) => put(data, day, `${kind}${more}`))
+  one.edit(write(FIRST_DAY))
+  await syncAll(devices)
+  one.edit(move(FIRST_DAY, SECOND_DAY))
+  await settleLines()
+  other.edit(to ? move(to[0]!, to[1]!) : write(SECOND_DAY, ' more'))
+  await settleLines()
+  one.store.undo()
+  await syncAll(devices)
+  const all = texts.map(([kind]) => `${kind} ${left} ${kind}${to ? '' : ' more'}`)
+  expect(devices.map(written)).toEqual([all, all])
+})

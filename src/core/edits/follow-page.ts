@@ -24,6 +24,11 @@ export function followPage(data: PlannerDraft, from: DayKey, to: DayKey, weekSta
         addTaskAtRow(day, moved, task.row ?? 0, 'wrap', 'daily', partner),
       )
   moveAttached(data, from, to, weekStart)
+  followOwn(data, from, to)
+}
+
+/** What the day says itself, without its tasks and what is stuck on its page. */
+export function followOwn(data: PlannerDraft, from: DayKey, to: DayKey): void {
   followLinks(data, from, to)
   followMemo(data, from, to)
   followRest(data, from, to)

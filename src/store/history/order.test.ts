@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { stampOfDay } from '../../core/calendar/local-dates.ts'
 import { listInsertPages } from '../../core/inserts/pages.ts'
+import { storedDayLinks } from '../../core/links/day-links.ts'
 import { bookId, loadedStore, plannerWith } from '../testing.ts'
 import { bookToText } from '../../core/records/planner.ts'
 import { weekDiaryDays } from '../../core/weekly/diary.ts'
@@ -192,8 +193,6 @@ test.each(comesBack)('a notice brings a task back %s', async (_, tasks, gone, [r
 
 test('a notice takes nothing back where that would cost words, or change nothing', async () => {
   const { store, written } = await openPlanner()
-  const link = (url: string) => store.setDayLink(book, day, 'daily', 0, url)
-  link('https://example.com/old')
   store.setTaskText(day, written, '우유')
   const refused = (step: () => unknown, since: () => unknown) => {
     step()
@@ -202,10 +201,7 @@ test('a notice takes nothing back where that would cost words, or change nothing
     const { data } = store.getState()
     expect([store.undoStep(told), store.getState().data === data]).toEqual([false, true])
   }
-  refused(
-    () => store.redate(day, '2026-03-05'),
-    () => link('https://example.com/new'),
-  )
+  store.redate(day, '2026-03-05')
   const copy = () => store.getState().day('2026-03-06').tasks[0]!.id
   refused(
     () => store.carryTo('2026-03-05', written, '2026-03-06'),
@@ -215,6 +211,19 @@ test('a notice takes nothing back where that would cost words, or change nothing
     () => store.setMark('2026-03-06', copy(), 1),
     () => store.deleteTask('2026-03-06', copy()),
   )
+})
+
+test('a page that goes back by a notice joins what was written in its place since', async () => {
+  const { store } = await openPlanner()
+  const links = () =>
+    [day, '2026-03-05'].map((each) => storedDayLinks(store.getState().data, each)?.map(({ u }) => u) ?? [])
+  store.setDayLink(book, day, 'daily', 0, 'old')
+  store.redate(day, '2026-03-05')
+  const told = store.newestStep()
+  store.setDayLink(book, day, 'daily', 0, 'new')
+  expect([store.undoStep(told), links()]).toEqual([true, [['new', 'old'], []]])
+  store.redo()
+  expect(links()).toEqual([['new'], ['old']])
 })
 
 test('whoever has gone on to a new line takes back the words before it, and the line stays', async () => {

@@ -7,13 +7,14 @@ import { INSERT_FIELDS } from '../../core/inserts/kinds.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { photoImageNamespace } from '../../core/inserts/photos.ts'
 import { isLineInRecord, isLongRecordText } from '../../core/joint-text/long-texts.ts'
-import { replacedTaskIds, trackMoves } from '../../core/merge/moves.ts'
+import { replacedTaskIds, type TrackedMoves, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData, mergeExtRecord, mergeFields } from '../../core/merge/planner.ts'
 import { extEntries, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import type { DayKey, ExtRecord, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { ruleOfOccurrence } from '../../core/repeats/repeating-tasks.ts'
 import type { HistoryStep } from '../types.ts'
 import { bringLinesBack } from './lines-back.ts'
+import { withPagesOf } from './moved-pages.ts'
 
 /**
  * The step now that its near end has become `now`: the other end takes the same change in, following what the step moved to another
@@ -40,19 +41,21 @@ export function rebaseStep(
 }
 
 /** Both sides of what came after the step, as if the step had moved nothing. */
-export const movesOf = (
+export function movesOf(
   step: HistoryStep,
   near: 'before' | 'after',
   now: PlannerData,
   days = editedKeys(step[near].days, now.days),
-) =>
-  trackMoves(
-    step[near === 'after' ? 'before' : 'after'],
-    step[near],
-    now,
-    days,
-    (day) => new Set(idsReplacedBy(step, day)),
-  )
+): TrackedMoves {
+  const far = step[near === 'after' ? 'before' : 'after']
+  const [old, since] = withPagesOf(far, step[near], now)
+  const isMoved = old !== step[near]
+  const changed = isMoved
+    ? [...new Set([...days, ...editedKeys(step[near].days, old.days), ...editedKeys(now.days, since.days)])]
+    : days
+  const moves = trackMoves(far, old, since, changed, (day) => new Set(idsReplacedBy(step, day)))
+  return isMoved ? { ...moves, touched: [...new Set([...changed, ...moves.touched])] } : moves
+}
 
 interface Item {
   readonly id: string
