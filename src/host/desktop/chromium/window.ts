@@ -21,6 +21,7 @@ import { fitLimits } from './limits.ts'
 import { createLoading, type Target } from './loading.ts'
 import { guardPage } from './page-guard.ts'
 import { watchMarks } from './page-marks.ts'
+import { tellPressesFromRepeats } from './page-repeats.ts'
 import { focusFeigned, watchPage, watchPrefix } from './page-watch.ts'
 import type { XDesktop } from './x11.ts'
 
@@ -115,7 +116,7 @@ export async function createWindow(
     destroyed: () => destroyed,
     startScript: () =>
       road.startScript(
-        `(${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools}, ${keyCodeOf});
+        `(${tellPressesFromRepeats})(); (${guardPage})(${around.tools}, ${process.platform === 'darwin'}); (${watchPage})(port, ${around.tools}, ${keyCodeOf});
       ${saysMarks ? `(${watchMarks})(port)` : ''}`,
       ),
     starts: () => drawing.reset(),
