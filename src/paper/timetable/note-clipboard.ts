@@ -16,7 +16,7 @@ import { cutWords } from '../../ui/input/limits.ts'
 import { inform } from '../../ui/overlays/inform.ts'
 import { showToast } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
-import { clearNoteSelection, selectedNote, selectNote, showNoteHint } from '../../ui/state/selected-note.ts'
+import { clearNoteSelection, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { cutIntoHand, takeFromHand } from './cut-notes.ts'
 
@@ -208,6 +208,6 @@ export async function pasteNoteAtSlot(
   const id = planner.pasteNote(day, plan.span, clip.text)
   takeFromHand(planner, clip.text)
   if (clip.isCut) void inform(cutWords())
-  selectNote({ day, id })
+  clearNoteSelection()
   return { pasted: id }
 }

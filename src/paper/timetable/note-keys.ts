@@ -10,7 +10,13 @@ import { pageThere } from '../../ui/input/gate.ts'
 import { hasPlaceForWord, tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { mouseRests } from '../../ui/input/titles.ts'
 import { beginEdit } from '../../ui/state/editing.ts'
-import { clearNoteSelection, type SelectedNote, selectedNote, showNoteHint } from '../../ui/state/selected-note.ts'
+import {
+  clearNoteSelection,
+  type SelectedNote,
+  selectedNote,
+  selectNote,
+  showNoteHint,
+} from '../../ui/state/selected-note.ts'
 import { getTimetableClock } from '../../ui/state/timetable-clock.ts'
 import { copyTimetableNote, isCopiedNote, notePasteTarget, pasteNoteAtSlot, textNoteOf } from './note-clipboard.ts'
 import { translate } from '../../core/texts/translate.ts'
@@ -62,11 +68,15 @@ function moveNote({ day, id }: SelectedNote, step: { rows: number; columns: numb
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
 }
 
-/** On a page that was just asked for, too. */
+/**
+ * On a page that was just asked for, too. Keys that have brought a text may lead it on. After a menu they are commands as before: the next arrow
+ * is meant for the page.
+ */
 async function pasteWhenThere(): Promise<void> {
   await pageThere()
   const target = notePasteTarget()
-  if (target) await pasteNoteAtSlot(plannerStore, target)
+  const done = target && (await pasteNoteAtSlot(plannerStore, target))
+  if (done && 'pasted' in done) selectNote({ day: target.day, id: done.pasted })
 }
 
 /** True for words that have a place on the page, where somebody points at a cell or has copied them as a note. */

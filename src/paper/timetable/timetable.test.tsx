@@ -214,6 +214,16 @@ test('a held cell offers what another program copied, and is painted by a finger
   expect(painted().map(([slot]) => slot)).toEqual([48, 49, 50])
 })
 
+test('a text that a menu has pasted leaves the keys to the page, and one that keys have pasted takes them', async () => {
+  cutNote('닭', 30)
+  selectNote({ day, id: flushSync(() => plannerStore.pasteNote(day, [60, 60], '염소')) })
+  await paste(12)
+  expect([texts(), selectedNote()]).toEqual([expect.arrayContaining([[12, '닭']]), null])
+  applyPosition({ kind: 'daily', day, week: day, front: null })
+  handleTimetableClipboardKeys('KeyV')
+  await expect.poll(() => record().notes.find(({ id }) => id === selectedNote()?.id)?.start).toBe(30)
+})
+
 test('what is pasted while a page is on its way goes there', async () => {
   applyPosition({ kind: 'daily', day: '2026-03-20', week: day, front: null })
   let comes = true
