@@ -58,6 +58,8 @@ test('a day that nobody has opened shows what repeats, wherever it is looked at,
   } as const
   expect(await textOf(<WindowPrintDocument store={plannerStore} {...sheet} />)).toContain('water')
   const pages = writtenPages(data, galleryEntries(data, entry, today, 1), 1, today, entry)
-  expect(runAtOnce(searchWrittenText(pages, 'water')).hits.some(({ entry: { day } }) => day === nextWeek)).toBe(true)
+  // Of the days to come the next one alone: others would hide what is looked for.
+  const found = runAtOnce(searchWrittenText(pages, 'water')).hits.map(({ entry: { day } }) => day)
+  expect(found).toEqual([today, addDaysToKey(today, 1)])
   expect(plannerStore.getState().data).toBe(data)
 })

@@ -227,11 +227,11 @@ export function tasksToCome(
   period: PeriodSource | null,
   day: DayKey,
   today: DayKey,
-): Pick<Task, 'id' | 'text'>[] {
+): (Pick<Task, 'id' | 'text'> & { rule: string })[] {
   if (day < today || !listRepeatingTasks(data).length || !bookHasDay(period, day)) return []
   const due = dueOn(data, day).filter((rule) => !hasTaskOfRule(data, day, rule))
   return due.length && takesRepeats(data, period, day)
-    ? due.map((rule) => ({ id: occurrenceIdOf(rule, day), text: rule.text }))
+    ? due.map((rule) => ({ id: occurrenceIdOf(rule, day), text: rule.text, rule: rule.id }))
     : []
 }
 

@@ -119,7 +119,10 @@ export function searchFieldLabel({ field, ref }: SearchHit): string {
   return searchText(ref === 'title' ? 'insertTitle' : /^li\d/.test(ref) ? 'ledgerRow' : field)
 }
 
-/** A step for each page, null for an empty one. Days to come count with the tasks that opening them will write. */
+/**
+ * A step for each page, null for an empty one. Of the tasks that opening the days to come will write, each repeat stands once, on its next day: one
+ * for every day would hide all else that is looked for.
+ */
 export function* writtenPages(
   data: PlannerData,
   entries: readonly GalleryEntry[],
@@ -145,6 +148,14 @@ export function* writtenPages(
     return ofDay.has(day) ? day : [...ofDay.keys()].find(hasCopy)
   })
 
+  const named = new Set<string>()
+  const nextRepeats = (day: DayKey) =>
+    tasksToCome(data, period, day, today).flatMap(({ id, text, rule }) => {
+      const isNamed = named.has(rule)
+      named.add(rule)
+      return isNamed ? [] : doc('task', id, text)
+    })
+
   for (const entry of entries) {
     const { type, id, day = '', page, part = 1 } = entry
     const docs = [
@@ -156,7 +167,7 @@ export function* writtenPages(
       ...(ofDay.get(day) === entry
         ? [
             ...dayDocs(data, day, dayRecordOf(data, day)),
-            ...tasksToCome(data, period, day, today).map(({ id, text }) => doc('task', id, text)),
+            ...nextRepeats(day),
             ...(ddays.get(day)?.map((dday) => doc('dday', dday.id, dday.title)) ?? []),
             ...padsAt(`d:${day}`),
           ]
