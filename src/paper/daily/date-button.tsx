@@ -8,6 +8,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { PopupMenu } from '../../ui/overlays/late.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
+import { unlessEscaped } from '../../ui/overlays/until-escape.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { type PageMenuRequest, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { finishWriting, openDateMenu, rectOf } from '../tools/open-date-menu.ts'
@@ -34,8 +35,8 @@ export function PageDateButton({ day, place, kept }: DateButtonProps) {
     ...(kept && { keptChoice: 'daily' }),
   })
   const openMenu = async (target: PageMenuRequest, x: number, y: number) => {
-    const { pageDateMenuItems } = await import('../tools/date-menu-items.ts')
-    setMenu({ day, x, y, items: pageDateMenuItems(target, planner) })
+    const rows = await unlessEscaped(import('../tools/date-menu-items.ts'))
+    if (rows) setMenu({ day, x, y, items: rows.pageDateMenuItems(target, planner) })
   }
   return (
     <>

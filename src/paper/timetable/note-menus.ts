@@ -6,6 +6,7 @@ import type { DayKey } from '../../core/records/types.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { currentMarkerCatalog } from '../../store/shared/markers.ts'
 import type { MenuItem } from '../../ui/overlays/menus.tsx'
+import { unlessEscaped } from '../../ui/overlays/until-escape.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { clearNoteSelection, selectedNote } from '../../ui/state/selected-note.ts'
 import { copyTimetableNote, pasteNoteAtSlot, pasteOffered, type PasteTarget, pasteWouldWork } from './note-clipboard.ts'
@@ -45,6 +46,6 @@ export function offerPasteMenu(
     if (offered) show(items)
     return offered
   }
-  void pasteWouldWork(planner, target).then((works) => works && show(items))
+  void unlessEscaped(pasteWouldWork(planner, target)).then((works) => works && show(items))
   return false
 }

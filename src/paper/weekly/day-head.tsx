@@ -19,6 +19,7 @@ import { isUnderVeil, type WeekDayState } from '../../core/weekly/days.ts'
 import { weekText } from '../../core/weekly/texts.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
+import { unlessEscaped } from '../../ui/overlays/until-escape.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
 import { useMarksToday, usePaperColour } from '../frame/page-context.ts'
@@ -74,8 +75,9 @@ export const DayHead = memo(function DayHead(props: DayHeadProps) {
     void showMenu(rectOf(event.currentTarget), event.clientX, event.clientY)
   }
   const showMenu = async (anchor: Rect, x: number, y: number) => {
-    const { pageDateMenuItems } = await import('../tools/date-menu-items.ts')
-    const items = pageDateMenuItems({ day, where: 'weekHead', anchor }, planner)
+    const rows = await unlessEscaped(import('../tools/date-menu-items.ts'))
+    if (!rows) return
+    const items = rows.pageDateMenuItems({ day, where: 'weekHead', anchor }, planner)
     const hide = hiddenDayTags(planner.getState().data, day).hideThisDay
     if (state === 'kept')
       items.push({ kind: 'separator' }, { label: hide, onSelect: () => void planner.setDayShown(day, false) })

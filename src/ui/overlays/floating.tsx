@@ -224,30 +224,38 @@ function beneathGlass({ currentTarget, clientX, clientY }: ReactMouseEvent): Ele
 export function useEscape(onEscape: () => unknown, active = true, onBack = onEscape): void {
   const latest = useLatest({ onEscape, onBack })
   useEffect(() => {
-    if (!active) return
-    const token = {}
-    escapeOrder.push(token)
-    const onKey = (event: KeyboardEvent) => {
-      if (escapeOrder.at(-1) !== token || !isEscapeKey(event)) return
-      event.preventDefault()
-      event.stopImmediatePropagation()
-      latest.current.onEscape()
-    }
-    addEventListener('keydown', onKey, true)
-    const stopBack = getBridge().app?.onBack(() => {
-      // Without the keyboard nobody would see that a field was left.
-      const { visible } = deviceStore.getState().keyboard
-      return (leaveTextField() && visible) || latest.current.onBack() !== false
-    })
-    return () => {
-      removeEventListener('keydown', onKey, true)
-      stopBack?.()
-      escapeOrder.splice(escapeOrder.indexOf(token), 1)
-    }
+    if (active)
+      return takeEscape(
+        () => latest.current.onEscape(),
+        () => latest.current.onBack(),
+      )
   }, [active, latest])
 }
 
-const escapeOrder: object[] = []
+/** The same for what is no part of the drawing; the answer ends it. */
+export function takeEscape(onEscape: () => unknown, onBack = onEscape): () => void {
+  const token = {}
+  escapeOrder = [...escapeOrder, token]
+  const onKey = (event: KeyboardEvent) => {
+    if (escapeOrder.at(-1) !== token || !isEscapeKey(event)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    onEscape()
+  }
+  addEventListener('keydown', onKey, true)
+  const stopBack = getBridge().app?.onBack(() => {
+    // Without the keyboard nobody would see that a field was left.
+    const { visible } = deviceStore.getState().keyboard
+    return (leaveTextField() && visible) || onBack() !== false
+  })
+  return () => {
+    removeEventListener('keydown', onKey, true)
+    stopBack?.()
+    escapeOrder = escapeOrder.filter((each) => each !== token)
+  }
+}
+
+let escapeOrder: readonly object[] = []
 
 function leaveTextField(): boolean {
   const field = document.activeElement

@@ -26,6 +26,7 @@ import { isNobodys } from '../../ui/input/type-ahead.ts'
 import { closeFloating, useClosedWithPage } from '../../ui/overlays/floating.tsx'
 import { askQuestion } from '../../ui/overlays/question.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { nextFrame } from '../../ui/state/waiting.ts'
 import { runCommand } from '../commands/run.ts'
 import { AllOverlays } from './all-overlays.tsx'
 import { closeWithPage } from './close-with-page.ts'
@@ -103,14 +104,18 @@ test('Esc right behind what asks for something over the page is for that: it sta
   ])
   await vi.waitUntil(() => document.querySelector('[data-task-line]'))
   const late: string[] = []
-  for (const [name, open] of Object.entries(opened)) {
+  // Its rows come late, and not its code.
+  const dateMenu = () =>
+    document.querySelector('[data-page-date]')!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+  for (const [name, open] of Object.entries({ dateMenu, ...opened })) {
     if (!open) continue
     flushSync(open)
     if (isCodeLoading()) late.push(name)
     document.activeElement!.dispatchEvent(
       new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }),
     )
-    await codeLoaded()
+    await Promise.all([codeLoaded(), import('../../paper/tools/date-menu-items.ts')])
+    await nextFrame()
     await expect.poll(() => [lies(), isNobodys()], { message: name }).toEqual([false, true])
   }
   expect(late).toContain('MoveTaskHost')

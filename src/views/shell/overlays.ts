@@ -1,5 +1,5 @@
 // Overlays that are mounted once in the planner window. Each shows itself when its own store asks for it.
-import { type ComponentType, useLayoutEffect, useRef } from 'react'
+import type { ComponentType } from 'react'
 import { getBridge } from '../../bridge/current.ts'
 import { useNewsCardState } from '../../online/news/turns.ts'
 import { useFlowState } from '../../online/partner/flow-store.ts'
@@ -27,9 +27,9 @@ import { parsePadEditKey } from '../../store/edit-keys.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
 import { beforeFirstNeed } from '../../ui/after-start.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
-import { useEscape } from '../../ui/overlays/floating.tsx'
 import { QuestionDialogHost } from '../../ui/overlays/question.tsx'
-import { interruptedWriting, type LeftWriting, turnBackTo, useEditKey } from '../../ui/state/editing.ts'
+import { untilEscape } from '../../ui/overlays/until-escape.ts'
+import { useEditKey } from '../../ui/state/editing.ts'
 import { useGalleryOpen } from '../../ui/state/gallery.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
 import { PlannerWizardPortal } from '../compose/portal.tsx'
@@ -37,19 +37,6 @@ import { FirstRunGate } from '../first-run/first-run-gate.tsx'
 import { HostQuestions } from './host-questions.tsx'
 import { Notices } from './notices.tsx'
 import { UpdateReadyToast } from './update-toast.tsx'
-
-/** Esc is for what was asked for also while its code is on its way: it stays away, and its person goes on with what was there before. */
-export const untilEscape = (turnAway: () => void, useAsked: () => boolean) =>
-  function useUntilEscape(): boolean {
-    const isAsked = useAsked()
-    const left = useRef<LeftWriting | null>(null)
-    useLayoutEffect(() => void (left.current = isAsked ? interruptedWriting() : null), [isAsked])
-    useEscape(() => {
-      turnAway()
-      turnBackTo(left.current)
-    }, isAsked)
-    return isAsked
-  }
 
 export const usePageToolsAsked = untilEscape(
   () => {

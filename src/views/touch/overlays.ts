@@ -7,8 +7,9 @@ import { useDeviceFlags } from '../../store/tours/device-flags.ts'
 import { useTourPresence } from '../../store/tours/presence.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { useDeviceKind } from '../../ui/state/device.ts'
+import { untilEscape } from '../../ui/overlays/until-escape.ts'
 import { useOverlay } from '../../ui/state/overlay-requests.ts'
-import { untilEscape, usePageToolsAsked } from '../shell/overlays.ts'
+import { usePageToolsAsked } from '../shell/overlays.ts'
 
 export const touchOverlays: Readonly<Record<string, ComponentType>> = {
   SettingsSheetHost: onFirstNeed(

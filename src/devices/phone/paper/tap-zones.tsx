@@ -24,6 +24,7 @@ import { openDay } from '../../../store/nav/open.ts'
 import { plannerStore, usePlannerStore } from '../../../store/planner-store.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { MenuSheet, type MenuItem } from '../../../ui/overlays/menus.tsx'
+import { unlessEscaped } from '../../../ui/overlays/until-escape.ts'
 import { useDevice } from '../../../ui/state/device.ts'
 import { endEdit } from '../../../ui/state/editing.ts'
 import { showSnack, usePhoneUi } from '../../../ui/state/phone-ui.ts'
@@ -135,8 +136,8 @@ function WeekZones() {
   const openMenu = async (day: DayKey, x: number, y: number) => {
     const book = plannerStore.getState().activeBook()
     if (!book || book.isSample || !bookHasDay(book, day)) return
-    const { pageDateMenuItems } = await import('../../../paper/tools/date-menu-items.ts')
-    const items = pageDateMenuItems({ day, where: 'weekHead' }).filter(({ kind }) => kind !== 'separator')
+    const rows = await unlessEscaped(import('../../../paper/tools/date-menu-items.ts'))
+    const items = (rows?.pageDateMenuItems({ day, where: 'weekHead' }) ?? []).filter(({ kind }) => kind !== 'separator')
     if (items.length > 0) setMenu({ x, y, items })
   }
   return (
