@@ -301,7 +301,7 @@ test('a saving category that is renamed still holds savings', () => {
   expect(spent(again.cl)).toMatchObject({ s: 2200, e: 900 })
 })
 
-test('rows of a spreadsheet fill the free rows from the one on which they are pasted', () => {
+test('rows of a spreadsheet fill the free rows from the one on which they are pasted, or from higher up where too few are left', () => {
   const paste = (text: string, row = 0, column: 'li' | 'la' = 'li') =>
     pastedRows({ li1: 'tea' }, column, row, text, parseLedgerConfig({ cl: [{ n: '식비', c: 'red' }] }).cl!)
   expect([
@@ -326,7 +326,7 @@ test('rows of a spreadsheet fill the free rows from the one on which they are pa
       },
       left: [],
     },
-    { fields: { la10: '4500', la11: '700' }, left: ['1'] },
+    { fields: { la9: '4500', la10: '700', la11: '1' }, left: [] },
     null,
     {
       fields: { li0: 'Tubes 3', la0: '18,40', li2: 'Wipes 2', la2: '1.018,40 €', li3: 'Ladder 1', la3: 'CHF 77.00' },

@@ -50,8 +50,8 @@ function withoutSigns(rows: readonly Fields[], onAccount: boolean): Fields[] {
 const nameOfRow = ({ li, lc, la }: Fields) => [li || lc, la].filter(Boolean).join('\u00a0')
 
 /**
- * Lines that are pasted into a column, each in a free row from the given one on, and those that found none, as a person knows them. Null for a
- * text that goes into its own field as it is.
+ * Lines that are pasted into a column, each in a free row from the given one on, and those that found none, as a person knows them. Where too few
+ * lie below, they begin as far up as they must. Null for a text that goes into its own field as it is.
  */
 export function pastedRows(
   sheet: ExtRecord | undefined,
@@ -70,7 +70,9 @@ export function pastedRows(
     ? all.map(([cell = '']): Fields => ({ [column]: cell }))
     : lines.map((line) => fieldsOfLine(line, hasPairs, categories))
   const rows = withoutSigns(fields, onAccount)
-  const free = rowsBelow(SHEET_ROWS).filter((each) => each >= row && !isRowWritten(sheet, each))
+  const unwritten = rowsBelow(SHEET_ROWS).filter((each) => !isRowWritten(sheet, each))
+  const below = unwritten.filter((each) => each >= row)
+  const free = below.length < rows.length ? unwritten.slice(-rows.length) : below
   const patch: Record<string, string> = {}
   for (const [at, row] of rows.slice(0, free.length).entries())
     for (const [name, value] of Object.entries(row)) if (value) patch[name + free[at]!] = value
