@@ -36,7 +36,7 @@ export interface DateMenuItem {
   readonly row: DateMenuRow | '—'
   readonly on: boolean
   /** The text that says why the row cannot be used. */
-  readonly why?: 'noMoveDay' | 'lastPage'
+  readonly why?: 'noMoveDay' | 'pastWritten' | 'lastPage'
 }
 
 export interface SwapChoice {
@@ -83,24 +83,25 @@ export function dayMenuRows(
 }
 
 function itemOf(data: PlannerData, period: PeriodSource | null, day: DayKey, row: DateMenuRow | '—'): DateMenuItem {
-  if ((row === 'move' || row === 'moveDay') && !canMoveDay(data, period, day))
-    return { row, on: false, why: 'noMoveDay' }
+  const why = (row === 'move' || row === 'moveDay') && whyStaying(data, period, day)
+  if (why) return { row, on: false, why }
   if ((row === 'skip' || row === 'skipDay') && !canSkipDay(data, period, day))
     return { row, on: false, why: 'lastPage' }
   return { row, on: row !== '—' }
 }
 
-function canMoveDay(data: PlannerData, period: PeriodSource | null, day: DayKey): boolean {
-  if (!isDayKey(day) || !bookHasDay(period, day)) return false
-  const { max, open } = redateForwardLimit(data, period, day)
-  if (open || max) return true
+function whyStaying(data: PlannerData, period: PeriodSource | null, day: DayKey): DateMenuItem['why'] | null {
+  if (!isDayKey(day) || !bookHasDay(period, day)) return 'noMoveDay'
+  const { max, open, next } = redateForwardLimit(data, period, day)
+  if (open || max) return null
+  const why = next && bookHasDay(period, next) ? 'pastWritten' : 'noMoveDay'
   const index = dayIndexOf(day)!
   for (let back = 1; back <= MAX_LOOK_BACK; back++) {
     const earlier = dayKeyOfIndex(index - back)
-    if (!bookHasDay(period, earlier)) return false
-    if (!dayHasWriting(data, earlier)) return canRedateBack(data, period, day, earlier)
+    if (!bookHasDay(period, earlier)) return why
+    if (!dayHasWriting(data, earlier)) return canRedateBack(data, period, day, earlier) ? null : why
   }
-  return false
+  return why
 }
 
 function swapChoices(data: PlannerData, period: PeriodSource | null, day: DayKey): readonly SwapChoice[] {

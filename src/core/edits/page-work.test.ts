@@ -217,6 +217,8 @@ test('the date menu says which rows can be used', () => {
     'tasks',
     'tlog',
   ])
+  const among = planner((draft) => [MONDAY, '2026-03-03', '2026-03-04'].forEach((day) => write(draft, day)))
+  expect(dayMenuRows(among, book, '2026-03-03', 'page').rows[0]).toEqual({ row: 'move', on: false, why: 'pastWritten' })
   // One more page of that kind is another page than the one that would come to the front.
   const note = { k: 'note', at: `d:${MONDAY}`, t: '', text: '비' }
   const marked = (page: object) => {

@@ -24,6 +24,10 @@ export const datePageText = textTable(
     writeDay: ['이 날 쓰기', 'Use This Day'],
     pickMoveDay: ['옮길 날을 골라요', 'Pick the new day'],
     noMoveDay: ['옮길 수 있는 날이 없어요', 'There’s no day this page can move to'],
+    pastWritten: [
+      '옮길 수 있는 날이 없어요 — 적은 날은 못 넘어가요',
+      'There’s no day this page can move to — it can’t pass days with writing',
+    ],
     lastPage: ['남은 장이 이것뿐이라 생략할 수 없어요.', 'This is the only page left, so it can’t be skipped.'],
     current: ['지금', 'Current'],
     written: ['적은 것 있음', 'Has writing'],
