@@ -22,6 +22,13 @@ export type LedgerTotals = Readonly<Record<LedgerKind, number>>
 
 export type CountedEntry = (LedgerEntry & { readonly cents: number; readonly mode?: undefined }) | RegularEntry
 
+/** All pages reckon with it, so that savings are spending on none. */
+export function totalsOf(entries: readonly CountedEntry[]): LedgerTotals {
+  const totals = { i: 0, e: 0, s: 0 }
+  for (const { kind, cents } of entries) totals[kind] += cents
+  return totals
+}
+
 export interface DaySummary extends LedgerTotals {
   readonly day: DayKey
   /** The rows with an amount of all of the day's sheets, then its regular payments, each as what it counts as. */
@@ -37,10 +44,8 @@ export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
     .flatMap((sheet) => sheet.rows.filter(({ cents }) => cents !== null) as CountedEntry[])
     .map((row) => ({ ...row, kind: countedKind(row, ledger.cfg.cl) }))
   const items = [...rows, ...ledger.regularEntriesOn(day)]
-  const totals = { i: 0, e: 0, s: 0 }
-  for (const item of items) totals[item.kind] += item.cents
   const bad = sheets.some(({ rows }) => rows.some((row) => row.bad))
-  return { day, items, ns: sheets.some(({ ns }) => ns), bad, ...totals }
+  return { day, items, ns: sheets.some(({ ns }) => ns), bad, ...totalsOf(items) }
 }
 
 export interface PeriodSummary extends LedgerTotals {

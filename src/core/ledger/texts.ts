@@ -194,7 +194,8 @@ export const ledgerText = textTable({
   // The week
   weekHead: ['WEEK {n} · {MONTH}', 'WEEK {n} · {MONTH}'],
   weekSub: ['{y}년 {m}월 {n}째 주', '{m|month} {y} · week {n}'],
-  dailyAvg: ['하루 평균 {amount}', '{amount} a day'],
+  dailyAvg: ['7일로 나눈 하루 평균 {amount}', '{amount} a day over 7 days'],
+  spentTo: ['{d}일까지 {amount}', '{amount} by the {d|ord}'],
   daysOf: ['{n}일', '{n} day{n|s}'],
   ofDays: ['/ {n}일', '/ {n}'],
   overBy: ['{amount} 초과', '{amount} over'],

@@ -173,7 +173,7 @@ function pageKey(book: BookEntry | null, data: PlannerData, position: PagePositi
   if (pageLooks(data.ext).w === 'ledger') {
     // Its sheets may lie in the namespace of any month. What is written on a day off takes its payments back to that day.
     const paid = [addDaysToKey(first, -1), ...days].map((each) => paidUntil(data, book, each))
-    return `l${own}e${objectSerial(data.ext)}p${paid.join()}`
+    return `l${own}e${objectSerial(data.ext)}p${paid.join()}t${todayKey()}`
   }
   // What is stuck over the edge of a page belongs to the day before. The year shows where it is not the present one.
   return `w${own}y${todayKey().slice(0, 4)}d${serialsOf(dayRecords())}${daysReadKey(data, days)}${decorationsKey(data, [addDaysToKey(first, -1), ...days])}`

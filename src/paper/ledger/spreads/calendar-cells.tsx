@@ -1,9 +1,8 @@
 // A day of the ledger's calendar, and the sum of a week beside its row.
 import { type Rect, rectBottom, rectRight } from '../../../core/base/rect.ts'
 import { dayIndexOf } from '../../../core/calendar/day-key.ts'
-import { sumOf } from '../../../core/ledger/ledger.ts'
 import { shortAmount, signAmount } from '../../../core/ledger/money.ts'
-import { budgetOfPeriod, type DaySummary, sumDays } from '../../../core/ledger/sums.ts'
+import { budgetOfPeriod, type DaySummary, sumDays, totalsOf } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { MONTH_EVENT_COLOURS, type MonthEvent } from '../../../core/monthly/events.ts'
 import type { MonthGridCell } from '../../../core/monthly/layout.ts'
@@ -72,9 +71,8 @@ export function CalendarDay(props: CalendarDayProps) {
 
 /** A day ahead counts nowhere yet: what is written for it stands in soft ink, with the payments that fall on it whole. */
 function amountsAhead({ items }: DaySummary) {
-  const shown = items.filter(({ mode, kind }) => !mode || (mode === 'once' && kind !== 'i'))
-  const sum = (isIncome: boolean) => sumOf(shown, ({ kind, cents }) => ((kind === 'i') === isIncome ? cents : 0))
-  return { i: sum(true), e: sum(false), ns: false, repeats: shown.some(({ mode }) => mode) }
+  const shown = items.filter(({ mode, kind }) => !mode || (mode === 'once' && kind === 'e'))
+  return { ...totalsOf(shown), ns: false, repeats: shown.some(({ mode }) => mode) }
 }
 
 function Amounts({ box, summary, today, event, tight }: CalendarDayProps) {

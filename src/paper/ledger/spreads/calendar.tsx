@@ -147,8 +147,8 @@ function Title({ figures, events }: { figures: LedgerMonthFigures; events: boole
 const STAT = { left: 500, pitch: 291.2, width: 261.2 }
 
 function Figures({ figures }: { figures: LedgerMonthFigures }) {
-  const { counted } = figures
-  const { currency } = useLedgerMoney()
+  const { counted, budget } = figures
+  const { currency, money } = useLedgerMoney()
   const short = (amount: number) => shortAmount(amount, currency)
   const cells: Record<string, { text: string; fill?: string; highlight?: Highlight }> = {
     BUDGET: { text: '' },
@@ -166,6 +166,20 @@ function Figures({ figures }: { figures: LedgerMonthFigures }) {
           <HandText {...figure} x={xOf(at) + STAT.width / 2} y={212} size={54} align={0.5} room={STAT.width - 20} />
         </g>
       ))}
+      {!budget && counted.s !== 0 && (
+        <g data-ledger-month-saved={counted.s}>
+          <PrintText
+            text={ledgerText('savedText', { amount: money(counted.s) })}
+            x={xOf(3) + STAT.width}
+            y={143}
+            size={16}
+            weight={600}
+            align={1}
+            room={STAT.width - 4}
+            fill={PAPER_INK.soft}
+          />
+        </g>
+      )}
       <PrintText
         text={leftNote(figures)}
         x={xOf(3) + STAT.width / 2}

@@ -10,6 +10,7 @@ import {
   ledgerWeekSummary,
   type PeriodBudget,
   type PeriodSummary,
+  sumDays,
   topCategories,
   weekCategoryList,
 } from '../../../core/ledger/sums.ts'
@@ -51,7 +52,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
     <LedgerSpread data-ledger-week={first}>
       <PageDrawing>
         <WeekHeadArt />
-        <WeekFigures week={week} thursday={addDaysToKey(monday, 3)} />
+        <WeekFigures week={week} thursday={addDaysToKey(monday, 3)} today={today} />
         <WeekBudget budget={week.budget} />
         {week.days.map((summary, at) => (
           <WeekDayColumn key={at} summary={summary} x={weekColumnX(at)} />
@@ -92,7 +93,7 @@ export function WeekLedgerSpread({ week: day, interactive = true }: WeekSpreadPr
 const CELL = { y: 134, close: 300 }
 
 /** A week belongs to the month of its Thursday. */
-function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey }) {
+function WeekFigures({ week, thursday, today }: { week: PeriodSummary; thursday: DayKey; today: DayKey }) {
   const { step, money, spent } = useLedgerMoney()
   const tint = usePlannerTint()
   const [year, month, date] = civilOfKey(thursday) ?? [0, 1, 1]
@@ -101,6 +102,11 @@ function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey
   const noSpend = ledgerText('daysOf', { n: week.noSpend })
   const noSpendWidth = Math.min(184, useHandMeasure().widthOf(noSpend, 76))
   const average = ledgerText('dailyAvg', { amount: money(roundToUnit(week.e, step, 7)) })
+  // A month's calendar counts no day ahead.
+  const passed = week.days.filter(({ day }) => day <= today)
+  const soFar = sumDays(passed).e
+  const spentTo =
+    passed.length > 0 && soFar !== week.e && ledgerText('spentTo', { d: Number(today.slice(8)), amount: money(soFar) })
   return (
     <>
       <SectionLabel
@@ -115,7 +121,17 @@ function WeekFigures({ week, thursday }: { week: PeriodSummary; thursday: DayKey
       <g data-ledger-week-e={week.e}>
         <HandText text={spent(week.e)} x={1126} y={238} size={76} align={1} room={520} fill={LEDGER_INKS.spend} />
       </g>
-      <PrintText text={average} x={1126} y={282} size={20} align={1} fill={soft} />
+      <g data-ledger-week-average="">
+        <PrintText
+          text={[spentTo, average].filter(Boolean).join(' · ')}
+          x={1126}
+          y={282}
+          size={20}
+          align={1}
+          room={520}
+          fill={soft}
+        />
+      </g>
       <SectionLabel text="NO-SPEND" x0={1146} x1={1406} {...CELL} />
       <g data-ledger-week-ns={week.noSpend}>
         <HandText text={noSpend} x={1156} y={238} size={76} room={noSpendWidth} fill={LEDGER_INKS.noSpend} />
