@@ -186,16 +186,44 @@ async function bringBack(write: Edit, add: Edit, remove: Edit): Promise<readonly
   return devices
 }
 
-for (const { what, write, read, remove } of longTexts)
+/** The second is deleted in the middle of a syllable, which the next key turns into another one. */
+const growing = [
+  ['rice', 'rice kimchi'],
+  ['쌀 기', '쌀 김치'],
+  ['쌀 ㄱ', '쌀 3 kg'],
+] as const
+for (const { what, write, read, remove } of [...longTexts, ...oneLineTexts])
   if (remove)
     test(`a deleted ${what} that words of another device have brought back stands there once after Ctrl+Z`, async () => {
-      const devices = await bringBack(
-        (data) => write(data, 'rice'),
-        (data) => write(data, 'rice kimchi'),
-        remove,
-      )
-      expect(devices.map(({ data }) => read(data))).toEqual(['rice kimchi', 'rice kimchi'])
+      for (const [known, written] of growing) {
+        const devices = await bringBack(
+          (data) => write(data, known),
+          (data) => write(data, written),
+          remove,
+        )
+        expect(devices.map(({ data }) => read(data))).toEqual([written, written])
+      }
     })
+
+test('a ledger row that is deleted while somebody writes there stays once, with its amount, and no notice says that it is gone', async () => {
+  for (const [known, written] of growing) {
+    const { devices } = await groupOf(2)
+    const [one, other] = devices
+    const [ns, sheet] = ['ins-2026-03', bookId(70)]
+    const rows = () =>
+      Object.entries(extRecord(one.data, ns, sheet)!).filter(([name, value]) => /^l\w\d/.test(name) && value)
+    one.edit((data) => extSet(data, ns, sheet, { k: 'ledger', at: `d:${DAY}`, pos: 'after', li0: known, la0: '30000' }))
+    await syncAll(devices)
+    one.edit((data) => clearInsertRow(data, sheet, 0))
+    one.store.tellOfNewest(one.store.pushNotice({ level: 'info', message: 'Deleted' }), 'Deleted')
+    other.edit((data) => extPatch(data, ns, sheet, { li0: written }))
+    await settleLines(20)
+    expect(one.store.getState().notices).toEqual([])
+    one.store.undo()
+    await syncAll(devices)
+    expect(Object.fromEntries(rows())).toEqual({ li0: written, la0: '30000' })
+  }
+})
 
 test.each([{ li2: 'Bread', la2: '3' }, { la1: '5' }, { li0: 'Lunch with Anna' }])(
   'Ctrl+Z brings back all rows of a deleted ledger page of which %o had brought back one',

@@ -4,6 +4,7 @@ import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import { freeTaskRow, insertTaskAt } from '../../core/inserts/insert-tasks.ts'
 import { alignFieldKey } from '../../core/inserts/kinds.ts'
+import { goesOnFrom } from '../../core/joint-text/goes-on-from.ts'
 import { extNamespace, extPatch, extRecord, extSet } from '../../core/records/ext-bag.ts'
 import { produce } from '../../core/base/produce.ts'
 import type { PlannerData, PlannerDraft } from '../../core/records/types.ts'
@@ -99,7 +100,7 @@ function isThere(line: Line, then: Lines, now: Lines): boolean {
   const [words, amount] = ends(line)
   return [...now].some(([at, each]) => {
     const [first, last] = ends(each)
-    return !sameJson(ends(each), ends(then.get(at)!)) && (words ? first.includes(words) : last === amount)
+    return !sameJson(ends(each), ends(then.get(at)!)) && (words ? goesOnFrom(first, words) : last === amount)
   })
 }
 

@@ -1,4 +1,5 @@
 // Bringing a step up to date when the planner changed outside of the history: undo and redo then move only what the person did.
+import { isUuid } from '../../core/base/ids.ts'
 import { produce } from '../../core/base/produce.ts'
 import { sameJson } from '../../core/base/same.ts'
 import { editedKeys } from '../../core/base/tables.ts'
@@ -6,6 +7,7 @@ import { editDayRecord } from '../../core/edits/day.ts'
 import { INSERT_FIELDS } from '../../core/inserts/kinds.ts'
 import { INSERT_NS_RE } from '../../core/inserts/pages.ts'
 import { photoImageNamespace } from '../../core/inserts/photos.ts'
+import { goesOnFrom } from '../../core/joint-text/goes-on-from.ts'
 import { isLineInRecord, isLongRecordText } from '../../core/joint-text/long-texts.ts'
 import { replacedTaskIds, type TrackedMoves, trackMoves } from '../../core/merge/moves.ts'
 import { mergeBookData, mergeExtRecord, mergeFields } from '../../core/merge/planner.ts'
@@ -108,7 +110,8 @@ function keepWrittenRecords(merged: PlannerData, far: PlannerData, old: PlannerD
       const made = then ?? record
       const blank: ExtRecord = { ...made, ...Object.fromEntries(written(made).map(([name]) => [name, undefined])) }
       // What was deleted may be there again, with the words that somebody else has added.
-      const isThere = ([name, words]: [string, unknown]) => String(record[name]).includes(String(words))
+      const isThere = ([name, words]: [string, unknown]) =>
+        isUuid(id) ? !!record[name] : goesOnFrom(String(record[name]), String(words))
       const known = then ?? { ...blank, ...Object.fromEntries(written(before!).filter(isThere)) }
       const left = mergeExtRecord(ns)(before ?? blank, known, record, id)!
       return [{ ns, id, left: written(left).length ? left : record }]

@@ -305,13 +305,19 @@ export function createUndoing(kernel: Kernel, parts: UndoParts): Undoing {
     tellOfNewest(notice, said = '') {
       const step = undoing.newestStep()
       if (!undoing.hasStep(step)) return
-      const stop = kernel.api.subscribe(({ notices }) => {
+      let seen = kernel.get().data
+      const stop = kernel.api.subscribe(({ notices, data }) => {
         const steps = kernel.history.undo
         const at = steps.findLastIndex(({ told }) => told === step)
         const since = steps.slice(at + 1)
         const shown = notices.find(({ id }) => id === notice)
-        if (shown && at >= 0 && since.every(onlyBeginsLine)) return
-        if (!shown || at < 0 || !said || !since.every(({ typed }) => typed)) {
+        const isNewest = since.every(onlyBeginsLine)
+        // Somebody else may have written on in what was deleted: then it is there again.
+        const isVain =
+          at >= 0 && isNewest && data !== seen && sameContent(rebaseStep(steps[at]!, 'after', data).before, data)
+        seen = data
+        if (shown && at >= 0 && isNewest && !isVain) return
+        if (!shown || at < 0 || isVain || !said || !since.every(({ typed }) => typed)) {
           stop()
           kernel.dismissNotice(notice)
         } else if (shown.message !== said) {
