@@ -54,6 +54,7 @@ import {
   placeOfWords,
   quickRowPatch,
   uncountedWords,
+  withoutUnread,
 } from './rows.ts'
 import {
   budgetOfPeriod,
@@ -538,7 +539,7 @@ test('Enter goes down a column, finishes the last row and leads on to the next i
     'la2',
     'li5',
     'la5',
-    'li1',
+    'li5',
     null,
   ])
   const list = { li0: '우유', lc0: '식비', li1: '약', lc1: '의료', la1: '700', li11: '끝' }
@@ -551,7 +552,7 @@ test('Enter goes down a column, finishes the last row and leads on to the next i
     after(11, { la11: '1' }),
     after(3, {}),
     after(0, { la0: '1', lc1: '' }),
-  ]).toEqual(['lc1', 'li2', 'la1', 'la11', null, 'lc4', 'li2'])
+  ]).toEqual(['la0', 'li2', 'la1', 'la11', null, 'li4', 'li2'])
 })
 
 test('what lacks its item or amount is next after a new amount, and whole rows are passed over', () => {
@@ -561,6 +562,10 @@ test('what lacks its item or amount is next after a new amount, and whole rows a
     'la1',
     'li3',
   ])
+  // So is what does not count.
+  const unread = withoutUnread({ li0: '컵', la0: '2', li1: '빵', la1: '3x6', la2: '?', li3: '약', la3: '7' }, 'KRW')
+  expect([nextOpenRow(unread, 0), nextFieldByThumb(unread, 'la', 0, false)]).toEqual([1, 'la1'])
+  expect(nextFieldByThumb(unread, 'li', 3, true)).toBe('li4')
 })
 
 test('a thumb goes from an item to its amount and on to the next row, and never into an amount that is there', () => {
@@ -572,7 +577,7 @@ test('a thumb goes from an item to its amount and on to the next row, and never 
     'la0',
     'li3',
     'li3',
-    'li2',
+    'li3',
     null,
   ])
 })

@@ -171,6 +171,14 @@ export function nextFreeField(
   return next === undefined ? null : column + next
 }
 
+/** For whoever goes on writing: an amount that does not count is still to be written, as if it were not there. */
+export function withoutUnread(sheet: ExtRecord | undefined, currency: Currency | null): ExtRecord {
+  const unread = rowsBelow(SHEET_ROWS).filter(
+    (row) => !isBlank(sheet, `li${row}`) && parseAmount(textOf(sheet![`la${row}`]), currency) === null,
+  )
+  return { ...sheet, ...Object.fromEntries(unread.map((row) => [`la${row}`, ''])) }
+}
+
 /**
  * Whoever has just written an amount goes on in the next row that still lacks its item or its amount: Tab leads to its item, as from any
  * amount. Null where all below are whole.
@@ -184,26 +192,22 @@ export function nextOpenRow(sheet: ExtRecord | undefined, row: number): number |
 export const nextFieldByPress = (sheet: ExtRecord | undefined, row: number): string | null =>
   [`li${row}`, `la${row}`].find((field) => isBlank(sheet, field)) ?? nextFreeField(sheet, 'li', row, true)
 
-/** Whoever corrects categories one after another passes over those that other entries lack: what they write next is no part of these. */
-function nextWrittenCategory(sheet: ExtRecord | undefined, row: number): string | null {
-  const isNext = (each: number) => !isBlank(sheet, `lc${each}`) || !isRowWritten(sheet, each)
-  const next = rowsBelow(SHEET_ROWS).find((each) => each > row && isNext(each))
-  return next === undefined ? null : `lc${next}`
-}
-
-/** Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. */
+/**
+ * Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. So it is behind
+ * words that were corrected: what is written next is no part of those below.
+ */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,
   column: 'li' | 'lc' | 'la',
   row: number,
   written: boolean,
 ): string | null {
-  const next =
-    written && column === 'lc'
-      ? nextWrittenCategory(sheet, row)
-      : written && row + 1 < SHEET_ROWS
-        ? column + (row + 1)
-        : nextFreeField(sheet, column, row)
+  const isCorrected = written && column !== 'la'
+  const next = isCorrected
+    ? nextFreeField(sheet, 'li', row, true)
+    : written && row + 1 < SHEET_ROWS
+      ? `la${row + 1}`
+      : nextFreeField(sheet, column, row)
   const begins = next === null || !isRowWritten(sheet, Number(next.slice(2)))
   if (!begins || isBlank(sheet, `li${row}`)) return next
   if (column === 'lc' && isBlank(sheet, `la${row}`)) return `la${row}`
@@ -268,7 +272,7 @@ export function uncountedWords(sheet: ExtRecord | undefined, row: number, curren
 }
 
 /**
- * Where a thumb goes on writing: from the item to its amount, and from there to the item of the next row. An amount that is there is
+ * Where a thumb goes on writing: from the item to its amount, and from there to the item of the next row. What is there already is
  * passed over, so that nothing is typed on at its end.
  */
 export function nextFieldByThumb(
@@ -278,7 +282,7 @@ export function nextFieldByThumb(
   written: boolean,
 ): string | null {
   if (column !== 'la' && isBlank(sheet, `la${row}`)) return `la${row}`
-  if (written && row + 1 < SHEET_ROWS) return `li${row + 1}`
+  if (written) return nextFreeField(sheet, 'li', row, true)
   const open = nextOpenRow(sheet, row)
   return open === null ? null : `${isBlank(sheet, `li${open}`) ? 'li' : 'la'}${open}`
 }

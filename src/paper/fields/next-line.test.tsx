@@ -58,6 +58,13 @@ test.each(lists)('in %s the words behind a corrected line are the next entry', a
   typeWords('cedar')
   await userEvent.keyboard('{Escape}')
   for (const text of ['alders', 'birch', 'cedar']) expect(stored()).toContain(`"${text}"`)
+})
+
+// In a ledger it leads to the next entry itself.
+test.each(lists.slice(0, -1))('in %s Enter leads from a written line to the next, which can go on', async (...list) => {
+  const press = await open(list)
+  await press()
+  await userEvent.keyboard('alders{Enter}birch{Enter}cedar{Escape}')
   // A blank says that the text goes on.
   await press()
   await userEvent.keyboard('{End}{Enter} log{Escape}')

@@ -87,12 +87,27 @@ test.each([
   const fee = { li1: '상담', lc1: '일', la1: '+120000', lk1: 'i' }
   await showSheet({ A: sheet({ li0: '주유', lc0: '차', la0: '50000', ...fee }) })
   await click(`[data-ruled-field$="|${field}"]`)
-  await userEvent.keyboard('{End}!{Enter}toll{Tab}car{Tab}2400{Enter}')
+  await userEvent.keyboard('{End}!{Enter}')
+  // The caret stands where the words go.
+  expect(editedKey()).toMatch(/li2$/)
+  await userEvent.keyboard('toll{Tab}car{Tab}2400{Enter}')
   expect(stored()).toMatchObject({ ...fee, li2: 'toll', lc2: 'car', la2: '2400' })
   // Tab leads to the category of the same expense.
   await click('[data-ruled-field$="|li1"]')
   await userEvent.keyboard('{Tab}house{Escape}')
   expect(stored()).toMatchObject({ li1: '상담', lc1: '일 house' })
+})
+
+test('Enter and Tab lead to an amount that does not count, and the next one takes its place', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li0: 'tape', li1: 'buckets', la1: '3x6', li2: 'ice', la2: '7' }) })
+  await click('[data-ruled-field$="|li1"]')
+  await userEvent.keyboard('{Enter}18{Escape}')
+  expect(stored()).toMatchObject({ li1: 'buckets', la1: '18', li2: 'ice', la2: '7' })
+  undoByKey()
+  await click('[data-ruled-field$="|la0"]')
+  await userEvent.keyboard('4{Tab}')
+  expect(editedKey()).toMatch(/li1$/)
 })
 
 test('amounts go on down the rows, and what cannot be read stays in its row', async () => {

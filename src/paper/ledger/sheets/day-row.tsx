@@ -40,6 +40,7 @@ import {
   textOf,
   toggledIncomeKind,
   uncountedWords,
+  withoutUnread,
 } from '../../../core/ledger/rows.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
@@ -164,7 +165,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
       return each !== row && item !== '' && isOthersLine(insertEditKey(pageId, `li${each}`), item)
     })
     const filled = others.flatMap((each) => [`lc${each}`, `la${each}`].map((field) => [field, sheet![field] || '-']))
-    return { ...sheet, ...Object.fromEntries(filled) }
+    return { ...withoutUnread(sheet, settled), ...Object.fromEntries(filled) }
   }
   const storedText = (column: LedgerColumn) => textOf(storedSheet(page)?.[column + row])
   const isName = (text: string) =>
@@ -203,6 +204,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   /** Enter leads on from where that stands which was typed. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
     const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() ? 'la' : null
+    if (column !== 'la' && !at && uncounted && amount.trim()) return `la${row}`
     return next(sheetToGoOnIn(), at ?? column, row, written && !at)
   }
   const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
