@@ -83,7 +83,7 @@ export function SwipeRow({ children, actions, fullSwipe = true, label }: SwipeRo
     >
       <div
         ref={buttons}
-        className="qm-swipe-actions"
+        className={`qm-swipe-actions ${position ? 'open' : ''}`}
         onFocus={() => setPosition(-(buttons.current?.offsetWidth ?? 0))}
         onBlur={() => setPosition(0)}
       >
