@@ -9,5 +9,6 @@ export const linkText = textTable({
   placeholder: ['붙여넣기 또는 입력', 'Paste or type'],
   enterLink: ['Enter — 링크 카드로', 'Enter — make a link card'],
   enterText: ['Enter 저장 · Shift+Enter 줄바꿈', 'Enter to save · Shift+Enter for a new line'],
+  enterTextTouch: ['Enter 저장', 'Enter to save'],
   copyLink: ['링크 복사', 'Copy Link'],
 })

@@ -9,6 +9,7 @@ import { TextFit } from '../../core/lettering/text-fit.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { usePlanner, usePlannerStore } from '../../store/planner-store.ts'
 import { MOTTO_EDIT_KEY } from '../../store/edit-keys.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { HandTextField } from '../fields/hand-field.tsx'
 import { usePaperView } from '../frame/page-context.ts'
 import { PageDrawing, rectStyle } from '../frame/page-drawing.tsx'
@@ -52,7 +53,7 @@ export function MottoPage({ kind, interactive = true }: { kind: PageKind; intera
       </PageDrawing>
       <div
         title={
-          still
+          still || isTouchForm()
             ? undefined
             : translate(
                 '첫 장 — 이 플래너에 적어 두고 싶은 말을 써 보세요 (Shift+Enter 줄 바꿈 · Esc 나 바깥을 누르면 끝)',

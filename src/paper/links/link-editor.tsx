@@ -9,6 +9,7 @@ import { usePlanner } from '../../store/planner-store.ts'
 import { isComposing } from '../../ui/input/composition.ts'
 import { keepWritingKeys } from '../../ui/input/focus.ts'
 import { goOnBelow } from '../../ui/input/still-writing.ts'
+import { isTouchForm } from '../../ui/state/device.ts'
 import { endEditIf } from '../../ui/state/editing.ts'
 import { useHandOver } from '../../ui/state/hand-over.ts'
 import { useFieldFocus } from '../fields/field-focus.ts'
@@ -94,7 +95,9 @@ export function LinkEditor({ editKey, text: start, size, isStored, onSave, onSte
           caretColor: PAPER_INK.pen,
         }}
       />
-      <span className="ln-hint">{linkText(normaliseDayLink(text) === null ? 'enterText' : 'enterLink')}</span>
+      <span className="ln-hint">
+        {linkText(normaliseDayLink(text) !== null ? 'enterLink' : isTouchForm() ? 'enterTextTouch' : 'enterText')}
+      </span>
     </div>
   )
 }

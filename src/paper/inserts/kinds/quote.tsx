@@ -5,6 +5,7 @@ import { insertKindName, insertText } from '../../../core/inserts/texts.ts'
 import { QUOTE_MARK_SIZE, quoteMarkPath } from '../../../core/lettering/quote-marks.ts'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { TextFit } from '../../../core/lettering/text-fit.ts'
+import { isTouchForm } from '../../../ui/state/device.ts'
 import { HandTextField } from '../../fields/hand-field.tsx'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { useFontsVersion } from '../../text/canvas-measurers.ts'
@@ -44,7 +45,10 @@ function Saying({ page }: InsertProps) {
   const { fs, left, top, width, pitch: height } = regionOfField(page.form, 'text')
   const scale = TextFit.fitScale(text, fs, width - 16, height - 6, 99, 0.4, hand.id)
   return (
-    <div title={page.live ? insertText('quoteHelp') : undefined} style={rectStyle(rectXYWH(left, top, width, height))}>
+    <div
+      title={page.live && !isTouchForm() ? insertText('quoteHelp') : undefined}
+      style={rectStyle(rectXYWH(left, top, width, height))}
+    >
       <HandTextField
         value={text}
         editKey={insertEditKey(page.pageId, 'text')}
