@@ -7,7 +7,7 @@ import type { ExtBag, PlannerData } from '../records/types.ts'
 import { padSideFor, placePadDrop, stickerSide } from './geometry.ts'
 import { viewPadsAndDecos } from './on-page.ts'
 import { addPad, mergeLoc, normalizePad, type PadLoc, padEditTarget, patchPadRecord } from './records.ts'
-import { addRowsBelow, withoutRowsBelow } from './text-region.ts'
+import { addRowsBelow, keptWords, padTextRegion, withoutRowsBelow } from './text-region.ts'
 
 const planner = (ext: ExtBag): PlannerData => ({ ...emptyPlannerData(), ext })
 const place = (loc: unknown) => {
@@ -86,6 +86,19 @@ test('the end of the words lies before the empty lines that were added below the
   expect(pressed).toEqual({ value: 'milk\n\n\n', base: 'milk', fill: 3, caret: 7 })
   expect(withoutRowsBelow(pressed)).toEqual({ value: 'milk', base: 'milk', fill: 0, caret: 4 })
   expect(withoutRowsBelow({ ...pressed, value: `${pressed.value}eggs` })).toBeNull()
+})
+
+test('lines that were left free above later words give way as far as these need the room', () => {
+  const pad = { look: 'base/butter', sz: 's' } as const
+  const { count } = padTextRegion(pad.look, pad.sz)
+  const kept = (lines: number, base = 'milk') => {
+    const words = Array.from({ length: lines }, (_, at) => `${at}`).join('\n')
+    const free = '\n'.repeat(count - 1)
+    return keptWords({ value: base + free + words, base, fill: count - 1 }, pad, 'classic').split('\n').length
+  }
+  expect([kept(1), kept(2), kept(count - 1), kept(count + 3)]).toEqual([count, count, count, count + 4])
+  const words = `milk\n\neggs${'\njam'.repeat(count)}`
+  expect(keptWords({ value: words, base: words, fill: 0 }, pad, 'classic')).toBe(words)
 })
 
 test('what another version wrote into a placement survives a move on the same surface', () => {

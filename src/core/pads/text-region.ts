@@ -1,6 +1,7 @@
 // Where the words of a pad stand, at each size of writing, and where a press on the pad puts the caret.
 import { lookupPackItem } from '../art/lookup.ts'
 import { padLookName } from '../art/look-facts.ts'
+import { clamp } from '../base/numbers.ts'
 import type { Point } from '../base/rect.ts'
 import type { HandFontId } from '../lettering/fonts.ts'
 import {
@@ -76,8 +77,8 @@ export function padCaretAt({ text, al }: PadWords, region: RuledRows, { x, y }: 
   return { caret: above + caret, fill }
 }
 
-/** The text to keep: empty lines that nothing was written after are no part of it. */
-export function dropFillLines(saved: string, fill: number, current: string): string {
+/** Empty lines that nothing was written after are no part of a text. */
+function dropFillLines(saved: string, fill: number, current: string): string {
   return current === saved + '\n'.repeat(fill) ? saved : trimLineEnd(current)
 }
 
@@ -87,6 +88,21 @@ export interface RowsBelow {
   /** Its words when a press or Down has last added empty lines below them, or the stored ones. */
   readonly base: string
   readonly fill: number
+}
+
+/** The text to keep. Empty lines that were added above its last words give way as these need the room: a pad at rest would show those lines alone. */
+export function keptWords(
+  { value, base, fill }: RowsBelow,
+  { look = null, sz, tsz }: Partial<PadWords>,
+  font: HandFontId,
+  face?: string,
+): string {
+  const text = dropFillLines(base, fill, value)
+  const empty = base ? fill - 1 : 0
+  if (empty <= 0 || !text.startsWith(base + '\n'.repeat(fill))) return text
+  const region = padTextRegion(look, sz, face, tsz)
+  const over = clamp(linesOnRows(text, region, font).length - region.count, 0, empty)
+  return base + text.slice(base.length + over)
 }
 
 export function addRowsBelow({ value, base, fill }: RowsBelow, rows: number): RowsBelow & { readonly caret: number } {

@@ -6,8 +6,8 @@ import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { PAD_LIMITS } from '../../core/pads/records.ts'
 import {
   addRowsBelow,
-  dropFillLines,
   emptyRowsBelow,
+  keptWords,
   leadsBelowPad,
   type PadWords,
   type RowsBelow,
@@ -49,7 +49,6 @@ export interface PadTextEditorProps {
 }
 
 const draftOf = (base: string, fill = 0): RowsBelow => ({ value: base + '\n'.repeat(fill), base, fill })
-const wordsOf = ({ value, base, fill }: RowsBelow) => dropFillLines(base, fill, value)
 const FRESH_PRESS_MS = 1000
 
 export function PadTextEditor({
@@ -68,6 +67,7 @@ export function PadTextEditor({
   const key = padEditKey(pad.ns, pad.id)
   const align = alignOf(read.al)
   const hand = useHand()
+  const words = useLatest(() => keptWords(typed.current, read, hand.id, face))
 
   const setDraft = useLatest((next: RowsBelow, caretAt: number | null = null) => {
     typed.current = next
@@ -83,22 +83,22 @@ export function PadTextEditor({
 
   // An undo, or another device.
   useLayoutEffect(() => {
-    if (writing.composing || read.text === wordsOf(typed.current)) return
+    if (writing.composing || read.text === words.current()) return
     adoptPadText(pad, read.text)
     setDraft.current(draftOf(read.text, emptyRowsBelow(typed.current.value)))
-  }, [read.text, pad, setDraft])
+  }, [read.text, pad, setDraft, words])
 
   useLayoutEffect(() => {
     const area = field.current!
     const pressed = waiting ? null : takePadCaret(pad)
-    const words = wordsOf(typed.current)
-    if (pressed || waiting) setDraft.current(draftOf(words, pressed?.fill), pressed?.caret ?? words.length)
+    const text = words.current()
+    if (pressed || waiting) setDraft.current(draftOf(text, pressed?.fill), pressed?.caret ?? text.length)
     if (document.activeElement !== area && !(waiting && isOverlayOpen())) focusField(area, area.value.length)
     if (waiting) return
     // Whoever goes on here after a panel has only the field.
     beginPadSession(pad)
-    return whileShown(key, () => endPadWriting(pad, wordsOf(typed.current)))
-  }, [waiting, pad, key, setDraft])
+    return whileShown(key, () => endPadWriting(pad, words.current()))
+  }, [waiting, pad, key, setDraft, words])
 
   useEffect(() => {
     if (waiting) return
@@ -124,7 +124,7 @@ export function PadTextEditor({
   function change(value: string): void {
     if (waiting) return
     setDraft.current({ ...typed.current, value })
-    savePadDraft(pad, wordsOf(typed.current))
+    savePadDraft(pad, words.current())
   }
 
   const region = () => padRows(read, k, hand, face)

@@ -1,11 +1,13 @@
 // The time from the first key in a pad of the column to leaving it.
 import { createStore } from 'zustand/vanilla'
+import { currentHandFont } from '../../core/lettering/current-font.ts'
 import type { SideAct } from '../../core/pads/desk/records.ts'
 import {
   addRowsBelow,
-  dropFillLines,
   emptyRowsBelow,
+  keptWords,
   type PadCaret,
+  type PadWords,
   type RowsBelow,
   withoutRowsBelow,
 } from '../../core/pads/text-region.ts'
@@ -20,6 +22,8 @@ import {
 
 export interface Writing extends RowsBelow {
   readonly id: string
+  /** As it was when the writing began. */
+  readonly pad: Partial<PadWords>
   /** Set only when the caret is to be put there. */
   readonly caret?: number
 }
@@ -33,8 +37,9 @@ export function createPadWriter(send: (act: SideAct) => void) {
   /** The last words for each pad until the planner tells of them. What it tells before is older, and nobody else's. */
   const sent = new Map<string, TypedText>()
 
-  function sendText({ id, base, fill, value }: Writing, done: boolean): void {
-    const text = dropFillLines(base, fill, value)
+  function sendText(writing: Writing, done: boolean): void {
+    const { id, pad } = writing
+    const text = keptWords(writing, pad, currentHandFont().id)
     // The host holds a draft since the first letter, which only a last text takes away.
     if (done ? !isTyped(typed) : text === typed.text) return
     typed = typeOn(typed, text)
@@ -54,12 +59,15 @@ export function createPadWriter(send: (act: SideAct) => void) {
     store,
     end,
     id: () => now()?.id ?? null,
-    begin(pad: KnownText & { id: string }, pressed: PadCaret = { caret: pad.text.length, fill: 0 }) {
+    begin(
+      pad: KnownText & Partial<PadWords> & { id: string },
+      pressed: PadCaret = { caret: pad.text.length, fill: 0 },
+    ) {
       const { id, text } = pad
       if (now()?.id === id) return
       end()
       typed = beginTyped(pad)
-      store.setState({ writing: { id, base: text, ...pressed, value: text + '\n'.repeat(pressed.fill) } })
+      store.setState({ writing: { id, pad, base: text, ...pressed, value: text + '\n'.repeat(pressed.fill) } })
       send({ t: 'editing', id })
     },
     type(value: string) {
