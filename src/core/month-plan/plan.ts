@@ -4,7 +4,7 @@
 import { isRecord } from '../base/json.ts'
 import { cutAfter, cutCharacters, roundHalfAway } from '../base/text.ts'
 import { daysInMonth } from '../calendar/day-key.ts'
-import { extNamespace, extPatch, extRecord, extSet, nullsRemoved, type HasExt } from '../records/ext-bag.ts'
+import { extNamespace, extPatch, extRecord, extRemove, extSet, nullsRemoved, type HasExt } from '../records/ext-bag.ts'
 import type { ExtRecord, PlannerDraft } from '../records/types.ts'
 
 export const MONTH_PLAN_LIMITS = {
@@ -19,6 +19,9 @@ export const MONTH_PLAN_LIMITS = {
   memoChars: 120,
   memoLines: 3,
 } as const
+
+/** The rows that are stored. What several have written apart may be more than a month shows. */
+export const HABIT_ROWS = 9
 
 export interface PlanLine {
   readonly text: string
@@ -79,6 +82,40 @@ export function monthNamespaceOf(month: string): string | null {
 export function monthPlanOf(data: HasExt, month: string): MonthPlan {
   const name = monthNamespaceOf(month)
   return parseMonthPlan(name ? extNamespace(data, name) : null, month)
+}
+
+const isKept = (habit: ExtRecord | null) =>
+  !!habit && (!!habit.name || numbersTo(31).some((day) => planFlagOn(habit[`d${day}`])))
+
+/** The rows of habits for which the month has no room, and those that are free. */
+function habitRows(data: HasExt, namespace: string) {
+  const [kept, free] = [true, false].map((is) =>
+    numbersTo(HABIT_ROWS).filter((row) => isKept(extRecord(data, namespace, `h${row}`)) === is),
+  ) as [number[], number[]]
+  const isShown = (row: number) => row <= limits.habits
+  return { hidden: kept.filter((row) => !isShown(row)), free: free.filter(isShown) }
+}
+
+/** By name. They show once a row is free. */
+export function hiddenHabits(data: HasExt, month: string): readonly string[] {
+  const namespace = monthNamespaceOf(month) ?? ''
+  const { hidden, free } = habitRows(data, namespace)
+  return free.length ? [] : hidden.map((row) => clampPlanText(extRecord(data, namespace, `h${row}`)?.name, Infinity))
+}
+
+export function canMoveUpHabits(data: HasExt, month: string): boolean {
+  const { hidden, free } = habitRows(data, monthNamespaceOf(month) ?? '')
+  return hidden.length > 0 && free.length > 0
+}
+
+/** Each goes into a free row with all its days. */
+export function moveUpHabits(data: PlannerDraft, month: string): void {
+  const namespace = monthNamespaceOf(month) ?? ''
+  const { hidden, free } = habitRows(data, namespace)
+  for (const [at, row] of hidden.slice(0, free.length).entries()) {
+    extSet(data, namespace, `h${free[at]}`, { ...extRecord(data, namespace, `h${row}`) })
+    extRemove(data, namespace, `h${row}`)
+  }
 }
 
 export function planFlagOn(value: unknown): boolean {

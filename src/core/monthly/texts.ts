@@ -46,6 +46,10 @@ export const planText = textTable({
   habitHint: ['습관 이름', 'Habit name'],
   habitCopy: ['지난 달 습관 가져오기', 'Bring Last Month’s Habits'],
   habitRemove: ['습관 지우기', 'Delete Habit'],
+  hiddenHabits: [
+    '빈 줄이 없어서 습관 {n}개가 보이지 않아요 — 빈 줄이 생기면 나타나요',
+    'No row for {n} habit{n|s}, shown once a row is free',
+  ],
   habitColor: ['색', 'Color'],
   goal: ['목표 {i}, {text}', 'Goal {i}, {text}'],
   goalDone: ['목표 {i}, {text}, 이룸', 'Goal {i}, {text}, achieved'],

@@ -2,7 +2,7 @@
 // begin in the same free one, no merge can keep both there: one of them goes on in the next.
 import { LEDGER_ROWS } from '../inserts/kinds.ts'
 import { SHEET_ROWS } from '../ledger/rows.ts'
-import { MONTH_PLAN_LIMITS } from '../month-plan/plan.ts'
+import { HABIT_ROWS, MONTH_PLAN_LIMITS } from '../month-plan/plan.ts'
 
 export interface ListLine {
   readonly list: 'goal' | 'todo' | 'habit' | 'ledger'
@@ -62,11 +62,14 @@ export function isWrittenCell(ns: string, item: string, field: string): boolean 
 export const cellText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 export function placesOf({ list }: Pick<ListLine, 'list'>): number[] {
-  const { goals: goal, todo, habits: habit } = MONTH_PLAN_LIMITS
-  const [first, count] = list === 'ledger' ? [0, LEDGER_ROWS] : [1, { goal, todo, habit }[list]]
+  const { goals: goal, todo } = MONTH_PLAN_LIMITS
+  const [first, count] = list === 'ledger' ? [0, LEDGER_ROWS] : [1, { goal, todo, habit: HABIT_ROWS }[list]]
   return Array.from({ length: count }, (_, at) => first + at)
 }
 
-/** Whether a person can write there. What finds no room on a ledger's sheet counts, and waits behind its rows until one is free. */
+/**
+ * Whether a person can write there. What finds no room on a ledger's sheet counts, and waits behind its rows until one is free. So does a habit with
+ * the days on which it was kept.
+ */
 export const isShownPlace = ({ list }: Pick<ListLine, 'list'>, at: number): boolean =>
-  list !== 'ledger' || at < SHEET_ROWS
+  list === 'ledger' ? at < SHEET_ROWS : list !== 'habit' || at <= MONTH_PLAN_LIMITS.habits

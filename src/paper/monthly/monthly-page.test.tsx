@@ -143,6 +143,19 @@ test('a half-typed task stays through the menu of another day, and never goes in
   expect(tasksOf('2026-03-19')).toEqual([])
 })
 
+test('a habit for which the month has no row is told, and shows with its days once one is free', async () => {
+  const named = (name: string, day: number) => ({ name, [`d${day}`]: 1 })
+  const habits = { h1: named('달리기', 1), h2: named('물', 2), h3: named('책', 3), h4: named('산책', 4) }
+  openPlanner({ 'month-2026-03': habits })
+  await showMonth()
+  const told = () => plannerStore.getState().notices.map(({ title, message }) => `${title}: ${message}`)
+  await expect.poll(told).toEqual(['빈 줄이 없어서 습관 1개가 보이지 않아요 — 빈 줄이 생기면 나타나요: 산책'])
+  plannerStore.runMonthPlanOp('2026-03', { k: 'habitRemove', i: 2 })
+  const shown = () => monthPlanOf(plannerData(), '2026-03').habits.map(({ name, days }) => `${name} ${days.join()}`)
+  await expect.poll(shown, { timeout: 10_000 }).toEqual(['달리기 1', '산책 4', '책 3'])
+  expect(told()).toEqual([])
+})
+
 test('goals are written and ticked, last month’s habits brought, and a ticked habit shows on its day', async () => {
   openPlanner({ 'month-2026-02': { h3: { name: '산책', d2: 1 } } })
   await showMonth()

@@ -12,6 +12,7 @@ import {
   type MonthPlanOp,
   monthPlanOf,
   monthPlanPatch,
+  moveUpHabits,
 } from '../../core/month-plan/plan.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { usageCount, usageFirstUse, usagePageEdit, usageSettingChanged } from '../../core/usage/usage.ts'
@@ -21,7 +22,7 @@ import { isEditable } from '../kernel.ts'
 import { undoLabel } from '../history/labels.ts'
 
 /** Each answers whether it did anything. */
-export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
+export function monthPlanActions({ kernel, stepEdit, stepCleanup, newId }: ActionContext) {
   const editable = () => isEditable(kernel.get())
   const actions = {
     /** `month` is "YYYY-MM". */
@@ -44,6 +45,10 @@ export function monthPlanActions({ kernel, stepEdit, newId }: ActionContext) {
     tickMonthPlan(month: string, box: MonthPlanBox): boolean {
       const on = !asSeen(kernel, (data) => isTicked(monthPlanOf(data, month), box))
       return actions.runMonthPlanOp(month, { ...box, on })
+    },
+    /** No step of its own: undoing that would take them out of their rows, only to have them moved up again. */
+    moveUpHabits(month: string): void {
+      if (editable()) stepCleanup((data) => moveUpHabits(data, month))
     },
     setHabitRowShown(shown: boolean): boolean {
       if (!editable() || habitRowShown(kernel.get().data) === shown) return false

@@ -1,5 +1,5 @@
 // The sheet on which a day's money is written. Its sums follow every key; a row follows only its own fields.
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { rectXYWH } from '../../../core/base/rect.ts'
 import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { dayOfInsertAnchor } from '../../../core/inserts/shown.ts'
@@ -12,14 +12,13 @@ import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
-import { catchUpGate, checkCaughtUp } from '../../../store/shared/catch-up-gate.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
 import { setBegun } from '../../../ui/state/begun-rows.ts'
-import { beginEdit, editStore, endEdit, onEditKeyChange } from '../../../ui/state/editing.ts'
+import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
 import { regionOfField } from '../../inserts/kinds/kind.ts'
 import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
-import { useToldHidden } from '../../inserts/told-hidden.ts'
+import { useMovesUp, useToldHidden } from '../../inserts/told-hidden.ts'
 import { tellIfMonthFull } from '../../inserts/writing.ts'
 import { Press } from '../press.tsx'
 import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
@@ -64,35 +63,17 @@ export function DailyLedgerRows({ page }: InsertProps) {
   )
 }
 
-/** Whoever has cleared a row may be about to write there. */
-const FOLD_MS = 3000
-
-/** Rows beyond the twelve come from other devices; they move up once there is room, and nobody is writing in the rows. */
+/** Rows beyond the twelve come from other devices. */
 function useFoldedRows(page: ShownInsert): void {
   const { pageId, live } = page
   const due = usePlannerStore(({ data }) => {
     const sheet = live && findInsertPage(data, pageId)?.item
     return sheet && overflowRowsPatch(sheet) ? sheet : null
   })
-  useEffect(() => {
-    if (!due) return
-    let timer: ReturnType<typeof setTimeout>
-    const fold = () => {
-      if (editStore.getState().key?.startsWith(insertEditKey(pageId, 'l'))) return
-      const patch = checkCaughtUp() && overflowRowsPatch(storedSheet(page) ?? {})
-      if (patch) page.planner.inserts.compactLedgerRows(page.bookId, page.pageId, patch)
-    }
-    const wait = () => {
-      clearTimeout(timer)
-      timer = setTimeout(fold, FOLD_MS)
-    }
-    wait()
-    const stops = [onEditKeyChange(wait), catchUpGate.onOpen(wait)]
-    return () => {
-      clearTimeout(timer)
-      for (const stop of stops) stop()
-    }
-  }, [due, page, pageId])
+  useMovesUp(due, insertEditKey(pageId, 'l'), () => {
+    const patch = overflowRowsPatch(storedSheet(page) ?? {})
+    if (patch) page.planner.inserts.compactLedgerRows(page.bookId, page.pageId, patch)
+  })
 }
 
 function hiddenOn(data: PlannerData, pageId: string): readonly string[] {

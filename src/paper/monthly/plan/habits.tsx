@@ -7,7 +7,13 @@ import { sameJson } from '../../../core/base/same.ts'
 import { addMonthsToKey, monthLength } from '../../../core/calendar/months.ts'
 import { FONT_STACKS } from '../../../core/lettering/fonts.ts'
 import { habitHex, habitRowShown, habitText } from '../../../core/month-plan/habits.ts'
-import { type Habit, MONTH_PLAN_LIMITS, monthPlanOf } from '../../../core/month-plan/plan.ts'
+import {
+  canMoveUpHabits,
+  type Habit,
+  hiddenHabits,
+  MONTH_PLAN_LIMITS,
+  monthPlanOf,
+} from '../../../core/month-plan/plan.ts'
 import { planText } from '../../../core/monthly/texts.ts'
 import { hexWithAlpha, PAPER_INK } from '../../../core/page/colours.ts'
 import type { PlannerData } from '../../../core/records/types.ts'
@@ -18,6 +24,7 @@ import { beginEdit } from '../../../ui/state/editing.ts'
 import { useToday } from '../../../ui/state/today.ts'
 import { RuledTextField } from '../../fields/ruled-field.tsx'
 import { useMakingWay } from '../../inserts/make-way.ts'
+import { useMovesUp, useToldHidden } from '../../inserts/told-hidden.ts'
 import { useMarksToday, usePaperView } from '../../frame/page-context.ts'
 import { rectStyle } from '../../frame/page-drawing.tsx'
 import { dot } from '../../ruling/rule-path.ts'
@@ -36,8 +43,14 @@ interface HabitTrackerProps extends PlanPartProps {
   readonly accent: string
 }
 
+const hiddenTitle = (n: number) => planText('hiddenHabits', { n })
+
 export function HabitTracker({ habits, accent, ...part }: HabitTrackerProps) {
-  const { month, layout } = part
+  const { month, layout, live } = part
+  const planner = usePlanner()
+  const due = usePlannerStore(({ data }) => live && canMoveUpHabits(data, month))
+  useMovesUp(due, planEditKey(month, 'habit'), () => planner.moveUpHabits(month))
+  useToldHidden({ planner, pageId: month, live }, hiddenHabits, hiddenTitle)
   const { numbers, rows } = layout.habits
   const firstFree = [1, 2, 3].find((slot) => !habits.some((habit) => habit.slot === slot))
   return (
