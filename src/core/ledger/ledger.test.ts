@@ -616,6 +616,17 @@ test('a day counts all of its sheets, and what is damaged counts nowhere', () =>
   expect(topCategories(sums, 2)[1]).toEqual({ name: '', more: 2, cents: -2000 })
 })
 
+test('a day that is marked as one without spending counts as such unless spending is written on it', () => {
+  const counted = (fields: ExtRecord) => {
+    const rent = sub({ on: 5, from: '2026-03-05' })
+    const day = ledgerDaySummary(ledgerOf({ rent }, [sheet('2026-03-05', { ns: true, ...fields })]), '2026-03-05')
+    return [day.marked, sumDays([day]).noSpend]
+  }
+  expect(counted({})).toEqual([true, 1])
+  expect(counted({ la0: '9.35' })).toEqual([true, 0])
+  expect(counted({ la0: '9.35', la1: '-9.35', la2: '50', lk2: 'i', la3: '20', lk3: 's' })).toEqual([true, 1])
+})
+
 test('a usual category that is longer than a row holds is still that category, also once the list is stored', () => {
   const { cl } = ledgerCategoryOp(ledgerCategoriesOf(parseLedgerConfig({}), 'en'), { op: 'budget', i: 3, b: 5 })
   const ledger = ledgerOf({ cfg: { cl }, a: sub({ cat: 'Subscriptions' }) }, [

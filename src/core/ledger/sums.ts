@@ -33,6 +33,9 @@ export interface DaySummary extends LedgerTotals {
   readonly day: DayKey
   /** The rows with an amount of all of the day's sheets, then its regular payments, each as what it counts as. */
   readonly items: readonly CountedEntry[]
+  /** Somebody has marked it as a day without spending. */
+  readonly marked: boolean
+  /** It counts as one: it is marked, and no spending is written on it. A regular payment comes by itself, and takes it from nobody. */
   readonly ns: boolean
   /** Some row has an amount that cannot be read, so the sums lack it. */
   readonly bad: boolean
@@ -45,7 +48,8 @@ export function ledgerDaySummary(ledger: LedgerData, day: DayKey): DaySummary {
     .map((row) => ({ ...row, kind: countedKind(row, ledger.cfg.cl) }))
   const items = [...rows, ...ledger.regularEntriesOn(day)]
   const bad = sheets.some(({ rows }) => rows.some((row) => row.bad))
-  return { day, items, ns: sheets.some(({ ns }) => ns), bad, ...totalsOf(items) }
+  const marked = sheets.some(({ ns }) => ns)
+  return { day, items, marked, ns: marked && totalsOf(rows).e <= 0, bad, ...totalsOf(items) }
 }
 
 export interface PeriodSummary extends LedgerTotals {

@@ -73,6 +73,10 @@ export const ledgerText = textTable({
   'bandTap.s': ['눌러서 저축 한 줄 적기', 'Tap to add a saving'],
   'bandTap.i': ['눌러서 수입 한 줄 적기', 'Tap to add income'],
   noSpendHint: ['눌러서 무지출 데이', 'Tap for a no-spend day'],
+  noSpendSpent: [
+    '이 날에는 쓴 돈이 있어서 무지출로 세지 않아요',
+    'Money was spent on this day, so it doesn’t count as a no-spend day',
+  ],
   savedText: ['저축 {amount}', 'Saved {amount}'],
   gaugeText: ['이번 달 {used} / {cap}', 'This month {used} / {cap}'],
 
@@ -220,6 +224,7 @@ export const ledgerText = textTable({
   asOf: ['{y} {MONTH} · {d}일 기준', '{y} {MONTH} · as of the {d|ord}'],
   countedTo: ['{d}일 기준', 'As of the {d|ord}'],
   countedFrom: ['1일부터 합산', 'Counts from the 1st'],
+  countedWhole: ['한 달 전체 합산', 'Counts the whole month'],
   usedLine: [
     '이번 달 {pct}% 썼어요 — 달은 {mpct}% 지났어요 (오늘 {d}일)',
     'Used {pct}% this month — {mpct}% of the month gone (today {d})',

@@ -41,8 +41,8 @@ export function LedgerDaySheetFace({ page, day }: InsertProps & { readonly day: 
           x={(ns.x0 + ns.x1 - ns.box) / 2}
           y={ns.boxTop}
           size={ns.box}
-          on={summary.ns}
-          ink={LEDGER_INKS.noSpend}
+          on={summary.marked}
+          ink={summary.ns ? LEDGER_INKS.noSpend : PAPER_INK.faint}
         />
         {head.cells.map(({ kind, label, x0, x1 }) => (
           <g key={kind} data-ledger-band={label} data-value={summary[kind]}>

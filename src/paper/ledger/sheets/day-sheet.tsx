@@ -7,12 +7,14 @@ import { savingCategoryName } from '../../../core/ledger/categories.ts'
 import { LEDGER_LAYOUT } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages } from '../../../core/ledger/ledger.ts'
 import { hiddenRows, type LedgerKind, overflowRowsPatch, quickRowPatch, SHEET_ROWS } from '../../../core/ledger/rows.ts'
+import { ledgerDaySummary } from '../../../core/ledger/sums.ts'
 import { ledgerText } from '../../../core/ledger/texts.ts'
 import type { DayKey, PlannerData } from '../../../core/records/types.ts'
 import { currentLanguage } from '../../../core/texts/translate.ts'
 import { insertEditKey } from '../../../store/edit-keys.ts'
 import { usePlannerStore } from '../../../store/planner-store.ts'
 import { refuseToWrite } from '../../../ui/input/still-writing.ts'
+import { showInfo } from '../../../ui/overlays/toast.ts'
 import { setBegun } from '../../../ui/state/begun-rows.ts'
 import { beginEdit, endEdit } from '../../../ui/state/editing.ts'
 import { InsertTextField } from '../../inserts/fields.tsx'
@@ -21,7 +23,7 @@ import type { InsertProps, ShownInsert } from '../../inserts/shown-insert.ts'
 import { useMovesUp, useToldHidden } from '../../inserts/told-hidden.ts'
 import { tellIfMonthFull } from '../../inserts/writing.ts'
 import { Press } from '../press.tsx'
-import { useActiveLedgerView, useLedgerMoney } from '../use-ledger.ts'
+import { ledgerShown, useActiveLedgerView, useLedgerModel, useLedgerMoney } from '../use-ledger.ts'
 import { countTo } from '../writing.tsx'
 import { useBegunRow } from './begun-row.ts'
 import { CategorySweep } from './category-sweep.tsx'
@@ -92,6 +94,7 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
       .sheetsOn(day)
       .some(({ ns }) => ns)
   const noSpend = usePlannerStore(({ data }) => isNoSpend(data))
+  const { marked, ns } = ledgerDaySummary(useLedgerModel(), day)
 
   const startRow = (kind: LedgerKind) => {
     endEdit()
@@ -106,8 +109,12 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
     beginEdit(insertEditKey(pageId, `la${quick.row}`))
   }
   const toggleNoSpend = () => {
-    if (!planner.asSeen(isNoSpend))
-      return tellIfMonthFull(planner.inserts.setLedgerNoSpend(bookId, where().ref, true, { id: pageId }))
+    if (!planner.asSeen(isNoSpend)) {
+      tellIfMonthFull(planner.inserts.setLedgerNoSpend(bookId, where().ref, true, { id: pageId }))
+      const now = ledgerDaySummary(ledgerShown(planner.getState()), day)
+      if (now.marked && !now.ns) showInfo(ledgerText('noSpendSpent'))
+      return
+    }
     const sheets = collectLedgerPages(planner.getState().data).sheetsOn(day)
     planner.inserts.clearLedgerNoSpend(
       bookId,
@@ -131,7 +138,7 @@ function HeadPresses({ page, day }: InsertProps & { readonly day: DayKey }) {
         role="checkbox"
         aria-checked={noSpend}
         name="NO-SPEND DAY"
-        hint={ledgerText('noSpendHint')}
+        hint={ledgerText(marked && !ns ? 'noSpendSpent' : 'noSpendHint')}
         data-ledger-ns={Number(noSpend)}
         onClick={toggleNoSpend}
       />

@@ -82,6 +82,15 @@ export function LedgerMonthSheet({ page }: InsertProps) {
     <>
       <PageDrawing>
         <MonthHeading month={month} page={page} />
+        {/* A month in the ledger's look counts up to today. */}
+        <PrintText
+          text={ledgerText('countedWhole')}
+          x={left + band.cellW + 12}
+          y={end.label}
+          size={22}
+          weight={500}
+          fill={PAPER_INK.soft}
+        />
         <g data-ledger-end={summary.end}>
           <PrintText
             {...FIGURE}
