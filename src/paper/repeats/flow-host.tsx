@@ -83,7 +83,7 @@ function questionOf(request: Exclude<RepeatRequest, { kind: 'create' }>, text: s
   const before = occurrencesBefore(data, activeBook() ?? null, ruleId, from, day, reaches)
 
   if (kind === 'askEdit') {
-    // An Enter changes no other day for somebody who is on another page by now and sees nothing of the task.
+    // An Enter changes no other day for somebody who sees nothing of the task.
     const [ofDay, ofAll] = request.isInSight ? (['tinted', 'primary'] as const) : (['primary', 'tinted'] as const)
     return {
       note: repeatReachesBack('alsoChanges', 'allUpcoming', before),

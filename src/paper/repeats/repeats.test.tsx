@@ -28,6 +28,7 @@ import { writeRepeats } from './service.ts'
 const today = todayKey()
 const nextWeek = addDaysToKey(today, 7)
 let stops: (() => void)[] = []
+let showDay: (day: string) => void
 
 /** Today, the same day of next week, and the rules; a struck task has a line before it. */
 function written() {
@@ -64,14 +65,16 @@ beforeEach(async () => {
   plannerStore.setTaskText(today, plannerStore.addTask(today, 0), 'water')
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   stops = [scopeTyping(), writeRepeats(), watchRetyping(), addLiveDays([nextWeek]), () => root.unmount()]
-  flushSync(() =>
-    root.render(
-      <StrictMode>
-        <PageFace kind="daily" day={today} week={today} front={null} interactive />
-        <RepeatFlowHost />
-      </StrictMode>,
-    ),
-  )
+  showDay = (day) =>
+    flushSync(() =>
+      root.render(
+        <StrictMode>
+          <PageFace kind="daily" day={day} week={day} front={null} interactive />
+          <RepeatFlowHost />
+        </StrictMode>,
+      ),
+    )
+  showDay(today)
   await choose('반복…')
   await userEvent.keyboard('{Enter}')
 })
@@ -177,15 +180,22 @@ test('the question about retyping outlasts a held Enter, the lock and another pl
   expect(document.querySelector('[data-repeat-for]')).toBeNull()
 })
 
-test('a question that nobody can have read yet is not answered by a turn, and its words are in the way of no line', async () => {
+test('a question that nobody can have read yet is not answered by a turn, but waits for its day, and its words are in the way of no line', async () => {
   const frames = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0)
   onTestFinished(() => frames.mockRestore())
   await userEvent.click(document.querySelector('[data-task-line]')!)
   await userEvent.keyboard('{End}ing{Escape}')
   await expect.element(question).toBeVisible()
   navStore.setState({ day: addDaysToKey(today, 1) })
+  showDay(addDaysToKey(today, 1))
   await expect.element(question).not.toBeInTheDocument()
   frames.mockRestore()
+  // Long after the turn.
+  const clock = vi.spyOn(performance, 'now').mockImplementation(Date.now)
+  await readWhatCame()
+  clock.mockRestore()
+  expect(question.query()).toBeNull()
+  showDay(today)
   await readQuestion()
   await userEvent.click(question.getByRole('heading'))
   await userEvent.keyboard('milk{Escape}')

@@ -1,5 +1,5 @@
 // When the text of a repeating task has been changed on one day, the person is asked whether that holds for the days to come.
-// The question waits for a quiet moment, and for its planner when another one was opened.
+// The question waits for a quiet moment, and for its day and its planner when others were opened: it never lies over something else.
 import { getBridge } from '../../bridge/current.ts'
 import type { Rect } from '../../core/base/rect.ts'
 import { taskOn } from '../../core/edits/day.ts'
@@ -7,6 +7,7 @@ import { repeatingTaskOfTask } from '../../core/repeats/repeating-tasks.ts'
 import { repeatFillDays } from '../../store/actions/repeat-writer.ts'
 import { editedTaskId, placeOfEditKey, taskEditKey } from '../../store/edit-keys.ts'
 import { isEditable } from '../../store/kernel.ts'
+import { isLiveDay, onLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { isMorphing, isTurning, navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -70,6 +71,7 @@ export function watchRetyping(): () => void {
     }),
     repeatFlowStore.subscribe(({ open }) => open || askSoon()),
     lockStateStore.subscribe(() => askSoon()),
+    onLiveDays(() => askSoon()),
     plannerStore.subscribe((now, before) => {
       if (now.dataOf !== before.dataOf) leaveRepeatFlow()
       if (now.dataOf !== before.dataOf || isEditable(now) !== isEditable(before)) askSoon()
@@ -129,7 +131,7 @@ function askNext(): void {
   const planner = plannerStore.getState()
   if (!isEditable(planner)) return
   pending = pending.filter((edit) => edit.book !== planner.dataOf || needsAnswer(edit))
-  const next = pending.find(({ book }) => book === planner.dataOf)
+  const next = pending.find(({ book, day }) => book === planner.dataOf && isLiveDay(day))
   const busy = editStore.getState().key !== null || repeatFlowStore.getState().open !== null
   if (!next || busy || paused || waitsForFocus || lockStateStore.getState().locked) return
   if (isTurning() || isMorphing() || isAtWork()) return askSoon(ASK_AGAIN_MS)
@@ -140,7 +142,7 @@ function askNext(): void {
   repeatFlowStore.setState({ open })
 }
 
-/** For a question about a page that has been turned. */
+/** For a question about a task that its page shows elsewhere than in sight, as under a zoom. */
 function pageHead(): Rect {
   const page = visibleRect('[data-page-kind]') ?? new DOMRect(0, 0, innerWidth, innerHeight)
   return { x: page.x + page.width / 2, y: Math.max(page.y, 0) + BELOW_PAGE_TOP, width: 1, height: 1 }

@@ -15,6 +15,8 @@ export function addLiveDays(days: readonly DayKey[]): () => void {
   return () => void shown.delete(entry)
 }
 
+export const isLiveDay = (day: DayKey): boolean => [...shown].some((days) => days.includes(day))
+
 /** Today and every day on screen, each once. */
 export function liveDays(today: DayKey): DayKey[] {
   return [...new Set([today, ...[...shown].flat()])]
