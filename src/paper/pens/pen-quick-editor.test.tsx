@@ -1,10 +1,10 @@
 import { createRoot } from 'react-dom/client'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { plannerStore } from '../../store/planner-store.ts'
 import { endEditForForm } from '../../ui/state/editing.ts'
 import { readWhatCame } from '../../ui/input/testing.ts'
-import { leaveFloating } from '../../ui/overlays/floating.tsx'
+import { closeFloating, leaveFloating } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { samplePlanner } from '../sample-planner.ts'
 import { keptPenChanges } from './kept-changes.ts'
@@ -120,4 +120,25 @@ test('the editor of a pen that is deleted in the settings stays away as that is 
   plannerStore.undo()
   expect(plannerStore.getState().data.prefs.categories[0]!.id).toBe(id)
   expect(overlayStore.getState().pen).toBeNull()
+})
+
+test('an editor with a question follows the palette as a page of another size comes', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
+  const palette = document.body.appendChild(document.createElement('div'))
+  palette.className = 'pal-place'
+  onTestFinished(() => palette.remove())
+  const standAt = (left: number) => {
+    palette.style.cssText = `position: fixed; top: 0; left: ${left}px; width: 10px; height: 10px`
+    dispatchEvent(new Event('resize'))
+  }
+  standAt(300)
+  overlayStore.getState().openPen(data.prefs.categories[0]!.id)
+  await page.getByLabelText('형광펜 이름').fill('새 이름')
+  const editor = () => document.querySelector('.pn-editor')!.getBoundingClientRect().right
+  const before = editor()
+  closeFloating('page')
+  standAt(350)
+  await expect.poll(editor).toBe(before + 50)
 })

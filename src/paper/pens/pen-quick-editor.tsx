@@ -17,7 +17,14 @@ import { takePress } from '../../ui/input/gate.ts'
 import { isWritten, opensPanel } from '../../ui/input/press.ts'
 import { LAYERS } from '../../ui/look/layers.ts'
 import { placeBesidePalette } from '../../ui/overlays/beside-palette.ts'
-import { overlayPlace, useClosedWithPage, useEscape, useLatest, useLeftForTool } from '../../ui/overlays/floating.tsx'
+import {
+  overlayPlace,
+  useClosedWithPage,
+  useEscape,
+  useLatest,
+  useLeftForTool,
+  usePlacement,
+} from '../../ui/overlays/floating.tsx'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { HOLD_MS } from '../../ui/state/form.ts'
 import { overlayStore, useOverlay } from '../../ui/state/overlay-requests.ts'
@@ -89,8 +96,10 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
   /** Null for what has been handed over: the settings may change it, too. */
   const [typed, setTyped] = useState<string | null>(null)
   const written = typed ?? pending?.name ?? name
-  const [place] = useState(() => placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT))
-  const panel = useRef<HTMLDivElement>(null)
+  // An unanswered question stays as a page of another size comes, and the palette is elsewhere then.
+  const { ref: panel, style } = usePlacement(() =>
+    placeBesidePalette(anchorY, { width: WIDTH, height: MOST_HEIGHT }, HEIGHT),
+  )
   const field = useRef<HTMLElement>(null)
   const close = () => overlayStore.getState().close()
   const isUsed = () => changeOf(id) !== null || isPenUsed(plannerStore.getState().data, id)
@@ -181,7 +190,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
     }
     addEventListener('pointerdown', onPress, true)
     return () => removeEventListener('pointerdown', onPress, true)
-  }, [latest])
+  }, [latest, panel])
 
   const shown = pending?.hex ?? hex
   return createPortal(
@@ -193,7 +202,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
       data-keep-focus=""
       tabIndex={-1}
       onKeyDown={onPanelKey}
-      style={{ left: place.x, top: place.y, width: WIDTH, zIndex: LAYERS.modal }}
+      style={{ ...style, width: WIDTH, zIndex: LAYERS.modal }}
     >
       <header onMouseDown={keepFocus}>
         <i style={{ background: `#${shown}` }} />
