@@ -9,7 +9,7 @@ import { LEDGER_ROWS } from '../core/inserts/kinds.ts'
 import { deleteInsertPage, listInsertPages } from '../core/inserts/pages.ts'
 import { applyEntry } from '../core/journal/apply.ts'
 import { makeEntry } from '../core/journal/entry.ts'
-import { rowsBelow, SHEET_ROWS } from '../core/ledger/rows.ts'
+import { ledgerRowsOf, rowsBelow, SHEET_ROWS } from '../core/ledger/rows.ts'
 import { applyMonthPlanPatch, type MonthPlanOp, monthPlanOf, monthPlanPatch } from '../core/month-plan/plan.ts'
 import { extPatch, extRecord, extRemove, extSet } from '../core/records/ext-bag.ts'
 import { libraryToText } from '../core/records/library.ts'
@@ -238,6 +238,27 @@ test.each([{ li2: 'Bread', la2: '3' }, { la1: '5' }, { li0: 'Lunch with Anna' }]
     for (const { data } of devices) expect(extRecord(data, ns, id)).toMatchObject({ ...rows, ...row })
   },
 )
+
+test('a ledger page that was deleted and is back stands there once with what somebody wrote on it meanwhile', async () => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const [ns, id] = ['ins-2026-03', bookId(70)]
+  other.edit((data) => extSet(data, ns, id, { k: 'ledger', at: `d:${DAY}`, pos: 'after', li0: 'rice', la0: '12' }))
+  await syncAll(devices)
+  other.line.setUp(false)
+  await settleLines()
+  one.edit((data) => extRemove(data, ns, id))
+  await settleLines()
+  one.store.undo()
+  other.edit((data) => extPatch(data, ns, id, { li0: 'miso rice' }))
+  one.edit((data) => extPatch(data, ns, id, { li0: 'rice kimchi' }))
+  other.line.setUp(true)
+  await syncAll(devices, 3)
+  for (const { data } of devices) {
+    const rows = ledgerRowsOf(extRecord(data, ns, id)!, null)
+    expect(rows).toMatchObject([{ name: 'miso rice kimchi', amount: '12' }])
+  }
+})
 
 test('Ctrl+Z puts pens back into their order, though another device has added one', async () => {
   const { devices } = await groupOf(2)

@@ -710,7 +710,8 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
     const out = free.find(isOut)
     const id = out?.id ?? `${stamp.slice(0, 16)}${run}.${at}`
     f[id] = [at, stamp]
-    write(id, [], now, out?.edits)
+    // Somebody may have gone on from the words that stood there: they are the same ones.
+    write(id, out?.cells ?? [], now, out?.edits, out !== undefined)
   }
   for (const [at, lines] of owners)
     for (const line of lines)
