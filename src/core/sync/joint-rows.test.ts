@@ -22,7 +22,7 @@ class Writer {
   readonly #name: string
   /** Has a version of the program that knows only the places. */
   readonly isEarlier: boolean
-  #shown = sheetOf({})
+  #shown: FlatValue = { s: {}, c: {} }
   #lines?: ShownLines
 
   constructor(name: string, now: () => number, isEarlier = false) {
@@ -43,7 +43,7 @@ class Writer {
 
   write(patch: PlainRecord): void {
     const { state } = this
-    const next = sheetOf({ ...this.#shown.c.i![0]!.f, ...patch })
+    const next = sheetOf({ ...this.#shown.c.i?.[0]!.f, ...patch })
     const delta = diffFlat('ext', this.#shown, next, this.#clock, { state })
     liftDelta(delta, state, this.#clock.node)
     if (!this.isEarlier) {
@@ -115,6 +115,15 @@ for (const withEarlier of [false, true])
       for (const [item, amount] of items) expect([...amounts.get(item!)!], `${told}, ${item}`).toContain(Number(amount))
     }
   })
+
+test('the first entry of a sheet stands there once, though another device has just made the same sheet', () => {
+  let time = 1e12
+  const [one, other] = ['a', 'b'].map((name) => new Writer(name, () => ++time)) as [Writer, Writer]
+  other.write({ k: 'ledger', li0: 'rice', la0: '12' })
+  one.hear(other, false)
+  one.write({ k: 'ledger', li0: 'miso', la0: '5' })
+  expect(one.rows).toEqual(['rice 12', 'miso 5'])
+})
 
 test('a sheet that was deleted and came back does not come into a planner that was deleted since', () => {
   let time = 1e12

@@ -742,10 +742,12 @@ function shareList(state: RecordState, delta: RecordState, list: List, { base, k
       const rest = isText || hasLeft ? null : (writtenAt({ item, field }) ?? fieldAt(state, { item, field }))?.[0]
       const value = cells ? cells[i] : rest
       const fields = delta.c.i?.[item]?.f
-      const isKnown = state.c.i?.[item] && jsonEqual(value, fieldAt(state, { item, field })?.[0])
+      // A page that is made here says all, be it that another device has made it, too.
+      const isMade = Boolean(delta.c.i?.[item]?.a)
+      const isKnown = !isMade && state.c.i?.[item] && jsonEqual(value, fieldAt(state, { item, field })?.[0])
       if (!isKnown && (fields?.[field] || (value ?? null) !== null || fieldAt(state, { item, field })))
         ((delta.c.i ??= bareTable())[item] ??= { a: '', f: bareTable() }).f[field] = [value ?? null, stamp]
-      else if (fields && !delta.c.i![item]!.a) delete fields[field]
+      else if (fields) delete fields[field]
     }
   }
 }
