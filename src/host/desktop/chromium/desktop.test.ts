@@ -98,10 +98,10 @@ test('a page that is replaced while it is to open another window is asked again'
 test.runIf(canHaveDisplay())('no window opens before the display, however busy, keeps it out of sight', () =>
   onOwnDisplay(async () => {
     const { answer, atom, client, root } = (await openXConnection())!
-    const owner = await atom('_NET_WM_PID')
+    const [owner, title] = await Promise.all([atom('_NET_WM_PID'), atom('_NET_WM_NAME')])
     const [text, number, ofClass] = [31, 6, 67]
+    const window = client.AllocID()
     const showWindow = () => {
-      const window = client.AllocID()
       client.CreateWindow(window, root, 0, 0, 50, 50, 0, 0, 0, 0, {})
       client.ChangeProperty(0, window, owner, number, 32, [1])
       client.ChangeProperty(0, window, ofClass, text, 8, pageHost)
@@ -111,6 +111,9 @@ test.runIf(canHaveDisplay())('no window opens before the display, however busy, 
     const desktop = await startPlayed(
       playedBrowser((method, params) => {
         if (method === 'Target.setAutoAttach') showWindow()
+        // Where the display was too busy to show a window as unseen, it is looked for by a title.
+        const [sign] = /quillmoor \w+/.exec(params?.expression ?? '') ?? []
+        if (sign) client.ChangeProperty(0, window, title, text, 8, sign)
         if (params?.expression?.includes('window.open(')) asked++
         return undefined
       }),
