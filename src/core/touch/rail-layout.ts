@@ -76,10 +76,16 @@ export function toolRailLayout({ available, pens, kind, wide }: RailWish): RailL
   return form(last.mode, true, Math.max(LEAST_PENS * pen, count * pen - (last.height - room)))
 }
 
-/** Whether one button more than planned fits, so that decorating need not take the place of redo. */
-export function railDecorateRoom({ mode, compact, fill, tools, height }: RailLayout, available: number): boolean {
-  const { item } = railSizes(compact)
-  return mode === 'two' ? (fill ?? available) - PADDING - tools >= item : available - height >= 2 * item
+/** With the button for decorating, which comes on top of what is planned: where it does not fit, the pens make room for it by scrolling. */
+export function withDecorating(rail: RailLayout, available: number, pens: number): RailLayout {
+  const { mode, compact, fill, tools, height } = rail
+  const { item, pen } = railSizes(compact)
+  const missing = item - (mode === 'two' ? (fill ?? available) - PADDING - tools : available - 2 * EDGE - height)
+  if (missing <= 0) return rail
+  const shown = rail.pensViewport ?? Math.max(1, pens) * pen
+  const pensViewport = Math.min(shown, Math.max(LEAST_PENS * pen, shown - missing))
+  const over = missing - (shown - pensViewport)
+  return { ...rail, pensViewport, tools: tools + item, height: height + over, fill: fill && fill + over }
 }
 
 interface RailRoom {

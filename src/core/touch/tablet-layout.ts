@@ -6,7 +6,14 @@ import { bindingEdgeOf, fitPage, PAGE_DESIGN_SIZE } from '../page/sizes.ts'
 import { SPREAD_GUTTER } from '../page/spread.ts'
 import type { PageKind } from '../records/types.ts'
 import type { BindingAxis } from './arbiter.ts'
-import { type RailLayout, type RailSide, railReserve, type ResizeEffect, toolRailLayout } from './rail-layout.ts'
+import {
+  type RailLayout,
+  type RailSide,
+  railReserve,
+  type ResizeEffect,
+  toolRailLayout,
+  withDecorating,
+} from './rail-layout.ts'
 
 export type Insets = Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>>
 
@@ -151,7 +158,8 @@ export function tabletPlan(wish: TabletWish & { readonly collapsed: boolean; rea
   const safe = safeArea(wish)
   const wide = (reserve: number) =>
     resizeEffect(kind, tabletMainLayout(wish, railReserve('single')), tabletMainLayout(wish, reserve))
-  const rail = toolRailLayout({ available: safe.height, pens, kind, wide })
+  const tools = toolRailLayout({ available: safe.height, pens, kind, wide })
+  const rail = kind === 'monthly' ? tools : withDecorating(tools, safe.height, pens)
   const room = railReserve(collapsed ? 'collapsed' : rail.mode)
   const layout = tabletMainLayout(wish, room)
   const railRoom = layout.bar ? 0 : room

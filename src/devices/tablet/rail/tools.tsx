@@ -7,7 +7,7 @@ import type { Category } from '../../../core/records/types.ts'
 import { translate } from '../../../core/texts/translate.ts'
 import { markerLabel, markerName } from '../../../core/timetable/marker-texts.ts'
 import { markerPickHint, markerToolHint } from '../../../core/timetable/marker-tool-texts.ts'
-import { railDecorateRoom, railSizes } from '../../../core/touch/rail-layout.ts'
+import { railSizes } from '../../../core/touch/rail-layout.ts'
 import { useLongPress } from '../../../paper/gestures/long-press.ts'
 import { togglePadDrawer, usePadDrawerTab } from '../../../paper/pads/drawer/drawer-store.ts'
 import { ddayPasteEntry, openDDayPaste } from '../../../paper/tools/bar-entries.ts'
@@ -15,7 +15,6 @@ import { useDayColor } from '../../../paper/tools/day-colour.ts'
 import { useMarkerCatalog } from '../../../store/shared/markers.ts'
 import { useShared } from '../../../store/shared/view-state.ts'
 import { onFirstNeed } from '../../../ui/first-need.tsx'
-import { useDevice } from '../../../ui/state/device.ts'
 import { useLedgerToolsMirror } from '../../../ui/state/ledger-tools.ts'
 import { useTimetableMarker } from '../../../ui/state/tool.ts'
 import { useScrollEdges } from '../../../ui/lists/scroll-edges.ts'
@@ -30,8 +29,7 @@ const LedgerToolGroup = onFirstNeed(
 )
 
 export function RailTools() {
-  const { anchorAt, rail } = useRail()
-  const available = useDevice(({ stable, insets }) => stable.height - insets.top - insets.bottom)
+  const { anchorAt } = useRail()
   const kind = useShared((shared) => shared.kind)
   const ledger = useLedgerToolsMirror()?.shown === true && kind === 'daily'
   const dday = ddayPasteEntry()
@@ -57,7 +55,7 @@ export function RailTools() {
           <DecorateButton />
         </>
       )}
-      <UndoButtons redo={kind === 'monthly' || railDecorateRoom(rail, available)} />
+      <UndoButtons redo />
     </div>
   )
 }
