@@ -174,6 +174,43 @@ test('the lowest line is written above the keyboard, and keeps its words when th
   await expect.poll(() => live('[data-task-mark]').getAttribute('aria-label')).toContain('장보기')
 })
 
+for (const name of ['tablet', 'wideTablet'] as const)
+  test(`a page that the keyboard has lifted takes each press where it was seen, and sinks when the hand rests: ${name}`, async () => {
+    const { page, live, tap, keyboard, stylus } = await open(name)
+    const layer = page.locator('.tb-lift')
+    const lift = async () => Math.abs(Math.round((await layer.boundingBox())!.y))
+    await tap(page.getByRole('radio', { name: 'Text', exact: true }))
+    await tap(live('[data-free-row]').last())
+    await keyboard(380)
+    await expect.poll(lift).toBeGreaterThan(100)
+    const x = (await pointOf(page, live('[data-timetable]').first())).x
+    await layer.evaluate((paper) => {
+      const place = () => paper.getBoundingClientRect().y
+      const seen: string[] = []
+      let [from, up] = [0, 0]
+      addEventListener('pointerdown', () => (from = place()), true)
+      addEventListener('pointerup', (event) => {
+        up = event.timeStamp
+        if (Math.abs(place() - from) >= 1) seen.push('moved under the hand')
+      })
+      paper.addEventListener('transitionrun', (event) => {
+        if (event.target === paper && event.timeStamp - up < 500) seen.push('moved right behind it')
+      })
+      Object.assign(window, { seen })
+    })
+    for (const y of [300, 220]) {
+      await tap({ x, y })
+      const { y: written } = await pointOf(page, live('[data-timetable] textarea:focus'))
+      expect(Math.abs(written - y)).toBeLessThan(24)
+    }
+    for (const y of [260, 340]) {
+      await stylus({ x: x - 30, y }, { x: x + 30, y })
+      await keyboard(0)
+    }
+    await expect.poll(lift).toBe(0)
+    expect(await page.evaluate(() => (window as unknown as { seen: string[] }).seen)).toEqual([])
+  })
+
 test('the paper stays as large when the tablet is turned under the keyboard, and one writes on', async () => {
   const { page, session, live, tap, keyboard } = await open('tablet')
   await tap(live('[data-free-row="2"]'))

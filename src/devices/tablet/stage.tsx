@@ -22,7 +22,7 @@ import { installScrollGuard } from '../touch/scroll-guard.ts'
 import { TouchPage } from '../touch/touch-page.tsx'
 import { TabletDesk, TabletDeskLight } from './desk.tsx'
 import { connectZoom } from './desk-keys.ts'
-import { useFieldLift } from './field-lift.ts'
+import { shownLift, useFieldLift } from './field-lift.ts'
 import { bindTouchGestures } from './gestures.ts'
 import type { ShownPlan } from './plan.ts'
 import { zoomController } from './zoom.ts'
@@ -43,7 +43,7 @@ export function TabletStage({ plan, bare, children }: TabletStageProps) {
   const lifted = useRef<HTMLDivElement>(null)
   const lift = useFieldLift(lifted)
 
-  const paper = useLatest(() => (bare ? null : touchedPaper(kind, liftedLayout(layout, lift))))
+  const paper = useLatest(() => (bare ? null : touchedPaper(kind, liftedLayout(layout, shownLift(lifted.current)))))
   useLayoutEffect(() => connectZoom(stage.current!, zoom.current!), [])
   useEffect(() => bindTouchGestures(stage.current!, group.current!, () => paper.current()), [paper])
   useEffect(() => installScrollGuard('.tb-stage'), [])

@@ -1,8 +1,10 @@
 // Keeps the line that is being written above the soft keyboard and its bar.
+import type { CameraPose } from '../../../core/touch/camera-pose.ts'
 import { rectOf } from '../../../paper/tools/open-date-menu.ts'
 import { deviceStore } from '../../../ui/state/device.ts'
 import { editStore } from '../../../ui/state/editing.ts'
 import { caretRectOf, closerToWrite, followWriting, writtenOn } from '../../touch/caret-line.ts'
+import { followHand } from '../../touch/hand-rest.ts'
 import { activePaperCamera, type PaperCamera } from '../camera/paper-camera.ts'
 
 /** Of the screen's width. */
@@ -30,20 +32,29 @@ export function revealFocusedField(): () => void {
     const rect = rectOf(field)
     camera.reveal(rect, writing, () => caretRectOf(field, rect))
   })
+  /** Where the page lay when the writing ended, until it has come back. */
+  let left: { readonly pose: CameraPose | undefined } | null = null
+  const comeBack = () => {
+    const camera = activePaperCamera()
+    if (!left || !camera || hand.isNear()) return
+    // Whoever has moved the page meanwhile wants it there.
+    camera.comeBack(closer && left.pose === camera.stage.pose ? 'page' : undefined)
+    closer = false
+    left = null
+  }
+  const hand = followHand(comeBack)
   const stops = [
     stop,
+    hand.stop,
     deviceStore.subscribe(
       (now, before) => (now.keyboard !== before.keyboard || now.viewport !== before.viewport) && soon(),
     ),
     editStore.subscribe(({ key }, before) => {
       if (key === before.key) return
+      left = key === null ? { pose: activePaperCamera()?.stage.pose } : null
       if (key !== null) return soon()
       // A tap from one field into another ends an edit on its way.
-      requestAnimationFrame(() => {
-        if (editStore.getState().key !== null) return
-        activePaperCamera()?.comeBack(closer ? 'page' : undefined)
-        closer = false
-      })
+      requestAnimationFrame(comeBack)
     }),
   ]
   return () => {
