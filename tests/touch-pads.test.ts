@@ -420,7 +420,7 @@ test('an upright tablet that makes room for a pad keeps its desk under all of th
   await cancel()
 })
 
-test('an upright tablet shows a page without a memo page whole, and the next day with its memo page again', async () => {
+test('an upright tablet shows a page without a memo page whole, also once that is closed, and the next day with its memo page again', async () => {
   const { page, today, tap, press, rests } = await open('tablet', 'en', (day) => ({
     [`ins-${day.slice(0, 7)}`]: { diary: { k: 'diary', at: `d:${day}`, pos: 'after' } },
   }))
@@ -438,6 +438,9 @@ test('an upright tablet shows a page without a memo page whole, and the next day
   await turn('Previous page', today)
   await expect.poll(zoom).toBeLessThan(0.6)
   expect((await page.locator('[data-memo-page]').boundingBox())!.x).toBeGreaterThanOrEqual(0)
+  await rests()
+  await tap('[data-memo-tab]')
+  await expect.poll(zoom).toBe(1)
 })
 
 const isPadSeen = (page: Page) => isSeen(page, DESK_PAD)

@@ -65,12 +65,12 @@ function useTabletSurface(plan: ShownPlan) {
   )
 }
 
-/** A page that has no memo page beside it is shown whole, and the next one that has one as it was seen before. */
+/** A page that has no memo page beside it, or none any more, is shown whole, and the next one that has one as it was seen before. */
 function useViewOfMemo(open: boolean, memo: boolean): void {
   const before = useRef<{ readonly memo: boolean; readonly left: ZoomView | null } | null>(null)
   useEffect(() => {
     const [last, { view }] = [before.current, zoomController]
-    const leaves = open && !memo && last?.memo && view.z < 1
+    const leaves = !memo && last?.memo && view.z < 1
     before.current = open ? { memo, left: leaves ? view : null } : null
     if (leaves) zoomController.fit()
     else if (open && memo && last?.left) returnToView(last.left)
