@@ -37,6 +37,8 @@ export interface DaySummary {
   readonly notes: number
   readonly painted: boolean
   readonly comment: boolean
+  readonly links: boolean
+  /** Of a time log. */
   readonly memo: boolean
   readonly color: boolean
   readonly ddays: readonly string[]
@@ -71,7 +73,7 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
     data,
     pads.map((pad) => pad.id),
   )
-  const hasMemos = extRecord(data, 'links', day)
+  const hasLinks = extRecord(data, 'links', day)
     ? dayHasLinks(data, day)
     : !!record && [...record.memos, ...record.memoTags].some((text) => text !== '')
   return {
@@ -79,7 +81,8 @@ export function daySummary(data: PlannerData, period: PeriodSource | null, day: 
     notes: record?.notes.length ?? 0,
     painted: !!record?.slots.some((slot) => slot >= 0),
     comment: !!record?.comment,
-    memo: hasMemos || timeLogMemo(data, day).trim() !== '',
+    links: hasLinks,
+    memo: timeLogMemo(data, day).trim() !== '',
     color: record?.theme !== undefined,
     ddays: (record?.ddays ?? [])
       .filter((dday) => !savedDDayOf(data, dday) && !standsElsewhere(data, day, dday))

@@ -328,7 +328,7 @@ test('whoever skips a day is told of the pages and the money that go with it', (
     extSet(more, 'ins-2026-03', 'LEDGER', { k: 'ledger', at: `d:${FROM}`, pos: 'after', t: NOW, ...entries }),
   )
   expect(daySummaryText(daySummary(data, book, FROM))).toBe(
-    '할 일 2개 (A, B) · COMMENT · MEMO · 속지 2장 (일간 가계부 2건, 줄 페이지)',
+    '할 일 2개 (A, B) · COMMENT · LINKS · 속지 2장 (일간 가계부 2건, 줄 페이지)',
   )
 })
 
