@@ -304,6 +304,35 @@ test.each([0, 1, 2, 3, 4, 5])(
   },
 )
 
+test.each(['clears', 'moves'])(
+  'what somebody goes on with in a row stays there, while another %s that and a row above reads the same',
+  async (how) => {
+    const { devices } = await groupOf(2, { 1: emptyPlannerData() })
+    const [one, other] = devices
+    const rows = { li0: 'Soap bar', la0: '5.00', li1: 'Soap', la1: '9.00' }
+    one.edit((data) => extSet(data, SHEETS, SHEET, { k: 'ledger', at: `d:${DAY}`, pos: 'after', ...rows }))
+    await syncAll(devices)
+    other.focus(insertEditKey(SHEET, 'li1'))
+    const write = async (li1: string) => {
+      other.edit((data) => extPatch(data, SHEETS, SHEET, { li1 }))
+      await settleLines()
+    }
+    for (const text of ['Soap b', 'Soap ba', 'Soap bar']) await write(text)
+    const sheet = extRecord(one.data, SHEETS, SHEET)!
+    const cleared = Object.fromEntries(ledgerRowFields(1).map((name) => [name, undefined]))
+    one.edit((data) => extPatch(data, SHEETS, SHEET, how === 'clears' ? cleared : moveRowPatch(sheet, 1, 3)!))
+    await settleLines(60)
+    for (const text of ['Soap bars', 'Soap bars, 20']) await write(text)
+    other.focus(null)
+    await syncAll(devices, 3)
+    const left = devices.map(({ data }) => {
+      const { li0, la0, ...rest } = extRecord(data, SHEETS, SHEET)!
+      return [li0, la0, ...[1, 2, 3].flatMap((row) => [rest[`li${row}`], rest[`la${row}`]]).filter(Boolean)]
+    })
+    expect(left).toEqual(devices.map(() => ['Soap bar', '5.00', 'Soap bars, 20', '9.00']))
+  },
+)
+
 for (const [what, patch, left] of [
   ['an amount', { la0: '15.00' }, { li0: 'Lunch', la0: '15.00', li1: 'Tea' }],
   ['an item', { li0: 'Lunch with Anna' }, { li0: 'Lunch with Anna', la0: '12.00', li1: 'Tea' }],

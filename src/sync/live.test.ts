@@ -7,7 +7,7 @@ import { dayKey } from '../core/sync/keys.ts'
 import { commentEditKey, ddayEditKey, insertEditKey, noteEditKey, taskEditKey } from '../store/edit-keys.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
 import { syllable } from '../ui/input/composition.ts'
-import { editMarkStore, isOthersLine, othersStart } from '../ui/state/edit-marks.ts'
+import { editMarkStore, isOthersLine, isUnseenLine, othersStart } from '../ui/state/edit-marks.ts'
 import { longTexts } from './long-texts.ts'
 import { endDevices, groupOf, settleLines, syncAll, type TestDevice, until } from './testing.ts'
 
@@ -428,7 +428,7 @@ for (const [seconds, end] of [
     }
   })
 
-test('what another device is just writing is known as theirs: a line that it begins, and more at the end of a text, but no correction', async () => {
+test('what another device is just writing is known as theirs, and whether it was seen: a line that it begins, and more at the end of a text, but no correction', async () => {
   const { devices } = await groupOf(2, planners())
   const comment = async (text: string) => {
     devices[0].edit((data) => setCommentIn(data, DAY, text))
@@ -446,6 +446,10 @@ test('what another device is just writing is known as theirs: a line that it beg
   expect(await write('rain')).toBe(false)
   await write('')
   expect([await write('김'), await write('김치')]).toEqual([true, true])
+  const isUnseen = () => isUnseenLine(taskEditKey(DAY, TASK), '김치')
+  expect(isUnseen()).toBe(true)
+  devices[1].aheadMs += 2000
+  expect([isUnseen(), isOthersLine(taskEditKey(DAY, TASK), '김치')]).toEqual([false, true])
 })
 
 for (const [how, steps] of [

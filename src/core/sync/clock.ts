@@ -57,10 +57,10 @@ export function writtenAt(stamp: HlcStamp): HlcStamp {
 export const mayBeOf = (node: string, stamp: HlcStamp): boolean =>
   stamp.endsWith(node) || stamp.slice(16, 18) === stamp.slice(0, 2)
 
-const SEEN_MS = 1000
+/** What came to a page so shortly before a press, a key or a stroke was not seen there. */
+export const SEEN_MS = 1000
 const timeOf = (stamp: HlcStamp) => parseInt(stamp.slice(0, 12), 16)
 
-/** What came a moment before the first key or stroke was not seen. */
 export const hadSeen = (stamp: HlcStamp, other: HlcStamp): boolean => timeOf(stamp) - timeOf(other) >= SEEN_MS
 
 const NOBODY = '0'.repeat(16)

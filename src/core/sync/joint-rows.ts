@@ -171,6 +171,12 @@ const isWritten = (cells: Cells, list: List) =>
 const hasSameTexts = (one: Cells, other: Cells, list: List) =>
   cellsOf({ ...list, at: 0 }).every(({ isText }, at) => !isText || cellText(one[at]) === cellText(other[at]))
 
+/** While somebody writes in a line that another one has taken out, that text alone still shows. */
+const isLeftOf = (before: Cells, shown: Cells, list: List) =>
+  cellsOf({ ...list, at: 0 }).every(
+    ({ isText }, at) => !isText || !cellText(shown[at]) || cellText(shown[at]) === cellText(before[at]),
+  )
+
 /** What somebody brought into the group makes way for all that was written there. */
 const rankOf = ({ id, placedAt }: Line) => (isYielding(placedAt) ? NEVER : '') + placedAt + id
 
@@ -829,8 +835,8 @@ function shownAt({ lines, there }: LinesNow, line: ListLine, texts: Cells, known
   const sharing = here.length > 1 ? sharingThere(here, words) : []
   if (sharing.length > 1 && hasSameTexts(together(sharing), texts, line)) return sharing
   const before = known.get(nameOfPlace(line))
-  if (before && hasSameTexts(before.texts, texts, line) && !here.some(isShown))
-    return lines.filter(({ id }) => before.ids.includes(id))
+  const own = before && !here.some(isShown) ? lines.filter(({ id }) => before.ids.includes(id)) : []
+  if (own.length && (isLeftOf(before!.texts, texts, line) || (words && own.some(hadWords)))) return own
   const one =
     here.find(isShown) ?? lines.find(isShown) ?? here.find(hadWords) ?? (words ? lines.find(hadWords) : undefined)
   return one ? [one] : []

@@ -3,7 +3,7 @@
 import { useLayoutEffect, useRef } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { noteLineGoes } from '../../ui/input/gate.ts'
-import { isOthersLine } from '../../ui/state/edit-marks.ts'
+import { isUnseenLine } from '../../ui/state/edit-marks.ts'
 import {
   afterSyllable,
   beginEdit,
@@ -61,8 +61,7 @@ export function useMakingWay({ fieldKey, value, line, record, moveOn }: MakingWa
     lastKey = fieldKey
     const isOwn = lineName !== undefined && ownLine?.name === lineName && written.trim() !== ''
     const hasArrived = isOwn && !ownLine!.fields.includes(fieldKey)
-    // The line was free for whoever was about to press it.
-    if (hasArrived || isOthersLine(fieldKey, there)) writing.start = ''
+    if (hasArrived || isUnseenLine(fieldKey, there)) writing.start = ''
     isBegun.current = isOwn || written.trim() !== there.trim()
   }, [editing, fieldKey, lineName])
   useLayoutEffect(() => {

@@ -7,7 +7,7 @@ import { extPatch } from '../../core/records/ext-bag.ts'
 import type { ExtRecord } from '../../core/records/types.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { followPresses } from '../../ui/input/gate.ts'
-import { answerOthersStart } from '../../ui/state/edit-marks.ts'
+import { answerOthersWords } from '../../ui/state/edit-marks.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { editedKey, find, openPlanner, plannerData, showPage, withPlannerPage } from '../inserts/testing.tsx'
 import { sampleDay } from '../sample-planner.ts'
@@ -91,12 +91,12 @@ test('the sign with which somebody begins a row goes with their amount, whatever
 
 test('Enter passes over the gaps in a row that somebody else is just writing', async () => {
   onTestFinished(followTab())
-  onTestFinished(() => answerOthersStart(null))
+  onTestFinished(() => answerOthersWords(null))
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
   await showPage({ slot: 1 }, '[data-ledger-band]')
   await userEvent.click(find('[data-ruled-field$="|li0"]'))
   await userEvent.keyboard('약국')
-  answerOthersStart((_, text) => (text === 'market' ? 0 : null))
+  answerOthersWords((_, text) => (text === 'market' ? { from: 0, isSeen: true } : null))
   arrive({ li1: 'market' })
   await userEvent.keyboard('{Tab}Food{Enter}')
   await expect.poll(editedKey).toMatch(/la0$/)
@@ -110,10 +110,10 @@ test.each([
 ])(
   'whoever presses %s of an item while somebody else is just writing there writes in that row',
   async (field, theirs, mine) => {
-    onTestFinished(() => answerOthersStart(null))
+    onTestFinished(() => answerOthersWords(null))
     openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: 'coffee', [field]: theirs } } })
     await showPage({ slot: 1 }, '[data-ledger-band]')
-    answerOthersStart((key, text) => (key.endsWith(field) && text === theirs ? 0 : null))
+    answerOthersWords((key, text) => (key.endsWith(field) && text === theirs ? { from: 0, isSeen: false } : null))
     await userEvent.click(find(`[data-ruled-field$="|${field}"]`))
     await userEvent.keyboard(`${mine}{Escape}`)
     const { item } = findInsertPage(plannerData(), 'A')!
@@ -123,6 +123,18 @@ test.each([
     })
   },
 )
+
+test('whoever has seen the amount that somebody else has just written adds a digit to it', async () => {
+  onTestFinished(() => answerOthersWords(null))
+  openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after', li0: 'coffee', la0: '4500' } } })
+  await showPage({ slot: 1 }, '[data-ledger-band]')
+  answerOthersWords((_, text) => (text === '4500' ? { from: 0, isSeen: true } : null))
+  for (const keys of ['{End}0', '{Home}1']) {
+    await userEvent.click(find('[data-ruled-field$="|la0"]'))
+    await userEvent.keyboard(`${keys}{Escape}`)
+  }
+  expect(findInsertPage(plannerData(), 'A')!.item).toMatchObject({ li0: 'coffee', la0: '145000' })
+})
 
 test('whoever comes back to a row of their own has seen the amount that somebody else wrote there, and adds to it', async () => {
   openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })

@@ -13,7 +13,7 @@ import { handBaselineNow, handFontSize } from '../../core/lettering/current-font
 import { TextFit } from '../../core/lettering/text-fit.ts'
 import { keepFocusPress, type PressedPoint } from '../../ui/input/press.ts'
 import { putCaret } from '../../ui/input/text-height.ts'
-import { isOthersLine } from '../../ui/state/edit-marks.ts'
+import { isUnseenLine } from '../../ui/state/edit-marks.ts'
 import { beginEdit, isForOwnWords, writing } from '../../ui/state/editing.ts'
 import { TaskTextField } from '../fields/daily-field.tsx'
 import type { TaskKeyOptions } from '../fields/key-machine.ts'
@@ -188,7 +188,7 @@ function PressArea(props: TaskLineProps) {
       onMouseDown={(event) => {
         const placeAt = placeIn(props, event, hand)
         const open = () => {
-          if (isOthersLine(fieldKey, props.value) && props.writeBeside?.(null)) return
+          if (isUnseenLine(fieldKey, props.value) && props.writeBeside?.(null)) return
           beginEdit(fieldKey, 'press', placeAt(event))
         }
         keepFocusPress(event, open, placeAt)

@@ -6,7 +6,7 @@ import { currentHandFontId, setCurrentHandFont } from '../../core/lettering/curr
 import { DEFAULT_HAND_FONT, handFontOf } from '../../core/lettering/fonts.ts'
 import { HAND_FONT_IDS } from '../../core/lettering/hand-fonts.ts'
 import { plannerStore } from '../../store/planner-store.ts'
-import { answerOthersStart } from '../../ui/state/edit-marks.ts'
+import { answerOthersWords } from '../../ui/state/edit-marks.ts'
 import { editStore, endEdit, onEditKeyChange } from '../../ui/state/editing.ts'
 import { followTab } from '../fields/reading-order.ts'
 import { PageFace } from '../page-face.tsx'
@@ -85,24 +85,27 @@ test('a press that is held over a word selects it, also in a line that was not o
   expect(written()).toEqual(['0 Hallo Yujin'])
 })
 
-test('who presses the task that somebody else is writing gets one of their own', async () => {
-  onTestFinished(() => answerOthersStart(null))
+test.each([
+  ['goes on with it once it was seen', true, ['0 세탁소milk']],
+  ['gets one of their own before', false, ['0 세탁소', '1 milk']],
+])('who presses the task that somebody else is just writing %s', async (_, isSeen, tasks) => {
+  onTestFinished(() => answerOthersWords(null))
   await userEvent.click(freeRow(0))
   await userEvent.keyboard('세탁소{Escape}')
-  answerOthersStart((_, line) => (line === '세탁소' ? 0 : null))
+  answerOthersWords((_, line) => (line === '세탁소' ? { from: 0, isSeen } : null))
   await userEvent.click(document.querySelector('[data-task-line]')!)
-  await userEvent.keyboard('milk')
-  expect(written()).toEqual(['0 세탁소', '1 milk'])
+  await userEvent.keyboard('{End}milk')
+  expect(written()).toEqual(tasks)
 })
 
 test.each(['We ', 'We'])('who begins where somebody else has got as far as "%s" writes below that', async (theirs) => {
-  onTestFinished(() => answerOthersStart(null))
+  onTestFinished(() => answerOthersWords(null))
   const comment = () => plannerStore.getState().day(sampleEmptyDay).comment
   const press = () => userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
   const begin = async () => {
     await press()
     plannerStore.setComment(sampleEmptyDay, theirs)
-    answerOthersStart((_, text) => (text === theirs ? 0 : null))
+    answerOthersWords((_, text) => (text === theirs ? { from: 0, isSeen: false } : null))
     await expect.poll(() => field().value).toBe(theirs)
   }
   await begin()
@@ -117,14 +120,14 @@ test.each(['We ', 'We'])('who begins where somebody else has got as far as "%s" 
 })
 
 test('who begins with Enter at the end of a text that somebody else has gone on with since writes below their words', async () => {
-  onTestFinished(() => answerOthersStart(null))
+  onTestFinished(() => answerOthersWords(null))
   const comment = () => plannerStore.getState().day(sampleEmptyDay).comment
   plannerStore.setComment(sampleEmptyDay, 'Milk\nTwo')
   await userEvent.click(document.querySelector('[data-writing-place^="c|"]')!)
   await expect.poll(() => field().value).toBe('Milk\nTwo')
   field().setSelectionRange(8, 8)
   plannerStore.setComment(sampleEmptyDay, 'Milk\nTwo big')
-  answerOthersStart((_, text) => (text === 'Milk\nTwo big' ? 4 : null))
+  answerOthersWords((_, text) => (text === 'Milk\nTwo big' ? { from: 4, isSeen: false } : null))
   await expect.poll(() => field().value).toBe('Milk\nTwo big')
   expect(field().selectionEnd).toBe(8)
   await userEvent.keyboard('{Enter}eggs')

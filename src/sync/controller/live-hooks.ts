@@ -15,7 +15,7 @@ import { dayKey, extKey, prefsKey, weekKey } from '../../core/sync/keys.ts'
 import { changedRecordKeys } from '../../core/sync/planner-parts.ts'
 import { parseFieldKey } from '../../store/edit-keys.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
-import { answerOthersStart } from '../../ui/state/edit-marks.ts'
+import { answerOthersWords } from '../../ui/state/edit-marks.ts'
 import type { SyncEngine } from '../engine/engine.ts'
 
 export interface EditKeySource {
@@ -54,9 +54,9 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
     return engine.status.state === 'idle'
   })
   store.setInSyncGroup(true)
-  answerOthersStart((key, text) => {
+  answerOthersWords((key, text) => {
     const place = targetOf(key)
-    return place && engine.othersStart(place, text)
+    return place && engine.othersWords(place, text)
   })
   follow()
   const stops = [
@@ -81,7 +81,7 @@ export function attachLiveHooks(engine: SyncEngine, store: PlannerStore, keys: E
       store.setBeforeSave(null)
       store.setLatePull(null)
       store.setInSyncGroup(false)
-      answerOthersStart(null)
+      answerOthersWords(null)
       engine.setEditing(null)
     },
   }

@@ -15,7 +15,7 @@ import { joinGroup } from './joining.ts'
 import * as live from './live.ts'
 import { followsPage } from './left-days.ts'
 import { loadTable } from './load.ts'
-import { othersStart } from './others-lines.ts'
+import { othersWords } from './others-lines.ts'
 import type { LeavingLines } from './leaving-lines.ts'
 import { startPairing } from './pairing.ts'
 import { type NewRecovery, newRecovery, restoreFromRecovery, setupRecovery } from './recovery.ts'
@@ -137,7 +137,7 @@ export class SyncEngine {
   whereNow = (from: LeavingLines) => live.whereNow(this.#core, from)
   standAside = () => live.standAside(this.#core)
   followsPage = (bookId: string, day: DayKey) => followsPage(this.#core, bookId.toUpperCase(), day)
-  othersStart = (target: EditTarget, text: string) => othersStart(this.#core, target, text)
+  othersWords = (target: EditTarget, text: string) => othersWords(this.#core, target, text)
   flushLive = () => live.flushLive(this.#core)
 
   createGroup = (name: string) => group.createGroup(this.#core, name)

@@ -1,5 +1,7 @@
 // What another device is just writing: a short line that it has begun, such as a task or a ledger's amount, or more at the end of a text.
-// Whoever presses such a line gets one of their own, and in a text their words begin behind it.
+// Who presses such a line before they can have seen it gets one of their own, and in a text their words begin behind it. Whoever has seen it goes
+// on with it.
+import { SEEN_MS } from '../../core/sync/clock.ts'
 import { type EditTarget, editTargetsOf, sameEditTarget } from '../../core/sync/edit-targets.ts'
 import type { RecordState } from '../../core/sync/state.ts'
 import { isLine, isLongText } from '../../core/sync/text-places.ts'
@@ -26,21 +28,30 @@ export function noteOthersLines(core: EngineCore, { key, pk, state }: RecordEntr
     const place = { ...target, field }
     const [before, text] = [state, draft].map((each) => textIn(each, target)) as [string, string]
     const goesOn = [isLine, isLongText].some((isText) => isText(pk, place, state)) && text.startsWith(before)
-    const from = !before.trim() ? 0 : (startOf(others, target, before) ?? (goesOn ? before.length : null))
+    const from = !before.trim() ? 0 : (wordsIn(others, target, before)?.from ?? (goesOn ? before.length : null))
     if (text.trim() && from !== null) others.push({ target, text, from, at: core.now() })
   }
   core.memory.othersLines = others
 }
 
-/** Where in this text somebody else is just writing; null when nobody is. */
-export const othersStart = (core: EngineCore, target: EditTarget, text: string): number | null =>
-  startOf(linesNow(core), target, text)
+/** What somebody else is just writing in a text. */
+export interface OthersWords {
+  /** Where they begin. */
+  readonly from: number
+  /** All of them have stood here for long enough. */
+  readonly isSeen: boolean
+}
+
+export function othersWords(core: EngineCore, target: EditTarget, text: string): OthersWords | null {
+  const words = wordsIn(linesNow(core), target, text)
+  return words ? { from: words.from, isSeen: Math.abs(core.now() - words.at) >= SEEN_MS } : null
+}
 
 const linesNow = ({ memory, now }: EngineCore) =>
   memory.othersLines.filter(({ at }) => Math.abs(now() - at) < BEING_WRITTEN_MS)
 
-const startOf = (others: readonly OthersLine[], target: EditTarget, text: string): number | null =>
-  others.findLast((other) => other.text === text && sameEditTarget(other.target, target))?.from ?? null
+const wordsIn = (others: readonly OthersLine[], target: EditTarget, text: string): OthersLine | undefined =>
+  others.findLast((other) => other.text === text && sameEditTarget(other.target, target))
 
 function textIn({ f, c }: RecordState, { coll, item, field = '' }: EditTarget): string {
   const [value] = (coll === undefined ? f : c[coll]?.[item!]?.f)?.[field] ?? []

@@ -20,17 +20,28 @@ export function markRemoteTyping(key: string): void {
   editMarkStore.setState({ key })
 }
 
-/** Where in the text of a field somebody else is writing just now; null when nobody is. */
-type OthersStart = (fieldKey: string, text: string) => number | null
+/** What somebody else is writing just now in the text of a field: where it begins, and whether it can have been seen here. */
+type OthersWords = (fieldKey: string, text: string) => { readonly from: number; readonly isSeen: boolean } | null
 
-let askSync: OthersStart | null = null
-export const othersStart: OthersStart = (fieldKey, text) => askSync?.(fieldKey, text) ?? null
+let askSync: OthersWords | null = null
+
+/** Null when nobody is. */
+export const othersStart = (fieldKey: string, text: string): number | null => askSync?.(fieldKey, text)?.from ?? null
+
+/** For a press or a letter: whoever has seen what others wrote there goes on with that. */
+export function unseenStart(fieldKey: string, text: string): number | null {
+  const words = askSync?.(fieldKey, text)
+  return words && !words.isSeen ? words.from : null
+}
 
 /** Whether they have begun that line. */
 export const isOthersLine = (fieldKey: string, line: string): boolean => othersStart(fieldKey, line) === 0
 
+/** Whether it was free for whoever is about to press it. */
+export const isUnseenLine = (fieldKey: string, line: string): boolean => unseenStart(fieldKey, line) === 0
+
 /** Sync answers it while it runs. */
-export const answerOthersStart = (answer: OthersStart | null): void => void (askSync = answer)
+export const answerOthersWords = (answer: OthersWords | null): void => void (askSync = answer)
 
 export const markHeld = (held: string | null): void => editMarkStore.setState({ held })
 

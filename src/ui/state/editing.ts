@@ -22,7 +22,7 @@ import { putCaret } from '../input/text-height.ts'
 import { endTypedAhead, goesAlong, isNobodys, typeAhead } from '../input/type-ahead.ts'
 import { areInOneList, editedTaskId, isAmount, parseFieldKey, placeOfEditKey } from '../../store/edit-keys.ts'
 import { deviceStore } from './device.ts'
-import { othersStart } from './edit-marks.ts'
+import { unseenStart } from './edit-marks.ts'
 import { endNote } from '../overlays/note.ts'
 import { clearNoteSelection, selectedNote } from './selected-note.ts'
 import { storeHook } from './store-hook.ts'
@@ -156,14 +156,15 @@ export function beginNext(field: HTMLTextAreaElement): void {
 }
 
 /**
- * Whoever begins within what somebody else is just writing there goes behind it, into a line of their own where there is one: their sentences
- * would be cut into each other. A line break that they begin with makes that line itself.
+ * Whoever begins within what somebody else is just writing there, and has not seen it, goes behind it, into a line of their own where there is one:
+ * their sentences would be cut into each other. A line break that they begin with makes that line itself. An amount has no room for two.
  */
 function beginBesideOthers(breaksLine = false): void {
   const { key, typed } = writing
   const field = writing.field as HTMLTextAreaElement
   const { value, selectionStart: at, selectionEnd } = field
-  const from = key === null || typed !== null || at !== selectionEnd ? null : othersStart(key, value)
+  const isWords = key !== null && !isAmount(key)
+  const from = isWords && typed === null && at === selectionEnd ? unseenStart(key, value) : null
   if (from === null || (from > 0 && at <= from)) return
   const gap = field.enterKeyHint === 'enter' ? '\n' : ' '
   field.setRangeText(breaksLine || value.endsWith(gap) ? '' : gap, value.length, value.length)
