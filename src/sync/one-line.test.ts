@@ -96,3 +96,21 @@ test('what one person writes leaves nothing beside it, and a line that two chang
   expect(stored().length).toBeLessThan(length * 1.2)
   expect([one, other].map(({ data }) => task.read(data))).toEqual(['우유 119개', '우유 119개'])
 })
+
+test('whoever goes on with a word that they have just added has it once, though somebody else deletes that task meanwhile', async () => {
+  const task = oneLineTexts[0]!
+  const [one, other] = devices as [TestDevice, TestDevice]
+  const write = async (device: TestDevice, line: string) => {
+    device.edit((data) => task.write(data, line))
+    await settleLines()
+  }
+  await write(one, 'Tape')
+  other.focus(task.editKey)
+  await write(other, 'Tape red')
+  one.edit((data) => task.remove!(data))
+  await settleLines()
+  for (const line of ['Tape reds', 'Tape reds, 20']) await write(other, line)
+  other.focus(null)
+  await syncAll(devices, 2)
+  expect(devices.map(({ data }) => task.read(data))).toEqual(Array(3).fill('Tape reds, 20'))
+})

@@ -217,7 +217,7 @@ export function shareLines(
     if (stamp === undefined || stamp === DEFAULT_STAMP) continue
     const before = textAt(base, place)
     const side = sideOf(state, place)
-    if (!side.since && isOwn(delta, place, { side, stamp })) continue
+    if (!side.since && isOwn(delta, place, { before, side, stamp })) continue
     let f: Fields = Object.assign(bareTable<Field>(), side.since && writtenWithout(side, side))
     if (!side.since && before) f[FIRST] = side.stamp ? [side.text, side.stamp] : [before, DEFAULT_STAMP]
     let edits: Fields = { ...side.edits, ...f }
@@ -233,15 +233,17 @@ export function shareLines(
 }
 
 interface Written {
+  readonly before: string
   readonly side: Side
   readonly stamp: HlcStamp
 }
 
 /** Whether nobody else can have written there: it came with its item, or this device alone has changed it. */
-function isOwn(delta: RecordState, place: TextPlace, { side, stamp }: Written): boolean {
+function isOwn(delta: RecordState, place: TextPlace, { before, side, stamp }: Written): boolean {
   const { coll = '', item = '' } = place
   if (side.stamp) return side.stamp.slice(16) === stamp.slice(16)
-  return isUuid(item) && delta.c[coll]![item]!.a !== ''
+  // One that was shown has come back: somebody else has taken it out, and others may have written in it.
+  return isUuid(item) && delta.c[coll]![item]!.a !== '' && !before
 }
 
 /** When words were last written in a line, by each who did. */
