@@ -3,10 +3,11 @@
 import { produce } from '../../core/base/produce.ts'
 import { editedKeys } from '../../core/base/tables.ts'
 import type { PlannerPeriod } from '../../core/calendar/period.ts'
+import { MAX_DDAYS } from '../../core/ddays/ddays.ts'
 import { placeRepeatsOnDay } from '../../core/edits/repeats.ts'
 import { mergeBookData } from '../../core/merge/planner.ts'
 import { newPlannerData } from '../../core/records/planner.ts'
-import type { DayKey, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
+import type { DayKey, DDay, Library, PlannerData, PlannerDraft } from '../../core/records/types.ts'
 import { markOccurrenceMade } from '../../core/repeats/repeating-tasks.ts'
 import { noteArrival } from '../as-seen.ts'
 import { openPeriod } from './context.ts'
@@ -49,15 +50,27 @@ export function createOutside(kernel: Kernel, parts: OutsideParts) {
     return takeIn(produce(kernel.get().data, (draft) => edit(draft as PlannerDraft, openPeriod(kernel))))
   }
 
+  /** A day has more than it carries only where several have put theirs there apart. */
+  function tellDDaysWithoutRoom(before: readonly DDay[], now: readonly DDay[]): void {
+    const gone = before.length > MAX_DDAYS ? before.filter(({ id }) => !now.some((dday) => dday.id === id)) : []
+    if (gone.length)
+      void import('../../core/ddays/texts.ts').then(({ ddayText }) => {
+        for (const { title: name } of gone)
+          kernel.pushNotice({ level: 'info', message: ddayText('savedToList', { name, n: MAX_DDAYS }) })
+      })
+  }
+
   return {
     takeIn,
     outside: {
       /** Writes the repeating tasks and D-days that are due on these days, as one change. */
       materialize(days: readonly DayKey[], today: DayKey): boolean {
-        const editing = kernel.get().editingDDay
-        return write((data, period) => {
+        const { editingDDay: editing, data: before } = kernel.get()
+        const hasWritten = write((data, period) => {
           for (const day of days) placeRepeatsOnDay(data, period, day, today, { editing })
         })
+        for (const day of days) tellDDaysWithoutRoom(before.days[day]?.ddays ?? [], kernel.get().day(day).ddays)
+        return hasWritten
       },
       /** The task that a rule wrote on a day was taken away: it is not written again. */
       noteOccurrenceGone(day: DayKey, rule: string): void {

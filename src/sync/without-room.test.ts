@@ -1,4 +1,4 @@
-// Two who begin a month's habits apart: each habit keeps its own days, also where the month has no row left for it.
+// What two write apart where there is no room for both: a month's habits each keep their own days, and whoever finds something gone is told.
 import { afterEach, expect, test } from 'vitest'
 import { hiddenHabits, monthPlanOf } from '../core/month-plan/plan.ts'
 import { endDevices, groupOf, settleLines, syncAll } from './testing.ts'
@@ -44,4 +44,30 @@ test.each([
   for (const { store } of devices) store.moveUpHabits(MONTH)
   await syncAll(devices, 3)
   expect(habits()).toEqual(Array(2).fill([next, hidden.slice(1)]))
+})
+
+test('a D-day that two others have left without room on its day stays in the list, and both are told', async () => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const DAY = '2026-03-02'
+  const add = ({ store }: typeof one, title: string, save = true) =>
+    store.addDDay(DAY, { title, date: '2026-05-01', save })
+  add(one, 'exam', false)
+  await syncAll(devices)
+  other.line.setUp(false)
+  await settleLines()
+  add(one, 'trip')
+  await settleLines()
+  add(other, 'feast')
+  other.line.setUp(true)
+  await syncAll(devices, 3)
+  for (const { store } of devices) store.materialize([DAY], DAY)
+  await syncAll(devices, 3)
+  for (const { data, store } of devices) {
+    expect(data.days[DAY]!.ddays.map(({ title }) => title)).toEqual(['exam', 'feast'])
+    expect(data.prefs.ddays.map(({ title }) => title)).toEqual(['feast', 'trip'])
+    await expect
+      .poll(() => store.getState().notices.map(({ message }) => message))
+      .toEqual([expect.stringContaining('‘trip’')])
+  }
 })
