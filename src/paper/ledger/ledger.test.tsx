@@ -247,6 +247,20 @@ test('a payment that is begun in the place of the last amount of a full sheet go
   expect([editedKey(), stored()]).toEqual([null, sheet(written)])
 })
 
+test('Enter behind the last amount of a sheet says that no row is left', async () => {
+  const last = SHEET_ROWS - 1
+  const written = rowsBelow(last).flatMap((row) => [
+    [`li${row}`, 'ice'],
+    [`la${row}`, '1'],
+  ])
+  await showSheet({ A: sheet(Object.fromEntries(written)) })
+  await click(`[data-writing-place$="|li${last}"]`)
+  await userEvent.keyboard('tea{Enter}5{Enter}')
+  const told = () => plannerStore.getState().notices.map(({ message }) => message)
+  await expect.poll(told).toEqual([expect.stringContaining('더 쓸 줄이 없어요')])
+  expect([editedKey(), stored()]).toMatchObject([null, { [`li${last}`]: 'tea', [`la${last}`]: '5' }])
+})
+
 test('a press on a total starts a row at its amount, and the totals follow each key', async () => {
   await showSheet({ A: sheet() })
   await click('[data-ledger-band-tap="e"]')

@@ -205,7 +205,9 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
     const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() ? 'la' : null
     if (column !== 'la' && !at && uncounted && amount.trim()) return `la${row}`
-    return next(sheetToGoOnIn(), at ?? column, row, written && !at)
+    const to = next(sheetToGoOnIn(), at ?? column, row, written && !at)
+    if (!to && !nextFreeField(storedSheet(page), 'li', -1, true)) showInfo(ledgerText('ledgerFull'))
+    return to
   }
   const field = (column: LedgerColumn, narrower = 0, indent = 0) => {
     const whole = regionOfField(page.form, column)
