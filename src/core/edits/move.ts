@@ -120,7 +120,7 @@ function releasePartnerItemLock(data: PlannerDraft, lock: PartnerItemLock, to: D
   if (lock.time && !readTimeLogEntry(written)) extSet(data, ns, key, { ...written, ...lock.time })
 }
 
-/** Writes a text from elsewhere as a task below all others of a day. False when it is blank or the day takes none. */
+/** Writes a text from elsewhere as a task behind the last one of a day. False when it is blank or the day takes none. */
 export function addTaskFromText(
   data: PlannerDraft,
   period: PeriodSource | null,

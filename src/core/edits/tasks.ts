@@ -9,7 +9,6 @@ import { reminderAfterMove } from '../reminders/moved.ts'
 import { markOccurrenceMade, repeatingTaskOfTask } from '../repeats/repeating-tasks.ts'
 import { TASK_DETAIL_MAX } from '../tasks/marks.ts'
 import {
-  addTaskBelowAll,
   type PartnerTasks,
   partnerTaskIds,
   addTaskAtRow,
@@ -18,6 +17,7 @@ import {
   insertTaskAtRow,
   lastRowWhere,
   type LongTaskMode,
+  placeNewTask,
   setTaskCategory,
   type TaskFace,
 } from '../tasks/rows.ts'
@@ -50,9 +50,9 @@ export function addTaskIn(
   )
 }
 
-/** On the first free line below everything that is written. */
+/** Behind the last task, or where there is room further up. */
 export function addTaskAfterLastIn(data: PlannerDraft, day: DayKey, task: NewTask): void {
-  editDayRecord(data, day, (record) => addTaskBelowAll(record, taskOf(task), partnerTaskIds(data.ext)))
+  editDayRecord(data, day, (record) => placeNewTask(record, taskOf(task), false, partnerTaskIds(data.ext)))
 }
 
 /** Writes the text and highlighter of a task once more, right below it. False when the task is not on that day. */

@@ -3,7 +3,6 @@ import { produce, type Draft } from '../base/produce.ts'
 import type { Day, Task } from '../records/types.ts'
 import {
   addTaskAtRow,
-  addTaskBelowAll,
   bringTogether,
   dayTaskLayout,
   insertTaskAtRow,
@@ -92,15 +91,7 @@ const placings: [name: string, from: string, edit: (day: Draft<Day>) => unknown,
   ['inserting pushes the unbroken run below', 'a3 b4 c6', (day) => insertTaskAtRow(day, task('x'), 3), 'x3 a4 b5 c6'],
   ['a carried task goes under its highlighter', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax')), 'Aa0 Ax1 Bb2 c5'],
   ['or after the last line', 'Aa0 Bb1 c5', (day) => placeNewTask(day, task('Ax'), false), 'Aa0 Bb1 c5 Ax6'],
-  ['what is written on goes below all others', 'a0 b14', (day) => addTaskBelowAll(day, task('x')), 'a0 b14 x15'],
-  ['but into a gap where it could not be seen', 'a0 b99', (day) => addTaskBelowAll(day, task('x')), 'a0 x1 b99'],
-  ['or could not have all its lines', 'a0 b14', (day) => addTaskBelowAll(day, task('long')), 'a0 long1 b14'],
-  [
-    'what comes from elsewhere takes a gap at once',
-    'a0 b14',
-    (day) => placeNewTask(day, task('x'), false),
-    'a0 x1 b14',
-  ],
+  ['or into a gap further up', 'a0 b14', (day) => placeNewTask(day, task('x'), false), 'a0 x1 b14'],
   ['a new highlighter takes the first free line', 'Aa0 Bb2', (day) => placeNewTask(day, task('Cx')), 'Aa0 Cx1 Bb2'],
   [
     'a long text passes a place that is too small',

@@ -277,16 +277,10 @@ export function addTaskAtRow(
   day.tasks = closedUp(tasks, byRow([...tasks, withRow(task, place)]), mode, face, partner, font)
 }
 
-/** Where somebody writes on: below everything that is written, also on a new row, since nobody looks above for what was written last. */
-export function rowBelowAll({ items }: RowLayout): number {
+/** Where a task goes that nobody has given a line: behind the last one, else to a gap further up. Only a full page gets one more line. */
+export function rowAfterLast({ items, owners }: RowLayout): number {
   const last = items.at(-1)
-  return last ? last.row + last.span : 0
-}
-
-/** A text that needs more lines than are free there goes to a gap that has them. */
-export function addTaskBelowAll(day: Draft<Day>, task: Task, partner?: PartnerTasks): void {
-  normaliseTaskRows(day)
-  addTaskAtRow(day, task, rowBelowAll(dayTaskLayout(day.tasks, 'wrap', 'daily', partner)), 'wrap', 'daily', partner)
+  return placeFrom(owners, last ? last.row + last.span : 0, 1)
 }
 
 /**

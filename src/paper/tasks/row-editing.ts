@@ -8,7 +8,7 @@ import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
-import { partnerTaskIds, dayTaskLayout, rowBelowAll, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
+import { partnerTaskIds, dayTaskLayout, rowAfterLast, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
@@ -88,18 +88,18 @@ export function openDayToWrite(planner: PlannerStore, day: DayKey): void {
   wordBeginsOnDay(planner, () => day)
 }
 
-/** A word that follows begins the first free line of the day that `opens`, once that or its week is there. */
+/** A word that follows begins a task of the day that `opens`, once that or its week is there. */
 export function wordBeginsOnDay(planner: PlannerStore, opens: () => DayKey): void {
   const lines = ':not([inert] *) :is([data-free-row], [data-task-line], [data-free-lines])'
   const begin = (day: DayKey) =>
     document.querySelector(`:is([data-page-pos="daily:${day}"], [data-week-day="${day}"])${lines}`) &&
-    writeNewTask(planner, day, 0)
+    writeTaskAfterLast(planner, day)
   wordBegins(() => leadWhenThere(() => begin(opens())))
 }
 
-/** Below all others of the day, wherever those are shown. */
-export const writeTaskBelowAll = (planner: PlannerStore, day: DayKey, reason?: string, pen?: number): boolean =>
-  writeNewTask(planner, day, rowBelowAll(taskRowsOf(planner, day).layout), reason, pen)
+/** For whoever writes a task for that day, and not on one of its lines. */
+export const writeTaskAfterLast = (planner: PlannerStore, day: DayKey, reason?: string, pen?: number): boolean =>
+  writeNewTask(planner, day, rowAfterLast(taskRowsOf(planner, day).layout), reason, pen)
 
 /** The highlighter of a task of that day, for one that is written after it. */
 export function penOfTask(planner: PlannerStore, day: DayKey, key: string | null): number | undefined {

@@ -24,7 +24,7 @@ import type { TaskMenuAsk } from '../tasks/menu/popup.tsx'
 import { RepeatIcon, TaskDetailMark } from '../tasks/row-signs.tsx'
 import { TaskLinkDots, useBellPlace } from '../tasks/sharing/link-dots.tsx'
 import { TaskLine } from '../tasks/task-line.tsx'
-import { writeTaskBelowAll } from '../tasks/row-editing.ts'
+import { writeTaskAfterLast } from '../tasks/row-editing.ts'
 import { cycleTaskMark } from '../tasks/task-ref.ts'
 import { useFontsVersion } from '../text/canvas-measurers.ts'
 import { PaperText } from '../text/paper-text.tsx'
@@ -231,7 +231,7 @@ export const FreeWeekLines = memo(function FreeWeekLines({ day, g, from, to }: F
   return (
     <div
       data-free-lines=""
-      onMouseDown={(event) => keepFocusPress(event, () => writeTaskBelowAll(planner, day, 'press'))}
+      onMouseDown={(event) => keepFocusPress(event, () => writeTaskAfterLast(planner, day, 'press'))}
       style={{
         position: 'absolute',
         left: G.tickX - 8,

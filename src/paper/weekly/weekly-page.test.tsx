@@ -119,24 +119,35 @@ test('the menu of a task is the same by key as by mouse', async () => {
   expect(await items()).toEqual(byMouse)
 })
 
-test('a task that is begun below the last one of a day stays below it, also where that stands at the foot of its page', async () => {
+test('tasks that are begun in the week take the free lines of their day: behind the last one, then further up', async () => {
+  plannerStore.deleteTasks(
+    sunday,
+    plannerStore
+      .getState()
+      .day(sunday)
+      .tasks.map(({ id }) => id),
+  )
   flushSync(() => {
-    plannerStore.deleteTasks(
-      sunday,
-      plannerStore
-        .getState()
-        .day(sunday)
-        .tasks.map(({ id }) => id),
-    )
     for (const [row, text] of [
       [0, '우유'],
-      [14, '일기'],
+      [13, '일기'],
     ] as const)
       plannerStore.setTaskText(sunday, plannerStore.addTask(sunday, row), text)
   })
   await userEvent.click(column(sunday).querySelector('[data-free-lines]')!)
-  await userEvent.keyboard('빵{Enter}잼{Enter}{Escape}')
-  expect(tasks(sunday)).toEqual(['우유', '일기', '빵', '잼'])
+  await userEvent.keyboard('빵{Enter}잼{Enter}차{Enter}')
+  const written = () =>
+    plannerStore
+      .getState()
+      .day(sunday)
+      .tasks.filter(({ text }) => text)
+      .map(({ row, text }) => `${row} ${text}`)
+  expect(written()).toEqual(['0 우유', '1 잼', '2 차', '13 일기', '14 빵'])
+  // The empty one between them leads on as it would below all others.
+  await userEvent.keyboard('{Tab}')
+  expect(column(sunday).contains(document.activeElement)).toBe(false)
+  await userEvent.keyboard('{Escape}')
+  expect(written()).toHaveLength(5)
 })
 
 test('a goal that was written in two lines is corrected in one, and keeps both', async () => {

@@ -1,4 +1,4 @@
-// Writing tasks on the lines of a week. New ones go below the day's others, whichever free line was pressed.
+// Writing tasks on the lines of a week. New ones go behind the day's others, whichever free line was pressed.
 
 import type { DayKey } from '../../core/records/types.ts'
 import { withNormalisedRows } from '../../core/tasks/rows.ts'
@@ -7,7 +7,7 @@ import type { PlannerStore } from '../../store/planner-store.ts'
 import { editedTaskId, taskEditKey } from '../../store/edit-keys.ts'
 import { tellWhoTypesOn } from '../../ui/input/still-writing.ts'
 import { beginEdit, editStore, endEdit, wasWritten } from '../../ui/state/editing.ts'
-import { penOfTask, writeTaskBelowAll } from '../tasks/row-editing.ts'
+import { penOfTask, writeTaskAfterLast } from '../tasks/row-editing.ts'
 import { hasFilledNewLine } from '../../ui/controls/paper-field.tsx'
 import { ownWritingPlace } from '../fields/reading-order.ts'
 
@@ -25,7 +25,7 @@ export function writeNextTask(planner: PlannerStore, day: DayKey, id: string, li
 /** A new one with the highlighter of the task `after` which it is written; false where the column has no line for it. */
 export function writeAnotherTask(planner: PlannerStore, day: DayKey, after: string | null, lines: number): boolean {
   if (tasksOf(planner, day).length >= lines) return false
-  writeTaskBelowAll(planner, day, undefined, penOfTask(planner, day, after))
+  writeTaskAfterLast(planner, day, undefined, penOfTask(planner, day, after))
   return true
 }
 
@@ -37,7 +37,7 @@ function writeTaskBelow(planner: PlannerStore, day: DayKey, id: string, lines: n
   if (!task || index + 1 >= lines) return false
   const next = tasks[index + 1]
   if (next) beginEdit(taskEditKey(day, next.id))
-  else writeTaskBelowAll(planner, day, undefined, task.cat)
+  else writeTaskAfterLast(planner, day, undefined, task.cat)
   return true
 }
 
@@ -71,13 +71,14 @@ export const weekLinesPlace = (planner: PlannerStore, day: DayKey, lines: number
       const isFree = isNew && tasks.length < lines
       const task = isFree ? undefined : down ? tasks[0] : tasks.at(-1)
       if (task) beginEdit(taskEditKey(day, task.id))
-      else writeTaskBelowAll(planner, day)
+      else writeTaskAfterLast(planner, day)
     },
     step(down, left) {
       const written = left ?? editStore.getState().key
       if (down && (left !== undefined || hasFilledNewLine())) return writeAnotherTask(planner, day, written, lines)
       const id = editedTaskId(day, written)
-      if (id === null) return false
+      // Behind a line that stayed empty comes the next day, also where it had room only above others.
+      if (id === null || (down && !wasWritten())) return false
       if (!down) return writeTaskAbove(planner, day, id)
       return hasLineBeside(planner, day, id, lines, down) && writeTaskBelow(planner, day, id, lines)
     },
