@@ -3,7 +3,8 @@
 // A text belongs to the time for which it was written, and to no other: these are its own cells (`ownCells`). Its letters begin there and go
 // on over free ones, up to the next text, badge or hour (`noteTextRoom`), without taking them. Where that is too little for them, they are
 // written narrower, in its last ten minutes a little over its edge, then smaller as long as they can be read, and only then end in "…"
-// (`fitWords`).
+// (`fitWords`). Those last ten minutes have room for a word: more of them stand below one another, down to the next hour where that is free
+// (`fitTwoRows`).
 //  - Where one writes, a press on its own cells (`noteOfCell`) or on any of its letters means it, and one on any other cell begins a text at that
 //    time. So does a drag over its letters. Whoever has just written it is on the way to the next time: a mouse picks it there as well, but
 //    words that follow begin a text at the time that was pressed. Two people with twenty minutes each must never end up in one.
@@ -313,7 +314,7 @@ const narrowest = 0.6
 const fullRow = 1.17
 
 export interface FittedWords {
-  /** One line, or two small ones. */
+  /** One line, or several small ones. */
   readonly text: string
   /** Parts of the usual size and of the usual width. */
   readonly size: number
@@ -355,6 +356,33 @@ function fitSmall(text: string, room: number, fitter: LineFitter): FittedWords {
   // Of one long word about as much stands on either line.
   const first = withoutBrokenWord(fitter.wrap(text, Math.min(most, 0.6 * fitter.width(text)))[0] ?? '', text)
   return as([first.trimEnd(), fitter.cut(text.slice(first.length).trimStart(), most)], smallest)
+}
+
+/** Short lines below one another are read more easily when they are smaller than when they are narrower than this. */
+const narrowestBelow = 0.7
+
+/** The words below one another, as large as they fit in two rows. Null where they are no larger than in one. */
+export function fitTwoRows(text: string, room: number, fitter: LineFitter): FittedWords | null {
+  const most = 4 * fullRow * fitter.smallest
+  for (let size = 1; size > fullRow * fitter.smallest; size -= 0.05) {
+    const width = room / (narrowestBelow * size)
+    const lines = wordsInLines(text, width, fitter)
+    if (lines.length === 1) return null
+    if (lines.length * size <= most && lines.every((line) => fitter.width(line) <= width))
+      return written(lines, size, room, fitter)
+  }
+  return null
+}
+
+/** A word that is wider than its line stands there whole. */
+function wordsInLines(text: string, width: number, fitter: LineFitter): string[] {
+  const lines: string[] = []
+  for (const word of text.trim().split(/\s+/)) {
+    const longer = `${lines.at(-1)} ${word}`
+    if (lines.length && fitter.width(longer) <= width) lines[lines.length - 1] = longer
+    else lines.push(word)
+  }
+  return lines
 }
 
 /** Broken next to the middle. */

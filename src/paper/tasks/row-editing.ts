@@ -8,7 +8,13 @@ import { dayFaceOf } from '../../core/page-plan/faces.ts'
 import { effectivePens } from '../../core/pens/pens.ts'
 import type { DayKey, Task } from '../../core/records/types.ts'
 import { packRows, rowMoveInfo, type RowMoveInfo } from '../../core/tasks/row-plan.ts'
-import { partnerTaskIds, dayTaskLayout, rowAfterLast, withNormalisedRows, type TaskFace } from '../../core/tasks/rows.ts'
+import {
+  partnerTaskIds,
+  dayTaskLayout,
+  rowAfterLast,
+  withNormalisedRows,
+  type TaskFace,
+} from '../../core/tasks/rows.ts'
 import { rowOwner, TextFit, type RowItem, type RowLayout } from '../../core/lettering/text-fit.ts'
 import type { PlannerStore } from '../../store/planner-store.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'

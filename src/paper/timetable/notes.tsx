@@ -1,6 +1,7 @@
 // Notes written into the cells of a timetable: as text, as the field that writes them, and picked to be moved.
 
 import { memo, useLayoutEffect, useRef, useState } from 'react'
+import { clamp } from '../../core/base/numbers.ts'
 import type { Point } from '../../core/base/rect.ts'
 import type { HandFont } from '../../core/lettering/hand-fonts.ts'
 import { caretIndexOnLine, wordAround } from '../../core/lettering/caret.ts'
@@ -12,6 +13,7 @@ import type { SlotRange } from '../../core/timetable/clock.ts'
 import type { RowStretch } from '../../core/timetable/marker-shapes.ts'
 import {
   type FittedWords,
+  fitTwoRows,
   fitWords,
   freeHourBehind,
   type LineFitter,
@@ -24,6 +26,7 @@ import {
   wrapNoteLines,
 } from '../../core/timetable/notes.ts'
 import { noteTexts } from '../../core/timetable/note-texts.ts'
+import { noteSpan } from '../../core/timetable/markers.ts'
 import { SLOTS_PER_HOUR } from '../../core/timetable/slots.ts'
 import { usePlanner } from '../../store/planner-store.ts'
 import { noteEditKey } from '../../store/edit-keys.ts'
@@ -72,7 +75,12 @@ function placeOf({ note, notes, look }: NoteProps) {
   return { cells, row, x: column * cellW + style.noteX, y: row * rowH, width, behind: behindOf(look, column) }
 }
 
-interface NoteLine extends FittedWords {
+interface WordsInRows extends FittedWords {
+  /** How many they fill. */
+  readonly rows: number
+}
+
+interface NoteLine extends WordsInRows {
   readonly row: number
   readonly x: number
 }
@@ -84,6 +92,31 @@ function fitOverEdge(text: string, room: number, behind: number, fitter: LineFit
   return behind && !isAtEase ? fitWords(text, room + behind, fitter) : words
 }
 
+/** Whether no letter and no badge stands below an hour's last ten minutes. */
+function isFreeBelow({ note, notes, look, size }: NoteProps, hand: HandFont, row: number): boolean {
+  const { cellW, clock } = look
+  const last = (row + 2) * SLOTS_PER_HOUR - 1
+  return notes.every((other) => {
+    const slot = clock.displaySlot(noteSpan(other)[0])
+    if (other.id === note.id || Math.trunc(slot / SLOTS_PER_HOUR) !== row + 1) return true
+    if (slot === last) return false
+    if (other.kind !== 'text') return true
+    const { x, width } = placeOf({ note: other, notes, look, size })
+    const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
+    return x + fitWords(other.text, width, fitter).width <= columnOf(last) * cellW
+  })
+}
+
+/** Words that would get small in an hour's last ten minutes go on below them, where that is free. */
+function fitLast(props: NoteProps, hand: HandFont, row: number, room: number, behind: number): WordsInRows {
+  const { note, look, size } = props
+  const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
+  const words = fitOverEdge(note.text, room, behind, fitter)
+  const goesOn = behind > 0 && words.size < 1 && row < 23 && isFreeBelow(props, hand, row)
+  const below = goesOn ? fitTwoRows(note.text, room + behind, fitter) : null
+  return below ? { ...below, rows: 2 } : { ...words, rows: 1 }
+}
+
 /** The lines of a note; long ones go on in the rows below when they wrap. */
 function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean }, hand: HandFont): NoteLine[] {
   const { row, x, width, behind } = placeOf({ note, notes, look, size })
@@ -91,11 +124,15 @@ function linesOf({ note, notes, look, size, wrap }: NoteProps & { wrap: boolean 
   const below = SLOTS_PER_HOUR * cellW - style.noteX - 2
   const rows = wrap ? noteRowsFree(note, notes, clock) : 1
   const fitter = noteLineFitter(size, hand.id, look.rowH, look.least)
-  return wrapNoteLines(note.text, width + behind, below, rows, fitter).map((text, index) => {
+  const lines = wrapNoteLines(note.text, width + behind, below, rows, fitter)
+  if (lines.length === 1) return [{ row, x, ...fitLast({ note, notes, look, size }, hand, row, width, behind) }]
+  return lines.map((text, index) => {
     const words = index ? fitWords(text, below, fitter) : fitOverEdge(text, width, behind, fitter)
-    return { row: row + index, x: index ? style.noteX : x, ...words }
+    return { row: row + index, rows: 1, x: index ? style.noteX : x, ...words }
   })
 }
+
+const isInRow = (line: NoteLine, row: number) => line.row <= row && row < line.row + line.rows
 
 const lettersOf = (text: string) => text.replaceAll(/\s/g, '')
 const isCut = ({ text }: DayNote, lines: readonly FittedWords[]) =>
@@ -106,13 +143,15 @@ export function noteStretches(props: Omit<NoteProps, 'note'> & { wrap: boolean }
   const texts = props.notes.filter((note) => note.kind === 'text' && note.text)
   const lines = texts.flatMap((note) => linesOf({ ...props, note }, hand))
   const gap = Math.max(props.look.style.noteX, 0.3 * props.size)
-  return lines.map(({ row, x, width }) => ({ row, x: x - gap, end: x + width + gap }))
+  return lines.flatMap(({ row, rows, x, width }) =>
+    Array.from({ length: rows }, (_, below) => ({ row: row + below, x: x - gap, end: x + width + gap })),
+  )
 }
 
 /** The text whose letters are seen at a point of the timetable. */
 export function noteUnder(props: Omit<NoteProps, 'note'> & { wrap: boolean }, hand: HandFont, { x, y }: Point) {
   const row = Math.trunc(y / props.look.rowH)
-  const isUnder = (line: NoteLine) => line.row === row && line.x <= x && x <= line.x + line.width
+  const isUnder = (line: NoteLine) => isInRow(line, row) && line.x <= x && x <= line.x + line.width
   return props.notes.find(
     (note) => note.kind === 'text' && note.text && linesOf({ ...props, note }, hand).some(isUnder),
   )
@@ -122,18 +161,20 @@ export function noteUnder(props: Omit<NoteProps, 'note'> & { wrap: boolean }, ha
 export function noteCaretAt(props: NoteProps & { wrap: boolean }, hand: HandFont, { x, y }: Point): number {
   const { note, look, size } = props
   const lines = linesOf(props, hand)
-  const line = lines.find(({ row }) => row === Math.trunc(y / look.rowH)) ?? lines[0]!
-  // Small letters stand in two lines within their row.
-  const halves = line.text.replace(/…$/, '').split('\n')
-  const half = halves[Math.trunc(((y / look.rowH) % 1) * halves.length)]!
+  const line = lines.find((each) => isInRow(each, Math.trunc(y / look.rowH))) ?? lines[0]!
+  // Small letters stand in several lines within their rows.
+  const parts = line.text.replace(/…$/, '').split('\n')
+  const down = (y / look.rowH - line.row) / line.rows
+  const at = clamp(Math.trunc(down * parts.length), 0, parts.length - 1)
+  const [part, before] = [parts[at]!, parts.slice(0, at).join('').length]
   const across = (x - line.x) / (line.size * line.narrow)
-  return note.text.indexOf(half) + caretIndexOnLine(half, size, Infinity, across, hand.id)
+  return note.text.indexOf(part, before) + caretIndexOnLine(part, size, Infinity, across, hand.id)
 }
 
 /** What a double press there chooses; behind the words the place for the next ones. */
 export function noteWordAt(props: NoteProps & { wrap: boolean }, hand: HandFont, at: Point) {
   const row = Math.trunc(at.y / props.look.rowH)
-  const isOnWords = linesOf(props, hand).some((line) => line.row === row && at.x <= line.x + line.width)
+  const isOnWords = linesOf(props, hand).some((line) => isInRow(line, row) && at.x <= line.x + line.width)
   return isOnWords ? wordAround(props.note.text, noteCaretAt(props, hand, at)) : 'next'
 }
 
@@ -163,9 +204,11 @@ export const TimetableNote = memo(function TimetableNote(props: TimetableNotePro
   // Whoever cannot read the small letters points at them.
   const whole = hint && (isCut(note, lines) || lines.some((line) => line.size < 1)) ? note.text : undefined
   const title = whole ? `${whole}\n\n${hint}` : hint
-  return lines.map(({ row, x, ...words }, index) => {
+  return lines.map(({ row, rows, x, ...words }, index) => {
     const letters = wordsStyle(words, size, hand)
-    const style = { position: 'absolute', left: x, top: (row + 0.5) * rowH - letters.height / 2, ...letters } as const
+    // Their own time is where they begin.
+    const top = rows > 1 ? (row + 0.04) * rowH : (row + 0.5) * rowH - letters.height / 2
+    const style = { position: 'absolute', left: x, top, ...letters } as const
     return index ? (
       <div key={index} style={{ ...style, pointerEvents: 'none' }}>
         {words.text}
@@ -300,7 +343,8 @@ export function PickedTimetableNote(props: PickedNoteProps) {
     ? { cells: SLOTS_PER_HOUR - column, behind: behindOf(look, column) }
     : placeOf(props)
   const room = cells * cellW - noteX - pad - border
-  const words = fitOverEdge(note.text, room, behind, noteLineFitter(size, hand.id, look.rowH, look.least))
+  const row = (first - column) / SLOTS_PER_HOUR
+  const words = fitLast(props, hand, row, room, behind)
   return (
     <div
       data-note={note.id}
@@ -310,11 +354,11 @@ export function PickedTimetableNote(props: PickedNoteProps) {
       onMouseDown={(event) => event.preventDefault()}
       style={{
         position: 'absolute',
-        left: columnOf(first) * cellW + pad,
-        top: ((first - columnOf(first)) / SLOTS_PER_HOUR) * rowH + pad,
+        left: column * cellW + pad,
+        top: row * rowH + pad,
         minWidth: (last - first + 1) * cellW - 2 * pad,
         maxWidth: cells * cellW + behind - 2 * pad,
-        height: rowH - 2 * pad,
+        height: words.rows * rowH - 2 * pad,
         boxSizing: 'border-box',
         border: `${border}px ${blocked ? 'dashed' : 'solid'} ${colour}`,
         borderRadius: Math.min(4 * pad, 0.2 * rowH),

@@ -260,6 +260,7 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['with Enter behind each', '16:00 Mary Whitfield{Enter}, 16:20 Jonathan Price{Enter}', '16:00 Mary Whitfield, 16:20 Jonathan Price'],
   ['in Korean', '16:00 남궁민수 어머니, 16:20 황보지영 선생님, 16:40 김서연'],
   ['from the last to the first', '16:40 Alexandra Lee, 16:20 Jonathan Price, 16:00 Mary Whitfield'],
+  ['below a long one that goes on there', '9:50 Mary Whitfield Thorne, 10:50 Li'],
   ['every ten minutes', '9:00 Mary, 9:10 Jonathan, 9:20 Li, 9:30 Alexandra, 9:40 Bo, 9:50 Margaret'],
   ['at the ends of the page and of the date', '6:00 Mary Whitfield, 5:50 Jonathan Price, 23:50 Alexandra Lee, 0:00 Margaret Thorne'],
   ['on with a text that is pressed again', '16:00 Mary{Enter}, 16:00 Whitfield', '16:00 Mary Whitfield'],
@@ -332,6 +333,20 @@ test('a text of an hour’s last ten minutes is written as large as any other', 
   for (const slot of [6, 17]) flushSync(() => plannerStore.pasteNote(day, [slot, slot], 'Dentist'))
   const sizes = [...document.querySelectorAll<HTMLElement>('[data-note]')].map(({ style }) => style.fontSize)
   expect(sizes).toEqual([sizes[0], sizes[0]])
+})
+
+test('words that are too many for an hour’s last ten minutes stand below one another, down to the next hour where it is free', () => {
+  flushSync(() => plannerStore.pasteNote(day, [17, 17], 'Check valve V-118'))
+  const words = () => document.querySelector<HTMLElement>('[data-note]')!
+  const size = () => Number.parseFloat(words().style.fontSize)
+  const [free, rowH] = [size(), timetable().clientHeight / 24]
+  expect(words().textContent).toBe('Check\nvalve\nV-118')
+  expect(words().offsetTop).toBeCloseTo(2 * rowH, -1)
+  // An earlier text of that hour leaves them their room, one in its last ten minutes does not.
+  flushSync(() => plannerStore.pasteNote(day, [18, 18], 'Li'))
+  expect(size()).toBe(free)
+  flushSync(() => plannerStore.pasteNote(day, [23, 23], 'Bo'))
+  expect(size()).toBeLessThan(0.85 * free)
 })
 
 test('a text that goes on in the next hour breaks between its words, also in an hour’s last ten minutes', () => {
