@@ -92,3 +92,8 @@ export const setCoverView = (view: CoverView): void => set({ view })
 export const setCoverTab = (tab: CoverTab): void => set({ tab })
 export const setCoverStatus = (text: string, error = false): void => set({ line: { text, error } })
 export const dismissCoverClosed = (): void => set({ closed: null })
+
+/** For a page or a list that it would hide. Its code has come with it; the one in the wizard stays. */
+export async function leaveCoverEditor(): Promise<void> {
+  if (coverEditor().open?.embedded === false) (await import('./run.ts')).closeCoverEditor()
+}

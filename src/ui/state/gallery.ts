@@ -1,6 +1,7 @@
 // Whether the gallery of all pages lies over the planner window.
 
 import { createStore } from 'zustand/vanilla'
+import { leaveCoverEditor } from '../../store/cover-editor/state.ts'
 import { isEditable } from '../../store/kernel.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
@@ -43,6 +44,7 @@ export function openGalleryList({ toSearch = false } = {}): void {
   // The gallery shows the planner as it is at this moment.
   makeWay(isTouchForm() ? endEdit : endEditForForm)
   overlayStore.getState().close()
+  void leaveCoverEditor()
   plannerStore.writeDrafts()
   galleryOpenStore.setState({ open: true, toSearch, left })
 }

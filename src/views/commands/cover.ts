@@ -21,6 +21,7 @@ import { usageCount, usageError, usageFirstUse } from '../../core/usage/usage.ts
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { blurTextField } from '../../ui/input/focus.ts'
+import { closeGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 
 const refused = (why: 'failed' | 'tooBig' | 'notNow' | 'cannotDecorate') => ({
@@ -108,6 +109,7 @@ export const coverHandlers: Handlers<typeof coverCommands> = {
       })
     if (!opened) return refused('cannotDecorate')
     closePicker({ back: true })
+    closeGalleryList()
     // On a phone or a tablet the settings are a sheet of this window, which would lie over the editor.
     overlayStore.getState().closeSettings()
     getBridge().shell.focusMain()

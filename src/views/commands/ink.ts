@@ -16,6 +16,7 @@ import {
   pressInkTool,
   toggleInk,
 } from '../../ui/state/paper-tools.ts'
+import { uncoverPage } from './navigation.ts'
 
 /** The hand that took the last pen held nothing to write with before. */
 let wasEmpty = false
@@ -36,6 +37,7 @@ export const inkHandlers: Handlers<typeof inkCommands> = {
   },
   'ink.photo': () => {
     getBridge().shell.focusMain()
+    uncoverPage()
     pickPhotosForFront()
   },
   'ink.off': () => {

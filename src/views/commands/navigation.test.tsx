@@ -2,12 +2,15 @@ import { createRoot } from 'react-dom/client'
 import { flushSync } from 'react-dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSingleWindow } from '../../bridge/single-window.ts'
-import { pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
+import { openPlannerPicker, pickerOpen, plannerPickerStore } from '../../book/shelf/planner-picker.ts'
+import { closePadDrawer, padDrawerStore, togglePadDrawer } from '../../paper/pads/drawer/drawer-store.ts'
+import { startCoverEditing } from '../../store/cover-editor/run.ts'
+import { coverEditor } from '../../store/cover-editor/state.ts'
 import { isMorphing, setKindMorph } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { PopupMenu } from '../../ui/overlays/menus.tsx'
-import { galleryListOpen, galleryOpenStore } from '../../ui/state/gallery.ts'
+import { galleryListOpen, galleryOpenStore, openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { chooseInkTool, holdPaperTools, paperInk, toggleInk } from '../../ui/state/paper-tools.ts'
 import { addPhotoTarget } from '../../ui/state/photo-targets.ts'
@@ -26,6 +29,30 @@ test.each([
   await runCommand(name, args as never)
   expect([galleryListOpen(), pickerOpen()]).toEqual([false, false])
 })
+
+const covers = {
+  'the list of all pages': () => openGalleryList(),
+  'the list of all pages over the shelf': () => {
+    openPlannerPicker()
+    openGalleryList()
+  },
+  'the cover editor': () => void startCoverEditing(bookEntry(1).id),
+}
+for (const [name, cover] of Object.entries(covers))
+  test(`the shelf and the drawer are seen, also when they are asked for below ${name}`, async () => {
+    plannerStore.useMemoryBook(bookEntry(1), plannerWith('하나'))
+    const isCovered = () => galleryListOpen() || coverEditor().open !== null
+    const shown = () => ({ covered: isCovered(), shelf: pickerOpen(), drawer: padDrawerStore.getState().open !== null })
+    togglePadDrawer()
+    cover()
+    expect(shown()).toMatchObject({ covered: true, drawer: false })
+    await runCommand('ui.deskHome', {})
+    await expect.poll(shown).toEqual({ covered: false, shelf: true, drawer: false })
+    cover()
+    await runCommand('ui.decorate', {})
+    await expect.poll(shown).toEqual({ covered: false, shelf: false, drawer: true })
+    closePadDrawer()
+  })
 
 test.each([
   ['ui.penEditor', { id: 1 }, () => overlayStore.getState().pen !== null],

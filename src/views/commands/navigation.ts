@@ -4,16 +4,25 @@ import type { navigationCommands } from '../../bridge/commands/navigation.ts'
 import { closeUnlessHeld } from '../../book/shelf/planner-picker.ts'
 import { toggleDeskSpreadMemo } from '../../paper/pads/desk/spread-state.ts'
 import { setDeskSpread } from '../../store/device/options.ts'
+import { coverEditor, leaveCoverEditor } from '../../store/cover-editor/state.ts'
 import { flip } from '../../store/nav/flip.ts'
 import { goToday, switchKind } from '../../store/nav/open.ts'
 import { makeWay } from '../../ui/overlays/floating.tsx'
 import { endEditForTurn } from '../../ui/state/editing.ts'
-import { closeGalleryList } from '../../ui/state/gallery.ts'
+import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { onceShaped, onceThere } from '../keys/asked-pages.ts'
 
-/** The gallery of all pages and the shelf would hide the page that is asked for, also when it is the one below them. */
-export function uncoverPage(): void {
+/** What lies over the whole window would hide what is asked for below it. Answers whether something did. */
+export function uncoverShelf(): boolean {
+  const covered = galleryListOpen() || coverEditor().open !== null
   closeGalleryList()
+  void leaveCoverEditor()
+  return covered
+}
+
+/** Also when it is the page that lies there already. */
+export function uncoverPage(): void {
+  uncoverShelf()
   closeUnlessHeld()
 }
 

@@ -1,7 +1,7 @@
 // Runs the commands that open something over the page.
 import type { Handlers } from '../../bridge/commands/command.ts'
 import type { overlayCommands } from '../../bridge/commands/overlays.ts'
-import { togglePicker } from '../../book/shelf/planner-picker.ts'
+import { openPlannerPicker, togglePicker } from '../../book/shelf/planner-picker.ts'
 import { getBridge } from '../../bridge/current.ts'
 import { usageFromUse } from '../../core/usage/usage.ts'
 import { awaitWindow } from '../../ui/input/coming-window.ts'
@@ -12,13 +12,14 @@ import { openGalleryList } from '../../ui/state/gallery.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
 import { onceThere } from '../keys/asked-pages.ts'
 import { putBackPen } from './ink.ts'
+import { uncoverShelf } from './navigation.ts'
 
 const focusPlanner = () => getBridge().shell.focusMain()
 
 export const overlayHandlers: Handlers<typeof overlayCommands> = {
   'ui.deskHome': () => {
     focusPlanner()
-    onceThere(togglePicker)
+    onceThere(uncoverShelf() ? openPlannerPicker : togglePicker)
   },
   'ui.gallery': () => {
     focusPlanner()

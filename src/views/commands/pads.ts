@@ -6,9 +6,11 @@ import { togglePadDrawer, togglePadDrawerTab } from '../../paper/pads/drawer/dra
 import { padPaperNow } from '../../paper/pads/page-in-front.ts'
 import { makeWay } from '../../ui/overlays/floating.tsx'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { uncoverPage } from './navigation.ts'
 
 function uncoverPaper(): void {
   getBridge().shell.focusMain()
+  uncoverPage()
   makeWay()
   overlayStore.getState().close()
 }

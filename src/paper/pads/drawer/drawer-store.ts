@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import { coverEditorStore } from '../../../store/cover-editor/state.ts'
 import { deviceChoice } from '../../../store/device/device-choice.ts'
 import { setSharedStore, sharedStore } from '../../../store/shared/view-state.ts'
+import { galleryOpenStore } from '../../../ui/state/gallery.ts'
 import { storeHook } from '../../../ui/state/store-hook.ts'
 
 export type DrawerTab = 'pad' | 'deco'
@@ -30,5 +31,6 @@ export const togglePadDrawer = () => show(padDrawerStore.getState().open ? null 
 
 // The shelf has no paper to stick anything to.
 sharedStore.subscribe((now, before) => now.ext.deskHome === true && before.ext.deskHome !== true && closePadDrawer())
-// The cover editor lies over the paper.
-coverEditorStore.subscribe((now, before) => now.open && !before.open && closePadDrawer())
+// The cover editor and the gallery lie over the paper.
+for (const cover of [coverEditorStore, galleryOpenStore])
+  cover.subscribe((now, before) => now.open && !before.open && closePadDrawer())
