@@ -1,7 +1,9 @@
 // What a folded palette or a bar shows of the tool in hand.
+import { InkLimits, type InkTool, type MARKER_COLOURS } from '../../core/ink/limits.ts'
 import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import type { IconName } from '../../ui/icons/icon.tsx'
+import { inkToolLabel } from '../ink/tool-menu.ts'
 
 export type ToolLook =
   | { readonly pen: string }
@@ -24,3 +26,12 @@ export function handleToolLook(
     name: pen ? translate('{name} 형광펜', { name: pen.name }) : translate('형광펜'),
   }
 }
+
+/** Of one that only writes by hand. */
+export const handToolLook = (
+  tool: InkTool,
+  marker: (typeof MARKER_COLOURS)[number],
+): { readonly look: ToolLook; readonly name: string } => ({
+  look: tool === 'marker' ? { pen: `#${InkLimits.colors[marker]}` } : { icon: 'pencil' },
+  name: inkToolLabel(tool),
+})

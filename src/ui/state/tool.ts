@@ -1,4 +1,5 @@
 // What a person holds to write on timetables: a highlighter pen, the eraser, the text tool or the markers. All windows share it.
+import type { InkTool } from '../../core/ink/limits.ts'
 import { isMarkerKey } from '../../core/timetable/markers.ts'
 import type { TimetableTool, TimetableToolWord } from '../../core/timetable/strokes.ts'
 import type { Category } from '../../core/records/types.ts'
@@ -13,6 +14,26 @@ const words: readonly string[] = ['eraser', 'note', 'meal'] satisfies TimetableT
 const wordOf = (tool: string) => (words.includes(tool) ? (tool as TimetableToolWord) : 'pen')
 
 export const useToolWord = (): TimetableToolWord => useShared((shared) => wordOf(shared.tool))
+
+interface ToolInHand {
+  /** Null for one that only writes by hand. */
+  readonly word: TimetableToolWord | null
+  /** The id of the highlighter; null while another tool is in hand. */
+  readonly pen: number | null
+}
+
+/** The one tool that the next stroke uses. `byHand` is what writes by hand, where that counts and not the timetable's tool. */
+export function useToolHeld(
+  byHand: { readonly tool: InkTool; readonly paint: number } | null,
+  pens: readonly Pick<Category, 'id'>[],
+): ToolInHand {
+  const word = useToolWord()
+  const category = useShared((shared) => shared.category)
+  if (!byHand) return { word, pen: word === 'pen' ? category : null }
+  const { tool, paint } = byHand
+  if (tool === 'paint') return { word: 'pen', pen: (pens.find(({ id }) => id === paint) ?? pens[0])?.id ?? null }
+  return { word: tool === 'eraser' ? tool : null, pen: null }
+}
 
 const lastMarker = deviceChoice<string>('quillmoor:timetableMarker', {
   read: (text) => (isMarkerKey(text) ? text : 'meal'),

@@ -8,13 +8,14 @@ import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import type { Point } from '../../core/base/rect.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
-import { chooseTool, pickTimetableMarker, useTimetableMarker, useToolWord } from '../../ui/state/tool.ts'
+import { chooseTool, pickTimetableMarker, useTimetableMarker } from '../../ui/state/tool.ts'
 import { FitLabel } from './art.tsx'
 import { usePaletteCard } from './context.ts'
+import { usePaletteTool } from './held-tool.ts'
 import { atPointer, below, openPaletteMenu } from './menu.ts'
 
 export function PaletteTextTool() {
-  const chosen = useToolWord() === 'note'
+  const chosen = usePaletteTool().word === 'note'
   return (
     <button
       type="button"
@@ -32,7 +33,7 @@ export function PaletteTextTool() {
 /** Pressed once more it offers all markers. */
 export function PaletteMarkerTool() {
   const card = usePaletteCard()
-  const chosen = useToolWord() === 'meal'
+  const chosen = usePaletteTool().word === 'meal'
   const marker = useTimetableMarker()
   const catalog = useMarkerCatalog()
   const isMeal = markerKind(catalog, marker) === 'meal'

@@ -2,15 +2,15 @@
 import type { CSSProperties } from 'react'
 import { translate } from '../../core/texts/translate.ts'
 import { markerName } from '../../core/timetable/marker-texts.ts'
-import { handleToolLook, type ToolLook } from '../../paper/pens/tool-look.ts'
+import { handleToolLook, handToolLook, type ToolLook } from '../../paper/pens/tool-look.ts'
 import { MarkerGlyph } from '../../paper/timetable/markers.tsx'
 import { useMarkerCatalog } from '../../store/shared/markers.ts'
 import { useMirror } from '../../store/shared/mirror.ts'
-import { useShared } from '../../store/shared/view-state.ts'
 import { KitIcon } from '../../ui/icons/icon.tsx'
 import { useTimetableMarker } from '../../ui/state/tool.ts'
 import { PaletteArrow } from './art.tsx'
 import { usePaletteCard } from './context.ts'
+import { useHeldByHand, usePaletteTool } from './held-tool.ts'
 import { paletteHandleSize } from './size.ts'
 
 interface PaletteHandleProps {
@@ -20,12 +20,15 @@ interface PaletteHandleProps {
 
 export function PaletteHandle({ onPin, onHover }: PaletteHandleProps) {
   const { side, isRow } = usePaletteCard()
-  const tool = useShared((shared) => shared.tool)
-  const category = useShared((shared) => shared.category)
+  const { word, pen } = usePaletteTool()
+  const byHand = useHeldByHand()
   const pens = useMirror((mirror) => mirror.categories)
   const key = useTimetableMarker()
   const marker = { key, name: markerName(useMarkerCatalog(), key) }
-  const { look, name } = handleToolLook(tool, category, pens, marker)
+  const { look, name } =
+    word === null && byHand
+      ? handToolLook(byHand.tool, byHand.marker)
+      : handleToolLook(word ?? '', pen ?? NaN, pens, marker)
   return (
     <button
       type="button"

@@ -51,6 +51,25 @@ test('right after the tools have changed a press where one has stood takes none 
   }
 })
 
+const held: [after: string, tools: Partial<PaperToolsSummary>, chosen: string[]][] = [
+  ['nothing that writes by hand', { on: false }, ['글씨']],
+  ['the pen that writes by hand', { tool: 'pen' }, ['필기 펜']],
+  ['the eraser for handwriting', { tool: 'eraser' }, ['지우개']],
+]
+for (const [name, tools, chosen] of held)
+  test(`one tool looks chosen after the text tool and ${name}`, async () => {
+    const find = await showPalette()
+    flushSync(() =>
+      sharedStore.setState({ kind: 'daily', tool: 'note', ext: { paperTools: { ...paper, on: true, ...tools } } }),
+    )
+    const pressed = find('.pal-tools')
+      .closest('.pal-card, body')!
+      .querySelectorAll('.pal-pen[aria-pressed=true], [data-tour=text][aria-pressed=true]')
+    expect([...pressed].filter((tool) => !tool.closest('[data-reserve]')).map((tool) => tool.textContent)).toEqual(
+      chosen,
+    )
+  })
+
 test('no tool moves as two pages with their memo page and pads beside them make way to a week', async () => {
   const find = await showPalette()
   const places = (change: Partial<SharedViewState>) => {

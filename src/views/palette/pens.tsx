@@ -4,20 +4,17 @@ import type { Category } from '../../core/records/types.ts'
 import { translate } from '../../core/texts/translate.ts'
 import { ERASER_ART, PaletteEraserArt, PalettePenArt, PEN_ART } from '../../paper/pens/tool-art.tsx'
 import { useMirror } from '../../store/shared/mirror.ts'
-import { useShared } from '../../store/shared/view-state.ts'
 import { sendCommand } from '../../ui/commands.ts'
-import { usePaperToolsMirror } from '../../ui/state/paper-tools.ts'
-import { chooseTool, takePen, useToolWord } from '../../ui/state/tool.ts'
+import { chooseTool, takePen } from '../../ui/state/tool.ts'
 import { FitLabel, UprightArt } from './art.tsx'
 import { usePaletteCard } from './context.ts'
+import { usePaletteTool } from './held-tool.ts'
 import { paletteScrollTo } from './size.ts'
 
 /** `height` shortens the list, which scrolls then. */
 export function PalettePens({ height }: { height?: number | undefined }) {
   const pens = useMirror((mirror) => mirror.categories)
-  const holdsPen = useToolWord() === 'pen'
-  const pen = useShared(({ category }) => category)
-  const chosen = holdsPen ? pen : null
+  const { pen: chosen } = usePaletteTool()
   const list = useRef<HTMLDivElement>(null)
 
   useEffect(() => {
@@ -65,9 +62,7 @@ function PalettePen({ pen: { id, name, hex }, chosen }: { pen: Category; chosen:
 
 export function PaletteEraser() {
   const { side } = usePaletteCard()
-  const isChosen = useToolWord() === 'eraser'
-  const byHand = usePaperToolsMirror()
-  const erasesByHand = byHand?.shown && byHand.on && byHand.tool === 'eraser'
+  const isChosen = usePaletteTool().word === 'eraser'
   return (
     <button
       type="button"
@@ -75,7 +70,7 @@ export function PaletteEraser() {
       data-tour="eraser"
       title={translate('지우개 (E) — 칠한 칸, 글씨, 밥시간을 지워요')}
       aria-label={translate('지우개')}
-      aria-pressed={isChosen || erasesByHand}
+      aria-pressed={isChosen}
       onClick={() => chooseTool('eraser')}
     >
       <UprightArt side={side} {...ERASER_ART} upright={0.8}>
