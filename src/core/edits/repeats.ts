@@ -238,6 +238,22 @@ export function tasksToCome(
 const hasTaskOfRule = (data: PlannerData, day: DayKey, rule: RepeatingTask): boolean =>
   !!dayRecordOf(data, day)?.tasks.some((task) => standsForDay(data, day, task, rule))
 
+/** Whether the task was taken from a day of its rule, to another one or altogether: it does not come back there. */
+export const isOccurrenceGone = (data: PlannerData, rule: RepeatingTask, day: DayKey): boolean =>
+  wasMade(data, day, taskOccurrenceKey(rule.id, day)) && !hasTaskOfRule(data, day, rule)
+
+const WEEKS_AHEAD = 13
+
+/** Such days soon to come, by the ids of the rules. Null when there are none. */
+export function daysWithoutOccurrence(data: PlannerData, today: DayKey): Readonly<Record<string, DayKey[]>> | null {
+  const until = addDaysToKey(today, 7 * WEEKS_AHEAD)
+  const gone = listRepeatingTasks(data).flatMap((rule) => {
+    const days = occurrencesBetween(rule.rule, today, until).filter((day) => isOccurrenceGone(data, rule, day))
+    return days.length ? [[rule.id, days] as const] : []
+  })
+  return gone.length ? Object.fromEntries(gone) : null
+}
+
 /** Another device may have opened the day before it heard of the task that is there in place of the occurrence. */
 function dropReplacedOccurrences(data: PlannerDraft, day: DayKey): boolean {
   const tasks = dayRecordOf(data, day)?.tasks ?? []

@@ -34,6 +34,8 @@ export interface RepeatEditorProps {
   readonly becomesOrdinary?: (rule: RepeatRule) => boolean
   /** Whether the task can be written on a day; on any when it is not known. */
   readonly hasPage?: (day: DayKey) => boolean
+  /** Whether it was taken from a day on which it repeats. */
+  readonly isGone?: (day: DayKey) => boolean
   readonly onCancel: () => void
   readonly onSubmit: (rule: RepeatRule) => void
 }
@@ -55,14 +57,16 @@ export function RepeatEditorSheet({ zIndex, ...editor }: RepeatEditorProps & { z
 
 const EditorInSheet = (props: RepeatEditorProps) => <RepeatEditorBody {...props} onCancel={useSheetContext().close} />
 
-function previewOf(rule: RepeatRule, today: DayKey, hasPage: RepeatEditorProps['hasPage']): string {
-  const days = nextOccurrences(rule, today, PREVIEW_DAYS, hasPage)
-  const lacksPages = !days.length && nextOccurrences(rule, today, 1).length > 0
+type Coming = Pick<RepeatEditorProps, 'hasPage' | 'isGone'>
+
+function previewOf(rule: RepeatRule, today: DayKey, { hasPage = () => true, isGone = () => false }: Coming): string {
+  const days = nextOccurrences(rule, today, PREVIEW_DAYS, (day) => hasPage(day) && !isGone(day))
+  const lacksPages = !nextOccurrences(rule, today, 1, hasPage).length && nextOccurrences(rule, today, 1).length > 0
   return lacksPages ? repeatText('noPages') : repeatPreview(days, today)
 }
 
 export function RepeatEditorBody(props: RepeatEditorProps) {
-  const { day, title, stored, accent, becomesOrdinary, hasPage, onCancel, onSubmit } = props
+  const { day, title, stored, accent, becomesOrdinary, hasPage, isGone, onCancel, onSubmit } = props
   const today = useToday()
   const [opened] = useState(() => taskRepeatChoices(day, stored?.rule))
   const [choices, setChoices] = useState(opened)
@@ -118,7 +122,7 @@ export function RepeatEditorBody(props: RepeatEditorProps) {
             <Days {...controls} />
             <End {...controls} />
             <p className={`rp-preview ${rule ? '' : 'missing'}`} aria-live="polite" data-repeat-preview="">
-              {rule ? previewOf(rule, today, hasPage) : repeatText(`missing.${choices.freq}`)}
+              {rule ? previewOf(rule, today, { hasPage, isGone }) : repeatText(`missing.${choices.freq}`)}
             </p>
             {rule && becomesOrdinary?.(rule) && <p className="rp-note">{repeatText('notThisDay')}</p>}
             <p className="rp-note">{repeatText('editorNote')}</p>

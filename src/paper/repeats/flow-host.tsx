@@ -1,7 +1,7 @@
 // Shows the editor or the question about a repeating task that is open, and carries out the answer.
 import { useEffect } from 'react'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
-import { becomesOrdinary, hasPageForRepeats, occurrencesBefore } from '../../core/edits/repeats.ts'
+import { becomesOrdinary, hasPageForRepeats, isOccurrenceGone, occurrencesBefore } from '../../core/edits/repeats.ts'
 import { paletteColour } from '../../core/page/colours.ts'
 import type { RepeatRule } from '../../core/records/types.ts'
 import { followsRule, repeatingTaskById } from '../../core/repeats/repeating-tasks.ts'
@@ -50,6 +50,7 @@ function OpenRequest({ request }: { request: RepeatRequest }) {
       const { data, activeBook } = plannerStore.getState()
       return hasPageForRepeats(data, activeBook() ?? null, on)
     },
+    isGone: (on) => rule !== null && isOccurrenceGone(plannerStore.getState().data, rule, on),
     onCancel: closeRepeatFlow,
     onSubmit(next: RepeatRule) {
       closeRepeatFlow()

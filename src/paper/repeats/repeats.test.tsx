@@ -12,6 +12,7 @@ import { addLiveDays } from '../../store/nav/live-days.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { navStore } from '../../store/nav/nav-store.ts'
 import { plannerStore } from '../../store/planner-store.ts'
+import { mirrorCounts } from '../../store/shared/publish-mirror.ts'
 import { bookEntry, plannerWith } from '../../store/testing.ts'
 import { onFirstNeed } from '../../ui/first-need.tsx'
 import { followPresses } from '../../ui/input/gate.ts'
@@ -111,6 +112,16 @@ test('the editor names only days that have a page', async () => {
   await choose('반복 고치기…')
   const days = [0, 14, 21].map((after) => addDaysToKey(today, after))
   await expect.element(page.getByText(repeatPreview(days, today))).toBeVisible()
+})
+
+test('neither the editor nor the settings name a day from which the task was moved', async () => {
+  const days = [0, 14, 21].map((after) => addDaysToKey(today, after))
+  const { id } = plannerStore.getState().day(nextWeek).tasks[0]!
+  plannerStore.moveTasksToDay(nextWeek, [id], addDaysToKey(nextWeek, 1))
+  await choose('반복 고치기…')
+  await expect.element(page.getByText(repeatPreview(days, today))).toBeVisible()
+  const rule = listRepeatingTasks(plannerStore.getState().data)[0]!.id
+  expect(mirrorCounts(plannerStore.getState()).stats.repeatsGone).toEqual({ [rule]: [nextWeek] })
 })
 
 test('a question that is asked on a later day says what it takes before that day', async () => {

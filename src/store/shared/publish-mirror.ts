@@ -1,5 +1,6 @@
 // The mirror with what it tells of the whole planner. That reads every day, so the planner window's start does not wait for it.
 import { weekStartNumber } from '../../core/calendar/weeks.ts'
+import { daysWithoutOccurrence } from '../../core/edits/repeats.ts'
 import type { BookEntry, PlannerData } from '../../core/records/types.ts'
 import { weekStart } from '../device/week-start.ts'
 import { todayKey } from '../nav/moves.ts'
@@ -24,7 +25,10 @@ export function mirrorCounts({ data, blocked, activeBook }: PlannerState): Count
   return counted.counts
 }
 
-const countAll = (data: PlannerData, book: BookEntry | undefined): Counts => ({
-  stats: bookStats(data, book ?? null),
-  composition: book ? compositionView(data, book, todayKey(), weekStartNumber(weekStart())) : null,
-})
+function countAll(data: PlannerData, book: BookEntry | undefined): Counts {
+  const repeatsGone = daysWithoutOccurrence(data, todayKey())
+  return {
+    stats: { ...bookStats(data, book ?? null), ...(repeatsGone && { repeatsGone }) },
+    composition: book ? compositionView(data, book, todayKey(), weekStartNumber(weekStart())) : null,
+  }
+}

@@ -24,6 +24,8 @@ export interface BookStats {
   readonly recordKeys: readonly DayKey[]
   /** Skipped days that stay hidden. */
   readonly hiddenKeys: readonly DayKey[]
+  /** Days to come from which a repeating task was taken, by the id of its rule. */
+  readonly repeatsGone?: Readonly<Record<string, readonly DayKey[]>>
   /** Present while weekdays or holidays are off: which, and the days that show nevertheless. */
   readonly weekendOff?: { readonly hide: readonly number[]; readonly except: readonly DayKey[] }
 }

@@ -4,7 +4,7 @@ import { paletteColour } from '../../../core/page/colours.ts'
 import type { DayKey, RepeatRule } from '../../../core/records/types.ts'
 import type { RepeatingTask } from '../../../core/repeats/repeating-tasks.ts'
 import { LIST_SEP } from '../../../core/repeats/rule-texts.ts'
-import { isValidRepeatRule, nextOccurrence } from '../../../core/repeats/rules.ts'
+import { isValidRepeatRule, nextOccurrences } from '../../../core/repeats/rules.ts'
 import { repeatPreview, repeatSummary, repeatText } from '../../../core/repeats/texts.ts'
 import { RepeatEditorBody, RepeatEditorSheet } from '../../../paper/repeats/editor.tsx'
 import { inAccent } from '../../../paper/repeats/look.ts'
@@ -78,15 +78,21 @@ interface RuleProps {
   readonly today: DayKey
 }
 
-function RuleRow({ task: { text, rule }, today, ask }: RuleProps & { ask: (what: 'edit' | 'stop') => void }) {
+function useIsGone(id: string): (day: DayKey) => boolean {
+  const days = useMirror(({ stats }) => stats.repeatsGone?.[id])
+  return (day) => days?.includes(day) === true
+}
+
+function RuleRow({ task: { id, text, rule }, today, ask }: RuleProps & { ask: (what: 'edit' | 'stop') => void }) {
   const name = text || repeatText('untitled')
   const summary = repeatSummary(rule, today)
-  const next = nextOccurrence(rule, today)
+  const isGone = useIsGone(id)
+  const next = nextOccurrences(rule, today, 1, (day) => !isGone(day))
   const remove = repeatText('removeNamed', { name })
   const words = (
     <>
       <Badge />
-      <KitRowText title={name} detail={next ? summary + LIST_SEP + repeatPreview([next], today) : summary} />
+      <KitRowText title={name} detail={next.length ? summary + LIST_SEP + repeatPreview(next, today) : summary} />
     </>
   )
   if (isTouchForm())
@@ -119,7 +125,8 @@ function RuleEditor({ task, today, accent, onClose }: RuleProps & { accent: stri
     sendCommand('repeat.update', { id: task.id, rule })
     onClose()
   }
-  const editor = { day: today, title: task.text, stored: task, accent, onSubmit, onCancel: onClose }
+  const isGone = useIsGone(task.id)
+  const editor = { day: today, title: task.text, stored: task, accent, isGone, onSubmit, onCancel: onClose }
   if (isTouchForm()) return <RepeatEditorSheet {...editor} />
   return (
     <DeskModal label={repeatText('editorTitle')} width={340} onClose={onClose}>
