@@ -176,7 +176,7 @@ const places: Readonly<Record<string, readonly Place[]>> = {
       form: true,
       onPhone: ['key:Control+]', 'text="관리"', '[data-ledger-cat-new]'],
     },
-    { at: 'ledgerm', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
+    { at: 'ledgerm:ledger', steps: [manage, '[data-ledger-cat-budget] >> nth=0'], digits: true },
   ],
   'paper/ledger/dialogs/settings.tsx': [
     { at: 'ledgerm', steps: [manage, 'input[aria-label="시작 잔액"]'], digits: true },
@@ -372,7 +372,7 @@ function filesFor(at: string): Record<string, string> {
     Object.entries(data.ext).map(([ns, records]) => [ns, inserted.test(ns) ? {} : records]),
   )
   let { days } = data
-  if (look && /^[wm]$/.test(kind)) ext.looks = { pages: { [kind]: look } }
+  if (look && /^(w|m|ledgerm)$/.test(kind)) ext.looks = { pages: { [kind.at(-1)!]: look } }
   if (look === 'tlog') {
     // A day with notes or links keeps its page.
     Object.assign(ext, layoutFromPlan(timeLogs, { ids: [pageId], now: entry.created }).ext, { links: {} })

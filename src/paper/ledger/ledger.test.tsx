@@ -6,7 +6,7 @@ import { findInsertPage } from '../../core/inserts/pages.ts'
 import { weekColumnX } from '../../core/pads/geometry.ts'
 import { locOnPage } from '../../core/pads/paper-page.ts'
 import { rowsBelow, SHEET_ROWS } from '../../core/ledger/rows.ts'
-import type { ExtRecord } from '../../core/records/types.ts'
+import type { ExtBag, ExtRecord } from '../../core/records/types.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import type { PagePosition } from '../../store/nav/position.ts'
 import { plannerStore } from '../../store/planner-store.ts'
@@ -812,10 +812,33 @@ test('a regular payment that is changed tells of what was paid: today’s, and o
   ])
 })
 
+test('the budget of a category is only asked for where a month counts it, and stays stored elsewhere', async () => {
+  const cl = [{ n: '식비', c: 'red', b: 700 }]
+  const ext: ExtBag = { [`ins-${month}`]: { A: sheet({ k: 'ledgerm' }) }, lgr: { cfg: { cur: 'KRW', cl } } }
+  for (const [m, fields] of [
+    ['todo', 0],
+    ['ledger', 1],
+  ] as const) {
+    openPlanned({ m }, ext)
+    await show({ slot: 1 }, '[data-ledger-band]')
+    await click('[data-ledger-manage]')
+    await userEvent.fill(find('[aria-label="카테고리 이름"]'), '장보기')
+    await pressButton('완료')
+    expect(own('cfg')!.cl).toMatchObject([{ n: '장보기', b: 700 }])
+    await click('[data-ledger-manage]')
+    expect(document.querySelectorAll('[data-ledger-cat-budget]')).toHaveLength(fields)
+    await pressButton('완료')
+  }
+})
+
 test('an amount that cannot be read leaves the one before it, and no part of itself', async () => {
   const cfg = { open: 500, sg: 900, cur: 'KRW', cl: [{ n: '식비', c: 'red', b: 700 }] }
   const budget = { k: 'lm', mb: 300 }
-  await showSheet({ A: sheet({ k: 'ledgerm' }) }, { cfg, [`m-${month}`]: budget })
+  openPlanned(
+    { m: 'ledger' },
+    { [`ins-${month}`]: { A: sheet({ k: 'ledgerm' }) }, lgr: { cfg, [`m-${month}`]: budget } },
+  )
+  await show({ slot: 1 }, '[data-ledger-band]')
   const fields = {
     open: () => labelled('시작 잔액').querySelector('input')!,
     goal: () => labelled('저축 목표 (달마다)').querySelector('input')!,

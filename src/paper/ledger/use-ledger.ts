@@ -80,9 +80,12 @@ export function useLedgerMoney(): LedgerMoney {
 /** Hints show on a sheet that turns too, which takes no input; not in pictures and print. */
 export const useInviting = (): boolean => usePaperView().mode === 'live'
 
-/** Where a budget is set: the month has a place for it only in the ledger's look. */
+/** The month has a place for budgets only in the ledger's look, and nothing else counts those of the categories. */
+export const useHasBudgets = (): boolean => usePlannerStore(({ data }) => pageLooks(data.ext).m) === 'ledger'
+
+/** Where a budget is set. */
 export const useBudgetHint = (onLedgerMonth: 'ledgerNoBudget' | 'budgetNote' = 'ledgerNoBudget'): string =>
-  ledgerText(usePlannerStore(({ data }) => pageLooks(data.ext).m) === 'ledger' ? onLedgerMonth : 'budgetElsewhere')
+  ledgerText(useHasBudgets() ? onLedgerMonth : 'budgetElsewhere')
 
 export const usePlannerTint = (): string => usePlannerStore(({ data }) => paletteColour(data.prefs.defaultTheme).tint)
 

@@ -24,7 +24,7 @@ import { useWrittenRow } from '../../../ui/lists/written-row.ts'
 import { deleteWithUndo } from '../../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../../ui/state/device.ts'
 import { keptForm, useStandingForm } from '../../../ui/state/form.ts'
-import { useLedgerMoney } from '../use-ledger.ts'
+import { useHasBudgets, useLedgerMoney } from '../use-ledger.ts'
 import { AmountField, RowFault, SettingField } from './parts.tsx'
 
 type ApplyToRow = (change: (i: number) => CategoryOp) => ReturnType<Apply>
@@ -139,6 +139,7 @@ interface RowProps {
 function LedgerCategoryRow({ category, first, last, apply, report }: RowProps) {
   const { name, color, budget, saving } = category
   const { currency } = useLedgerMoney()
+  const hasBudgets = useHasBudgets()
   const [colouring, setColouring] = useState(false)
   const [refusal, setRefusal] = useState<{ readonly of: string; readonly text: string } | null>(null)
   /** As it was when the field of its name was entered, and the text that the field has handed over last. */
@@ -169,15 +170,17 @@ function LedgerCategoryRow({ category, first, last, apply, report }: RowProps) {
         onFocus={() => (known.current = { before: category, given: name })}
         onCommit={rename}
       />
-      <AmountField
-        amount={budget}
-        placeholder={ledgerText('cfgCatBudget')}
-        aria-label={`${ledgerText('cfgCatBudget')} — ${name}`}
-        data-ledger-cat-budget=""
-        read={(text) => parseBudget(text, currency)}
-        onAmount={(b) => apply((i) => ({ op: 'budget', i, b }))}
-        onUnread={() => report('unread')}
-      />
+      {hasBudgets && (
+        <AmountField
+          amount={budget}
+          placeholder={ledgerText('cfgCatBudget')}
+          aria-label={`${ledgerText('cfgCatBudget')} — ${name}`}
+          data-ledger-cat-budget=""
+          read={(text) => parseBudget(text, currency)}
+          onAmount={(b) => apply((i) => ({ op: 'budget', i, b }))}
+          onUnread={() => report('unread')}
+        />
+      )}
       <KitButton
         kind="plain"
         small
