@@ -42,8 +42,14 @@ export function PenChangeChoice({ title, onForward, onAll, onCancel }: PenChange
   )
 }
 
-/** The same over the paper of a touch form. A press beside it is the first answer. */
-export function PenChangeAlert({ title, onForward, onAll, onCancel }: PenChangeChoiceProps) {
+/** The same over the paper of a touch form. */
+export function PenChangeAlert({
+  title,
+  onAway,
+  onForward,
+  onAll,
+  onCancel,
+}: PenChangeChoiceProps & { readonly onAway: () => void }) {
   const { question, help, forward, all, cancel } = texts()
   return (
     <AlertDialog
@@ -55,7 +61,7 @@ export function PenChangeAlert({ title, onForward, onAll, onCancel }: PenChangeC
           {help}
         </>
       }
-      onCancel={onForward}
+      onCancel={onAway}
       actions={[
         { label: forward, kind: 'primary', onClick: onForward },
         { label: all, kind: 'tinted', onClick: onAll },

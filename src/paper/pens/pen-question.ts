@@ -2,12 +2,14 @@
 import { create } from 'zustand'
 import { mergePendingPenChange, type PenPendingChange } from '../../core/pens/new-pen.ts'
 import { isPenUsed } from '../../core/pens/pen-sets.ts'
+import { translate } from '../../core/texts/translate.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { lockedNow } from '../../store/shared/lock.ts'
 import { setSharedStore, sharedStore } from '../../store/shared/view-state.ts'
 import { isAtWork, yieldToPage } from '../../ui/overlays/unasked.ts'
 import { editStore } from '../../ui/state/editing.ts'
 import { overlayStore } from '../../ui/state/overlay-requests.ts'
+import { tellStep } from '../tools/tell-step.ts'
 import { keepPenChanges, keptPenChanges } from './kept-changes.ts'
 
 export interface PenQuestion {
@@ -58,7 +60,6 @@ export function changeAndAsk(id: number, patch: PenPendingChange): void {
   else answer(id, 'all', change)
 }
 
-/** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is. */
 export function answer(pen: number, scope: 'forward' | 'all' = 'forward', change = changeOf(pen)): number {
   ask(pen, null)
   if (!change) return pen
@@ -67,6 +68,16 @@ export function answer(pen: number, scope: 'forward' | 'all' = 'forward', change
   const { category, penAuto } = sharedStore.getState()
   if (next !== pen && category === pen) setSharedStore({ category: next, penAuto })
   return next
+}
+
+/** Whoever leaves the question without an answer has changed the pen all the same: the past stays as it is, and they are told so. */
+export function leaveUnanswered(pen: number): void {
+  const change = changeOf(pen)
+  if (!change) return
+  const { categories } = plannerStore.getState().data.prefs
+  const name = change.name ?? categories.find(({ id }) => id === pen)?.name ?? ''
+  answer(pen)
+  tellStep(translate('‘{name}’ 형광펜을 앞으로만 바꿨어요. 이미 칠한 칸 · 할 일은 예전 그대로예요.', { name }))
 }
 
 /** As the planner closes nobody answers any more. */

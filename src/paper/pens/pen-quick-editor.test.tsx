@@ -15,6 +15,7 @@ const ways = [
   ['a tool that is taken', async () => leaveFloating()],
   ['its close button', () => page.getByRole('button', { name: '닫기' }).click()],
 ] as const
+const told = () => plannerStore.getState().notices.map(({ message }) => message)
 
 test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', async (_, leave) => {
   const { entry, data } = samplePlanner('ko')
@@ -42,6 +43,28 @@ test.each(ways)('%s asks about the past of a renamed pen, then keeps its name', 
   const [renamed] = plannerStore.getState().data.prefs.categories
   expect(renamed!.name).toBe('다른 이름')
   expect(renamed!.id).not.toBe(pen!.id)
+  expect(told()).toEqual([expect.stringContaining('‘다른 이름’ 형광펜을 앞으로만 바꿨어요')])
+})
+
+test('Escape gives up a name that is being typed, and keeps one that is asked about, of which it tells', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  createRoot(document.body.appendChild(document.createElement('div'))).render(<PenPopoverHost />)
+  const first = () => plannerStore.getState().data.prefs.categories[0]!
+  const before = first()
+  const field = page.getByLabelText('형광펜 이름')
+  for (const [keys, name, notices] of [
+    ['{Escape}', before.name, 0],
+    ['{Enter}{Escape}', '새 이름', 1],
+  ] as const) {
+    overlayStore.getState().openPen(before.id)
+    await field.fill('새 이름')
+    await userEvent.keyboard(keys)
+    await expect.element(field).not.toBeInTheDocument()
+    expect([first().name, told().length]).toEqual([name, notices])
+  }
+  plannerStore.undo()
+  expect(first()).toEqual(before)
 })
 
 test('somebody in a hurry goes on with the next pen, beside which each new name has its own answer', async () => {

@@ -38,6 +38,7 @@ import {
   changeAndAsk,
   changeOf,
   holdQuestions,
+  leaveUnanswered,
   nextQuestion,
   type PenQuestion,
   usePenQuestions,
@@ -74,6 +75,7 @@ export function PenPopoverHost() {
     <PenChangeAlert
       key={pen.id}
       title={changeOf(pen.id)?.name ?? pen.name}
+      onAway={() => leaveUnanswered(pen.id)}
       onForward={() => answer(pen.id)}
       onAll={() => answer(pen.id, 'all')}
       onCancel={() => ask(pen.id, null)}
@@ -120,9 +122,10 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
     setTyped(null)
     update({ name: translate('형광펜 {0}', { 0: place }) })
   }
-  const giveUp = () => {
-    fillBlankName()
-    ask(id, null)
+  /** A name that is being typed is given up. One that is asked about was written, and stays. */
+  const onEscape = () => {
+    if (!pending) fillBlankName()
+    setTyped(null)
     close()
   }
   const leave = () => {
@@ -165,7 +168,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
     () =>
       overlayStore.subscribe(({ pen: next }, before) => {
         if (next === before.pen) return
-        if (!next) answer(id)
+        if (!next) leaveUnanswered(id)
         else if (next.id !== id) newName.current()
       }),
     [id, newName],
@@ -176,7 +179,7 @@ export function PenQuickEditor({ pen, anchorY, isLate }: PenQuickEditorProps) {
     answerAll()
   })
   useEffect(() => plannerStore.beforeLeaving(() => away.current()), [away])
-  useEscape(giveUp)
+  useEscape(onEscape)
   // Nobody has answered yet.
   useClosedWithPage(() => changeOf(id) || leave())
   useLeftForTool(leave)
