@@ -38,6 +38,24 @@ test('text flows around photos, and every paragraph begins a row', () => {
   expect(layoutOf('ab \ncd\nef', [], 1, 'rc').lines.map(({ x }) => Math.round(x))).toEqual([1019, 541, 541])
 })
 
+const besidePhoto: [name: string, text: string, lines: string[]][] = [
+  ['a word that fits beyond a photo is not cut by it', 'ab cdef', ['ab ', 'cdef']],
+  ['nor by the end of a row beside one', 'ab cd ef ghi', ['ab ', 'cd ', 'ef ghi']],
+  ['one that fits on neither side is', 'ab cdefgh', ['ab c', 'defg', 'h']],
+  ['so is one without which a full page would lose its last words', `ab cdef ${'x'.repeat(176)}`, ['ab c', 'def ']],
+]
+for (const [name, text, lines] of besidePhoto)
+  test(name, () => {
+    const layout = layoutOf(text, [middle])
+    expect(layout.lines.slice(0, lines.length).map((line) => line.text)).toEqual(lines)
+    expect(layout.overflow).toBeNull()
+  })
+
+test('a word leaves the piece before a photo to which it alone comes', () => {
+  const narrow = layoutOf('abc', [onFirstRow(457.4, 400)])
+  expect(narrow.lines.map(({ x, text }) => [Math.round(x), text])).toEqual([[671, 'abc']])
+})
+
 test('one page holds 17 rows, and two hold 19 and 20', () => {
   const rows = (count: number) => 'a\n'.repeat(count).trimEnd()
   expect([layoutOf(rows(17)).overflow, layoutOf(`${rows(17)}\n`).overflow, layoutOf(rows(40), [], 2).overflow]).toEqual(

@@ -48,11 +48,26 @@ export function diaryMeasure(font: HandFontId): DiaryMeasure {
   }
 }
 
+const isBesidePhoto = ({ w }: RowSegment) => w < DIARY_METRICS.bodyWidth
+
+/** Words stay whole beside a photo, unless the text only finds room without that. */
 export function layoutDiaryText(
   text: string,
   rows: readonly DiaryRow[],
   measure: DiaryMeasure,
   alignment = '',
+): DiaryLayout {
+  const layout = pour(text, rows, measure, alignment, true)
+  const hasPhotos = () => rows.some(({ segs }) => segs.some(isBesidePhoto))
+  return layout.overflow !== null && hasPhotos() ? pour(text, rows, measure, alignment, false) : layout
+}
+
+function pour(
+  text: string,
+  rows: readonly DiaryRow[],
+  measure: DiaryMeasure,
+  alignment: string,
+  keepsWords: boolean,
 ): DiaryLayout {
   const lines: DiaryLine[] = []
   const places = rows.flatMap(({ part, row, segs }, ri) => segs.map((seg) => ({ part, ri, row, seg })))
@@ -66,7 +81,14 @@ export function layoutDiaryText(
       const place = places[next++]
       if (!place) return { rows, lines, overflow: from }
       const { x: left, w } = place.seg
-      const to = from < end ? from + measure.fit(text.slice(from, end), w) : end
+      let to = from < end ? from + measure.fit(text.slice(from, end), w) : end
+      const beyond = places[next]
+      if (keepsWords && to < end && beyond && isBesidePhoto(place.seg)) {
+        const fits = (word: string) => measure.width(word) <= beyond.seg.w
+        to = beforeWord(text, [end - paragraph.length, end], [from, to], fits)
+        // Its first word needs the next piece.
+        if (to === from) continue
+      }
       const own = text.slice(from, to)
       const x = align === 'l' ? left : alignedX(left, w, measure.width(own.trimEnd()), align)
       lines.push({ ...place, from, to, text: own, para, x })
@@ -77,6 +99,20 @@ export function layoutDiaryText(
     from = end + 1
   }
   return { rows, lines, overflow: null }
+}
+
+/** Where a line ends that would cut a word in two. Both its paragraph and the line are places in the text. */
+function beforeWord(
+  text: string,
+  [begin, end]: readonly [begin: number, end: number],
+  [from, cut]: readonly [from: number, cut: number],
+  fitsNext: (word: string) => boolean,
+): number {
+  const start = Math.max(begin, text.lastIndexOf(' ', cut - 1) + 1)
+  // Another line may have cut it already.
+  if (start < from || start === cut || text[cut] === ' ') return cut
+  const space = text.indexOf(' ', cut)
+  return fitsNext(text.slice(start, space < 0 ? end : Math.min(space, end))) ? start : cut
 }
 
 /**
