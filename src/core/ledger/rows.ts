@@ -194,7 +194,7 @@ export const nextFieldByPress = (sheet: ExtRecord | undefined, row: number): str
 
 /**
  * Down the column. Where that would begin a row, the one with an item gets its amount first, and the next is begun at its item. So it is behind
- * words that were corrected: what is written next is no part of those below. From the last item of a sheet Enter leads to its amount.
+ * words that were corrected: what is written next is no part of those below. From the item that fills a sheet Enter leads to its amount.
  */
 export function nextFieldByEnter(
   sheet: ExtRecord | undefined,
@@ -210,7 +210,8 @@ export function nextFieldByEnter(
       : nextFreeField(sheet, column, row)
   const begins = next === null || !isRowWritten(sheet, Number(next.slice(2)))
   if (!begins || isBlank(sheet, `li${row}`)) return next
-  if ((column === 'lc' || (column === 'li' && !next)) && isBlank(sheet, `la${row}`)) return `la${row}`
+  const isFull = nextFreeField(sheet, 'li', -1, true) === null
+  if ((column === 'lc' || (column === 'li' && isFull)) && isBlank(sheet, `la${row}`)) return `la${row}`
   return next && `li${next.slice(2)}`
 }
 

@@ -167,7 +167,8 @@ test.each(lists)('in %s Enter leads to a free line as long as there is one', asy
   // The second Enter leaves a line blank, but for the last one that is free.
   for (const word of words) await userEvent.keyboard(`${word}{Enter}{Enter}`)
   for (const word of words) expect(stored()).toContain(`"${word}"`)
-  expect(document.activeElement === document.body).toBe(list[3] < Infinity)
+  // The items of a full ledger still get their amounts.
+  expect(document.activeElement === document.body).toBe(list[3] < Infinity && list[1] !== 'ledger')
 })
 
 const fullLists: readonly [...(typeof lists)[number], next: 'a place of their own' | 'told'][] = [
