@@ -1,5 +1,5 @@
 // Whether somebody has written on in a text that another person took out meanwhile. It may have been read in the middle of a syllable.
-import { hangulToQwerty } from '../sync/pane/hangul-keys.ts'
+import { hangulToQwerty } from '../base/hangul-keys.ts'
 
 /** A word with a letter that is no syllable yet: the next keys may have made anything of it. */
 const HALF_WORD = /\S*[ㄱ-ㅎㅏ-ㅣ]\S*/g

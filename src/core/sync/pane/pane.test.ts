@@ -3,13 +3,13 @@ import english from '../../texts/english/sync.json' with { type: 'json' }
 import { setLanguage } from '../../texts/translate.ts'
 import { INITIAL_SYNC_VIEW, type SyncFlow, type SyncVersion, type SyncView } from '../view.ts'
 import { deviceWording } from './device-wording.ts'
-import { hangulToQwerty, isWipeWord } from './hangul-keys.ts'
+import { hangulToQwerty } from '../../base/hangul-keys.ts'
 import { deviceNamesText, namesWithoutDropped, plannerListText } from './lists.ts'
 import { flowCloseLabel, flowExpired, syncPaneMode } from './modes.ts'
 import { recoveryCardHtml, recoveryCodeFileName, recoveryCodeText } from './recovery-papers.ts'
 import { paneRows, type PaneTextId } from './texts.ts'
 import { touchPaneText } from './touch-texts.ts'
-import { isWipeConfirmWord, pickCheckGroups, recoveryCodeHint, sameCodeGroup } from './typed-codes.ts'
+import { isWipeConfirmWord, isWipeWord, pickCheckGroups, recoveryCodeHint, sameCodeGroup } from './typed-codes.ts'
 import { versionRows, versionTimeText } from './versions.ts'
 
 afterEach(() => setLanguage('ko'))

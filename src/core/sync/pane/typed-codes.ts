@@ -1,4 +1,5 @@
 // What a person types to prove something: the recovery code, two of its groups, the word that deletes a group.
+import { hangulToQwerty } from '../../base/hangul-keys.ts'
 import { checkRecoveryCode, RECOVERY_SYMBOLS, withoutAliases } from '../codes.ts'
 import { paneText } from './texts.ts'
 
@@ -35,6 +36,12 @@ export const WIPE_CONFIRM_WORD = paneText.in('ko', 'wipe.word')
 
 export const isWipeConfirmWord = (typed: string): boolean =>
   [WIPE_CONFIRM_WORD, paneText('wipe.word').toLowerCase()].includes(typed.trim().toLowerCase())
+
+/** Also the keys of the Korean word, typed on a Latin keyboard. */
+export function isWipeWord(typed: string): boolean {
+  const keys = hangulToQwerty(typed.trim()).toLowerCase()
+  return keys === hangulToQwerty(WIPE_CONFIRM_WORD) || isWipeConfirmWord(keys)
+}
 
 export const countCodeChars = (text: string): number => text.replace(/[^a-z0-9]/gi, '').length
 

@@ -1,7 +1,7 @@
 // The text field of the sync pane. The owner of a code rewrites it at every key; the field keeps the caret where it was, and shows a
 // syllable as it is while that is being composed.
 import { useLayoutEffect, useRef, useState } from 'react'
-import { hangulToQwerty } from '../../../core/sync/pane/hangul-keys.ts'
+import { hangulToQwerty } from '../../../core/base/hangul-keys.ts'
 import { caretIndexFor, countCodeChars } from '../../../core/sync/pane/typed-codes.ts'
 import { FormField } from '../../../ui/controls/fields.tsx'
 import { isEnterKey } from '../../../ui/input/composition.ts'

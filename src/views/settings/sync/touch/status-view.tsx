@@ -1,7 +1,7 @@
 // A phone or a tablet in its group: how sync stands, the devices, and the ways out.
 import { useState } from 'react'
 import type { SyncPlatform } from '../../../../core/sync/device-names.ts'
-import { isWipeWord } from '../../../../core/sync/pane/hangul-keys.ts'
+import { isWipeWord } from '../../../../core/sync/pane/typed-codes.ts'
 import { touchPaneText as text, touchText } from '../../../../core/sync/pane/touch-texts.ts'
 import { Button, GlassButton } from '../../../../ui/controls/buttons.tsx'
 import { type IconName, Spinner } from '../../../../ui/icons/icon.tsx'

@@ -1,5 +1,4 @@
-// A code typed on the Korean two-set keyboard: the right keys were pressed, and Hangul came out.
-import { isWipeConfirmWord, WIPE_CONFIRM_WORD } from './typed-codes.ts'
+// The keys of the Korean two-set keyboard that write a text.
 
 const CONSONANT_KEYS = 'r R rt s sw sg e E f fr fa fq ft fx fv fg a q Q qt t T d w W c z x v g'
 const VOWEL_KEYS = 'k o i O j p u P h hk ho hl y n nj np nl b m ml l'
@@ -17,12 +16,6 @@ export const hangulToQwerty = (text: string): string =>
   text
     .replace(/[\uac00-\ud7a3]/g, lettersOfSyllable)
     .replace(/[\u3131-\u3163]/g, (letter) => JAMO_TO_QWERTY[letter.charCodeAt(0) - FIRST_JAMO]!)
-
-/** Also the keys of the Korean word, typed on a Latin keyboard. */
-export function isWipeWord(typed: string): boolean {
-  const keys = hangulToQwerty(typed.trim()).toLowerCase()
-  return keys === hangulToQwerty(WIPE_CONFIRM_WORD) || isWipeConfirmWord(keys)
-}
 
 function lettersOfSyllable(syllable: string): string {
   const at = syllable.charCodeAt(0) - FIRST_SYLLABLE
