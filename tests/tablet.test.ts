@@ -147,13 +147,19 @@ test('a stylus that comes down while the page turns draws on the next one, and o
 })
 
 test('a tap on a timetable writes on the page that is still turning there', async () => {
-  const { page, today, live, tap, rests } = await open('tablet')
+  const { page, today, live, tap, rests, keyboard } = await open('tablet')
   await tap(page.getByRole('radio', { name: 'Text', exact: true }))
   const hours = (await live('[data-timetable]').boundingBox())!
   await tap(page.getByRole('button', { name: 'Next page', exact: true }))
-  await tap({ x: hours.x + hours.width / 12, y: hours.y + hours.height / 8 })
+  await tap({ x: hours.x + hours.width / 12, y: hours.y + hours.height * 0.9 })
   await page.waitForSelector(`[data-timetable="${addDaysToKey(today, 1)}"] textarea:focus`)
   await rests()
+  const lift = async () => Math.abs(Math.round((await page.locator('.tb-lift').boundingBox())!.y))
+  await keyboard(380)
+  await expect.poll(lift).toBeGreaterThan(100)
+  // The hand that has tapped is away.
+  await keyboard(0)
+  await expect.poll(lift).toBe(0)
 })
 
 test('the lowest line is written above the keyboard, and keeps its words when the tablet is turned', async () => {

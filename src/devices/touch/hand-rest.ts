@@ -17,8 +17,10 @@ export function followHand(rested: () => void): { isNear(): boolean; stop(): voi
     clearTimeout(away)
     away = undefined
   }
-  const onEnd = ({ pointerId, isTrusted }: PointerEvent) => {
-    if (!isTrusted || !down.delete(pointerId) || down.size > 0) return
+  const onEnd = ({ pointerId, isTrusted, type }: PointerEvent) => {
+    // A drag takes the finger from all else by such a cancel, and goes on. A press that waited for its page comes there with its end.
+    const isDragged = type === 'pointercancel' && !isTrusted
+    if (isDragged || !down.delete(pointerId) || down.size > 0) return
     away = setTimeout(() => {
       away = undefined
       rested()

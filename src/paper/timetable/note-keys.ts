@@ -66,6 +66,8 @@ function moveNote({ day, id }: SelectedNote, step: { rows: number; columns: numb
   const plan = planNoteMove(note, notes, step, getTimetableClock())
   if (plan.blocked) showNoteHint(id, noteTexts('blocked'))
   else if (!plan.unchanged) plannerStore.moveNote(day, id, plan.span)
+  // What is typed next goes on with it, wherever it was pressed.
+  selectNote({ day, id })
 }
 
 /**

@@ -167,6 +167,7 @@ export class TimetableNotePointer {
       if (!press.fromMenu) beginEdit(noteEditKey(day, note.id), 'press', this.#caretFor(at, note))
     } else if (drag.plan.blocked) showNoteHint(note.id, noteTexts('blocked'))
     else {
+      this.select(note.id)
       if (!drag.plan.unchanged) planner.moveNote(day, note.id, drag.plan.span)
       if (drag.hint) showNoteHint(note.id, drag.hint)
     }

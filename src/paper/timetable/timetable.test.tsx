@@ -273,6 +273,7 @@ const written: [name: string, steps: string, texts?: string][] = [
   ['at any letter of an earlier text', '16:00 Noooooooooo!, 17:00 Li, 16:20, 16:10 o, 16:20 o', '16:00 Noooooooooooo!, 17:00 Li'],
   ['at a letter of the text that one writes', '16:00 Noooooooooo!, 16:20, 16:10 o', '16:00 Nooooooooooo!'],
   ['behind an earlier text whose later letters are pressed', '16:00 Halloran, 17:00 Li, 16:10 jr', '16:00 Halloran jr, 17:00 Li'],
+  ['on with a text that was moved first', '16:00 Halloran, 16:10, {ArrowDown}jr', '17:00 Halloran jr'],
   ['at the letter that is pressed once a text is picked', '16:00 Noooooo!{Enter}, 16:00, 16:10 o', '16:00 Nooooooo!'],
   ['down the hours', '16:20 Mary{ArrowDown}Li{ArrowDown}{ArrowDown}Ann{ArrowUp}{ArrowUp}Bo', '16:20 Mary, 17:20 Li Bo, 19:20 Ann'],
   ['nothing in its place', '16:00 Mary Whitfield, 16:20 Li{Enter}, 16:00, {Delete}{Escape}', '16:20 Li'],
