@@ -10,7 +10,7 @@ const englishFolder = 'src/core/texts/english/'
 
 /** Korean that no one translates: it is read or taken apart, not shown, or its English stands right beside it. */
 const exceptions = new Map([
-  ['src/core/sync/pane/hangul-keys.ts', 'the letters of the Korean keyboard'],
+  ['src/core/base/hangul-keys.ts', 'the letters of the Korean keyboard'],
   ['src/core/sync/pane/device-wording.ts', 'rewords texts of both languages'],
   ['src/core/ledger/money.ts', 'reads Korean numerals, and writes won alike in both languages'],
   ['src/core/ledger/words.ts', 'names that are stored, and words that only Korean has'],

@@ -96,6 +96,10 @@ export const padText = textTable(
       },
     ],
     toTasksDone: ['할 일 {n}개로 바꿨어요', { one: 'Turned into {n} task', other: 'Turned into {n} tasks' }],
+    toTasksOn: [
+      '{date} 할 일 {n}개로 바꿨어요',
+      { one: 'Turned into {n} task on {date}', other: 'Turned into {n} tasks on {date}' },
+    ],
     toTasksSkipped: ['이 날은 생략했어요', 'This day was skipped'],
     monthFull: [
       '이 달 메모지가 너무 많아요. 몇 장 지운 뒤 다시 해 주세요.',

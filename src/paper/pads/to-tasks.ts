@@ -8,12 +8,15 @@ import { paperPadText } from '../../core/pads/paper-texts.ts'
 import { normalizePad, padNamespaceOf } from '../../core/pads/records.ts'
 import { padText } from '../../core/pads/texts.ts'
 import { taskLineCount, type ToTasksPlan } from '../../core/pads/to-tasks.ts'
+import type { DayKey } from '../../core/records/types.ts'
+import { dayLabel } from '../../core/texts/dates.ts'
 import { taskFitMode } from '../../store/device/task-fit.ts'
 import { todayKey } from '../../store/nav/moves.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
 import { isTouchForm } from '../../ui/state/device.ts'
 import { endEdit } from '../../ui/state/editing.ts'
+import { tasksInSight } from '../tasks/row-editing.ts'
 import { tellUndoable } from './notices.ts'
 import { pageViewNow } from './page-in-front.ts'
 import type { PaperItemRef } from './selection.ts'
@@ -41,18 +44,22 @@ export function applyToTasksRequest(
   const day = dayOfPlace(normalizePad(record).at) ?? seen
   const plan = plannerStore.pads.toTasks(bookId, pad.ns, id, day, { choice, mode: taskFitMode() })
   if (plan && !plan.disabled && plan.notice.key !== 'toTasksNoRow')
-    tellUndoable(noticeOf(plan), 'checkmark', plan.notice.key === 'toTasksDone')
-  else if (plan) showInfo(noticeOf(plan))
+    tellUndoable(noticeOf(plan, day), 'checkmark', plan.notice.key === 'toTasksDone')
+  else if (plan) showInfo(noticeOf(plan, day))
   return plan
 }
 
-function noticeOf(plan: ToTasksPlan): string {
+/** Names the day whose list takes them where another page is open. */
+function noticeOf(plan: ToTasksPlan, day: DayKey): string {
   if (plan.disabled === 'skipped') return padText('toTasksSkipped')
   if (plan.disabled) return paperPadText(`toTasks.${plan.disabled}`)
   const { notice } = plan
   if (notice.key === 'toTasksNoRow') return paperPadText('toTasks.noRow')
   if (notice.key === 'toTasksPartial') return padText('toTasksPartial', { n: notice.n })
-  return padText('toTasksDone', { n: notice.n })
+  const { n } = notice
+  return document.querySelector(tasksInSight(day))
+    ? padText('toTasksDone', { n })
+    : padText('toTasksOn', { n, date: dayLabel(day) })
 }
 
 export interface ToTasksQuestion {

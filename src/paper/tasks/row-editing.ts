@@ -94,12 +94,15 @@ export function openDayToWrite(planner: PlannerStore, day: DayKey): void {
   wordBeginsOnDay(planner, () => day)
 }
 
+/** Where the tasks of a day stand, on its own page or in its week. */
+export const tasksInSight = (day: DayKey): string =>
+  `:is([data-page-pos="daily:${day}"], [data-week-day="${day}"]):not([inert] *)`
+
 /** A word that follows begins a task of the day that `opens`, once that or its week is there. */
 export function wordBeginsOnDay(planner: PlannerStore, opens: () => DayKey): void {
-  const lines = ':not([inert] *) :is([data-free-row], [data-task-line], [data-free-lines])'
+  const lines = ':is([data-free-row], [data-task-line], [data-free-lines])'
   const begin = (day: DayKey) =>
-    document.querySelector(`:is([data-page-pos="daily:${day}"], [data-week-day="${day}"])${lines}`) &&
-    writeTaskAfterLast(planner, day)
+    document.querySelector(`${tasksInSight(day)} ${lines}`) && writeTaskAfterLast(planner, day)
   wordBegins(() => leadWhenThere(() => begin(opens())))
 }
 

@@ -5,6 +5,7 @@ import type { DeskPadsService } from '../../../bridge/members/deskpads.ts'
 import type { NewPadAsk, PadSnapshot } from '../../../core/pads/desk/records.ts'
 import { deskLoc } from '../../../core/pads/desk/squares.ts'
 import { normalizePad } from '../../../core/pads/records.ts'
+import { dayLabel } from '../../../core/texts/dates.ts'
 import { navStore } from '../../../store/nav/nav-store.ts'
 import { plannerStore } from '../../../store/planner-store.ts'
 import { sharedStore } from '../../../store/shared/view-state.ts'
@@ -155,6 +156,8 @@ test('beside two days a pinned pad and its lines go to today, also after a press
   ask('toTasks', { id: 'b', from: 'desk', choice: 'each' })
   expect(stored('a')).toMatchObject({ loc: { at: `d:${sampleDay}` } })
   expect(plannerStore.getState().data.days[sampleDay]!.tasks.at(-1)).toMatchObject({ text: 'milk' })
+  // Only the other day's page is in sight here.
+  expect(noticeTexts().join()).toContain(`${dayLabel(sampleDay)} 할 일 1개`)
 })
 
 test('a task becomes a pad of its day in one step', async () => {
