@@ -3,7 +3,7 @@
 import { movedTaskId, occurrenceTaskId } from '../base/ids.ts'
 import { canonicalJson } from '../base/json.ts'
 import { produce, settled } from '../base/produce.ts'
-import { entriesOf } from '../base/tables.ts'
+import { entriesOf, keysOf } from '../base/tables.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, type PeriodSource } from '../calendar/period.ts'
 import { hasLiveLink } from '../calendar-link/links.ts'
@@ -246,12 +246,17 @@ const WEEKS_AHEAD = 13
 
 /** Such days soon to come, by the ids of the rules. Null when there are none. */
 export function daysWithoutOccurrence(data: PlannerData, today: DayKey): Readonly<Record<string, DayKey[]>> | null {
-  const until = addDaysToKey(today, 7 * WEEKS_AHEAD)
-  const gone = listRepeatingTasks(data).flatMap((rule) => {
-    const days = occurrencesBetween(rule.rule, today, until).filter((day) => isOccurrenceGone(data, rule, day))
-    return days.length ? [[rule.id, days] as const] : []
-  })
-  return gone.length ? Object.fromEntries(gone) : null
+  const weeks = Array.from({ length: WEEKS_AHEAD + 1 }, (_, week) => addDaysToKey(today, 7 * week))
+  const gone: Record<string, DayKey[]> = {}
+  // Few of their days are written yet. To go through those of each rule, also of past years, would hold up every key.
+  for (const month of new Set(weeks.map(madeNamespaceOf)))
+    for (const key of keysOf(extNamespace(data, month))) {
+      const [kind, id, day] = key.split('/')
+      if (kind !== 't' || !isDayKey(day) || day < today || day > weeks.at(-1)!) continue
+      const rule = repeatingTaskById(data, id!)
+      if (rule && repeatRuleHits(rule.rule, day) && isOccurrenceGone(data, rule, day)) (gone[rule.id] ??= []).push(day)
+    }
+  return Object.keys(gone).length ? gone : null
 }
 
 /** Another device may have opened the day before it heard of the task that is there in place of the occurrence. */
