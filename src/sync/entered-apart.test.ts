@@ -12,6 +12,7 @@ import {
   parseLedgerMonth,
   writeLedgerMonth,
 } from '../core/ledger/records.ts'
+import { DEFAULT_LEDGER_CATEGORIES } from '../core/ledger/words.ts'
 import { extPatch, extRecord, extSet } from '../core/records/ext-bag.ts'
 import type { ExtRecord, PlannerData, PlannerDraft } from '../core/records/types.ts'
 import { bookId, plannerWith } from '../store/testing.ts'
@@ -232,6 +233,52 @@ test.each<[CategoryOp]>([[{ op: 'delete', i: 0 }], [{ op: 'rename', i: 0, name: 
       expect((await meet('one after the other', edits)).map(noticesOf)).toEqual([[], []])
     }),
 )
+
+const END = DEFAULT_LEDGER_CATEGORIES.ko.length - 1
+test.each<[how: string, ops: CategoryOp[], now: unknown[]]>([
+  [
+    'renamed there and back',
+    [
+      { op: 'rename', i: 0, name: '밥' },
+      { op: 'budget', i: 0, b: 9000 },
+      { op: 'rename', i: 0, name: '식비' },
+      { op: 'color', i: 0, color: 'green' },
+    ],
+    ['식비', 9000, 'green'],
+  ],
+  [
+    'deleted and added again',
+    [
+      { op: 'delete', i: 0 },
+      { op: 'add', name: '식비' },
+      { op: 'color', i: END, color: 'green' },
+    ],
+    ['식비', null, 'green'],
+  ],
+])('a category that is %s has nothing of the earlier one of its name', async (_, ops, now) => {
+  const { devices } = await groupOf(2)
+  for (const op of [{ op: 'budget', i: 0, b: 5000 } as const, ...ops]) {
+    devices[0].edit(category(op))
+    await syncAll(devices)
+  }
+  const named = ({ data }: TestDevice) =>
+    ledgerCategoriesOf(ledgerConfigOf(data), 'ko').flatMap(({ name, budget, color }) =>
+      name === '식비' ? [[name, budget, color]] : [],
+    )
+  expect(devices.map(named)).toEqual([[now], [now]])
+})
+
+test('a first budget that was taken back does not return with the next', async () => {
+  const { devices } = await groupOf(2)
+  const [one] = devices
+  one.edit(config({ wb: 100 }))
+  await syncAll(devices)
+  one.store.undo()
+  await syncAll(devices)
+  one.edit(config({ mb: 200 }))
+  await syncAll(devices)
+  expect(devices.map(({ data }) => settings(data))).toEqual(Array(2).fill([0, null, 200, null]))
+})
 
 test.each(seeds)('three who change categories and a payment, also offline, end up with the same (seed %i)', (seed) =>
   repeatably(seed, MS_PER_TURN, async () => {

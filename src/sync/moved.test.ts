@@ -6,6 +6,7 @@ import { redateDay } from '../core/edits/redate.ts'
 import { patchInsertPage } from '../core/inserts/fields.ts'
 import { deleteInsertPage } from '../core/inserts/pages.ts'
 import { writeMonthEvent } from '../core/monthly/events.ts'
+import { isSkipped, setSkippedIn } from '../core/page-plan/hidden-days.ts'
 import { dayHasWriting } from '../core/page-plan/written-days.ts'
 import { extList, extPatch, extSet } from '../core/records/ext-bag.ts'
 import type { PlannerData, PlannerDraft } from '../core/records/types.ts'
@@ -256,6 +257,31 @@ test('whoever writes on a page that somebody else moves goes on there, and is to
     [],
     [leftPageNotice(false)],
   ])
+})
+
+test('a day that is skipped long after its page was moved keeps what others write there meanwhile', async () => {
+  const { devices } = await groupOf(2)
+  const [one, other] = devices
+  const edits: Move[] = [
+    (data) => onDay.comment[0](data, DAY, 'rice'),
+    withItsPage,
+    (data) => setSkippedIn(data, DAY, false),
+  ]
+  for (const edit of edits) {
+    one.edit(edit)
+    await syncAll(devices)
+  }
+  other.line.setUp(false)
+  await settleLines()
+  other.edit((data) => onDay.comment[0](data, DAY, 'soup'))
+  one.edit((data) => setSkippedIn(data, DAY, true))
+  other.line.setUp(true)
+  await syncAll(devices, 3)
+  const comments = ({ data }: TestDevice) => [DAY, LATER].map((day) => data.days[day]?.comment)
+  expect(devices.map(comments)).toEqual(Array(2).fill(['soup', 'rice']))
+  one.store.undo()
+  await syncAll(devices)
+  expect(devices.map(({ data }) => isSkipped(data, DAY))).toEqual([false, false])
 })
 
 test.each([

@@ -16,11 +16,11 @@ type Entries = Readonly<Record<string, unknown>>
 
 const membersIn = ({ c }: RecordState): Fields => c[BESIDE]?.[PATH]?.f ?? {}
 
-/** What an edit made here has changed in the categories that the planner showed. */
+/** What an edit made here has changed in the categories that the planner showed. `entries` are those that lie beside the list. */
 export function shareMembers(
   state: RecordState,
   delta: RecordState,
-  [shown, list]: [Entries, Entries],
+  { entries, shown, list }: { readonly entries: Fields; readonly shown: Entries; readonly list: Entries },
   stamp: HlcStamp,
 ) {
   const held = membersIn(state)
@@ -37,10 +37,15 @@ export function shareMembers(
       noteSeen(name + BUDGET, before.b)
       continue
     }
-    for (const member of MEMBERS.filter((each) => !sameJson(before[each] ?? null, now[each] ?? null))) {
+    const [entry, since = ''] = entries[name] ?? []
+    // By an earlier version of the program, or anew under the name of one that was deleted: what is known of that is no longer true.
+    const isWrittenWhole = MEMBERS.every((each) => (held[`${name}/${each}`]?.[1] ?? '') < since)
+    for (const member of MEMBERS) {
       const path = `${name}/${member}`
-      f[path] = [now[member] ?? null, stamp]
-      noteSeen(path, before[member])
+      if (!sameJson(before[member] ?? null, now[member] ?? null)) {
+        f[path] = [now[member] ?? null, stamp]
+        noteSeen(path, before[member])
+      } else if (isWrittenWhole && held[path] && isRecord(entry)) f[path] = [entry[member] ?? null, since]
     }
   }
   if (Object.keys(f).length) (delta.c[BESIDE] ??= bareTable<Item>())[PATH] = { a: DEFAULT_STAMP, f }

@@ -253,7 +253,8 @@ export function shareLists(key: ParsedKey, state: RecordState, delta: RecordStat
     const entries = changed(before, isBack ? thereIn(before) : entriesOf(place, known), entriesOf(place, value), stamp)
     if (isHour(place)) noteSeen(entries, held, entriesOf(place, known), stamp)
     if (place.field === 'cl') {
-      shareMembers(state, delta, [entriesOf(place, known), entriesOf(place, value)], stamp)
+      const [shown, list] = [known, value].map((each) => entriesOf(place, each)) as [Entries, Entries]
+      shareMembers(state, delta, { entries: held, shown, list }, stamp)
       putMembers(entries, state, delta)
     }
     // Most hours are painted whole, and need nothing beside them.

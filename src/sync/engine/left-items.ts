@@ -1,11 +1,12 @@
 // Items that stand in a record no more: deleted or moved away, here or elsewhere. All that is known to be written in one is put together, also
 // what comes late. It joins the item where that stands now, or brings it back when whoever removed it had not seen it.
+import { isUuid } from '../../core/base/ids.ts'
 import { type HlcStamp, isForAll, mayBeOf, stampForAll } from '../../core/sync/clock.ts'
 import type { ParsedKey } from '../../core/sync/keys.ts'
 import { tellWhatWasKnown, wasKnown } from '../../core/sync/known-words.ts'
 import type { PlannerData } from '../../core/records/types.ts'
 import type { FlatValue } from '../../core/sync/schema.ts'
-import { BESIDE, emptyState, hasAny, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
+import { BESIDE, emptyState, type Fields, hasAny, isAlive, itemsOf, type RecordState } from '../../core/sync/state.ts'
 import { saidIn, wordsAt } from '../../core/sync/text-places.ts'
 import { addWritten, fieldsOf, type ItemPlace, takenIn, writtenPart } from '../../core/sync/written-part.ts'
 import type { EngineCore } from './core.ts'
@@ -70,6 +71,9 @@ export function noteWritten(core: EngineCore, entry: RecordEntry, theirs: Record
     if (coll === BESIDE) continue
     const place = { coll, id }
     const held = itemIn(entry, place)
+    const hasWords = (fields: Fields = {}) => wordsAt(pk, { coll, item: id, state }, fields) !== ''
+    // A budget that was taken back, or a day that is skipped no more: made anew under the same name it is another one.
+    if (!mayMoveOut(entry) && !isUuid(id) && !hasWords(held?.f) && !hasWords(f)) continue
     const waiting = entry.removed?.findLast((each) => each.coll === coll && each.id === id)
     const known = waiting ?? memory.left.get(nameOf(entry, place))
     const removedAt = held?.d ?? ''
