@@ -19,7 +19,7 @@ import type { PlannerDraft } from '../src/core/records/types.ts'
 import { inFiles, pause, shownPage, storedFiles, until, VIEW_STATE, viewState } from './browser-planner.ts'
 import { everyKindPlanner } from './every-kind.ts'
 import { openPhone, usedPlanner } from './phone/testing.ts'
-import { holdTimers } from './quick-hands.ts'
+import { holdTimers, typeAtOnce } from './quick-hands.ts'
 import { serveViews } from './serve-views.ts'
 import { paperRests } from './touch.ts'
 
@@ -612,7 +612,7 @@ async function brokenAt(page: Page, place: Place): Promise<string[]> {
     await type('dusk')
     const shown = await shownPage(page)
     await keyboard.press('Enter')
-    await keyboard.type('wm7')
+    await typeAtOnce(page, 'wm7')
     keeps('Enter keeps it', await isStored('dusk'))
     keeps('what follows Enter is no part of it', !(await inFiles(page)).includes('duskw'))
     keeps('what follows Enter is no command', (await shownPage(page)) === shown)

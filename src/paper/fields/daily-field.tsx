@@ -117,6 +117,7 @@ export function DailyFieldInput({
         'data-daily-field': fieldKey,
         'aria-label': label,
         'data-limit': max?.toString(),
+        enterkeyhint: 'done',
       }}
       value={value}
       breaks={false}

@@ -641,7 +641,9 @@ const heard: { readonly [Type in keyof WindowEventMap]?: (event: WindowEventMap[
     const isEnd = key === 'End' && target instanceof HTMLTextAreaElement && isLineEnded(target.value)
     if (isEnd && (event.ctrlKey || event.metaKey)) standApart(target, { isEnded: true })
     else if (!isEnd && /^(End|ArrowRight|Backspace|Delete)$/.test(key)) meanText(target)
-    if (key === 'Escape' || key in ARROW_DELTAS) writing.at = -Infinity
+    // Behind a text on paper that has no next line.
+    const isDone = writing.key !== null && isEnterKey(event) && (target as HTMLElement).enterKeyHint === 'done'
+    if (key === 'Escape' || key in ARROW_DELTAS || isDone) writing.at = -Infinity
     // Whoever has looked something up goes on with what was found.
     else if (isEditableTarget(target) && !(target as Element).matches('[type="search"]'))
       writing.at = isLetterKey(event) || BESIDE_LETTERS.includes(key) ? nowMs() : -Infinity

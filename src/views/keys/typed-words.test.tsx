@@ -8,13 +8,14 @@ import { PageFace } from '../../paper/page-face.tsx'
 import { sampleDay, sampleEmptyDay, samplePlanner } from '../../paper/sample-planner.ts'
 import { openDayToWrite, writeNewTask } from '../../paper/tasks/row-editing.ts'
 import { isMorphing, navStore, setKindMorph } from '../../store/nav/nav-store.ts'
+import { noteEditKey } from '../../store/edit-keys.ts'
 import { plannerStore } from '../../store/planner-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { keepEarlyKeys } from '../../ui/input/early-keys.ts'
 import { bringPages, isPageComing } from '../../ui/input/gate.ts'
 import { followWriting, wordBegins } from '../../ui/input/still-writing.ts'
 import { endTypedAhead, restingField, typeAhead } from '../../ui/input/type-ahead.ts'
-import { endEdit, writing } from '../../ui/state/editing.ts'
+import { beginEdit, endEdit, writing } from '../../ui/state/editing.ts'
 import { closeGalleryList, galleryListOpen } from '../../ui/state/gallery.ts'
 import { nextFrame } from '../../ui/state/waiting.ts'
 import { OpenPage } from '../main/open-page.tsx'
@@ -169,6 +170,32 @@ test('a word that an input method takes for a field that is gone is told of, too
   for (const code of ['KeyG', 'KeyO'])
     document.body.dispatchEvent(new KeyboardEvent('keydown', { code, key: 'Process', keyCode: 229, bubbles: true }))
   await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
+})
+
+test('right behind a text of the timetable a digit or a letter that stays alone is a command, and words are none', async () => {
+  const { entry, data } = samplePlanner('ko')
+  plannerStore.useMemoryBook(entry, data)
+  sharedStore.setState({ kind: 'daily', tool: 'note' })
+  navStore.getState().set({ day: sampleEmptyDay })
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  flushSync(() => root.render(<OpenPage />))
+  const stop = installShortcuts()
+  onTestFinished(() => (endEdit(), stop(), root.unmount()))
+  const writeAt = async (slot: number, keys: string) => {
+    beginEdit(noteEditKey(sampleEmptyDay, plannerStore.addNote(sampleEmptyDay, [slot, slot])))
+    await expect.poll(() => document.activeElement?.matches('[data-daily-field^="tn|"]')).toBe(true)
+    await userEvent.keyboard(`tea{Enter}${keys}`)
+  }
+  for (const { id } of plannerStore.getState().notices) plannerStore.dismissNotice(id)
+  await writeAt(60, '3 eggs')
+  await expect.poll(() => plannerStore.getState().notices.map(({ message }) => message)).toEqual([told])
+  expect(sharedStore.getState().tool).toBe('note')
+  await writeAt(72, '3')
+  const { categories } = plannerStore.getState().data.prefs
+  await expect.poll(() => sharedStore.getState()).toMatchObject({ tool: 'pen', category: categories[2]!.id })
+  await writeAt(84, 'g')
+  await expect.poll(galleryListOpen).toBe(true)
+  closeGalleryList()
 })
 
 /** As an input method has it that composes in the field of the coming page. */
