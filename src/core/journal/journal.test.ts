@@ -177,6 +177,17 @@ test('texts that were written on since are parted at their lines, and a pad that
   expect(data.ext['pad-2026-03']!.MOVED!.loc).toEqual({ ...pad.loc, x: 5 })
 })
 
+test.each([
+  ['went on with', '맑음, 바람', '맑음, 바람', ''],
+  ['corrected, with a line below', '맑은 날\n바람', '맑은 날', '바람'],
+  ['wrote in its place', '흐림', '맑음', '흐림'],
+])('a line of a moved page that somebody %s stands on one day when the page goes back', (_, text, goes, stays) => {
+  const { after, entry } = step('redate', written(), move)
+  const since: Edit = (data) => (data.days[TO]!.comment = text)
+  const { data, kept } = applied(produce(after, since), entry, true)
+  expect([data.days[FROM]!.comment, data.days[TO]?.comment ?? '', kept]).toEqual([goes, stays, stays !== ''])
+})
+
 test('a move goes back and forth over days that were only opened, and tells of no writing there', () => {
   const dday = (id: string) => ({ id, title: id, date: stampOfDay(LATER) })
   const before = written((data) => {

@@ -3,7 +3,7 @@
 import { isUuid, uuidV5 } from '../base/ids.ts'
 import { isRecord } from '../base/json.ts'
 import { sameJson } from '../base/same.ts'
-import { sameWords } from '../base/text-changes.ts'
+import { sameWords, sharedEnds } from '../base/text-changes.ts'
 import { editDayRecord } from '../edits/day.ts'
 import { ensureKeepRecord, inkNamespaceOf } from '../inserts/attachments.ts'
 import { alignFieldKey, INSERT_FIELDS, isLedgerRowField, ledgerRowFields } from '../inserts/kinds.ts'
@@ -62,9 +62,25 @@ export function meetsItsLike({ mine, base, now, places }: Pick<PageReturn, 'mine
 
 type Parts = readonly [goes: ExtRecord, stays: ExtRecord]
 
-/** Lines that stood there already go, as they were. New ones and changed ones stay, and whoever deleted one finds it nowhere. */
+/** Half of it stands there still. */
+function isReworded(line: string, now: string): boolean {
+  const [start, end] = sharedEnds([...line], [...now])
+  return (start + end) * 2 >= [...line].length && line.trim() !== ''
+}
+
+/** Like a task, a line stays the same one when somebody goes on with it or corrects it. */
+function asWordedNow(old: readonly string[], lines: readonly string[]): string[] {
+  const since = lines.filter((line) => !old.includes(line))
+  return old.map((line) => {
+    const at = lines.includes(line) ? -1 : since.findIndex((now) => isReworded(line, now))
+    return at < 0 ? line : since.splice(at, 1)[0]!
+  })
+}
+
+/** Lines that stood there already go. New ones and those in place of others stay, and whoever deleted one finds it nowhere. */
 function partText(then: string, now: string): [goes: string, stays: string] {
-  const [old, lines] = [then.split('\n'), now.split('\n')]
+  const lines = now.split('\n')
+  const old = asWordedNow(then.split('\n'), lines)
   const [goes, stays]: [string[], string[]] = [[], []]
   let [from, next] = [0, 0]
   for (const [at, place] of [...sameWords(old, lines), [old.length, lines.length] as const]) {
