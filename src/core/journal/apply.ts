@@ -9,8 +9,8 @@ import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { dropStampedDDays, handmadeDDays } from '../edits/dday-stamps.ts'
 import { writtenBeside } from '../edits/redate.ts'
 import { dropOccurrences, renameTask } from '../edits/repeats.ts'
-import { cutInsertValue, INSERT_FIELDS, isLedgerRowField } from '../inserts/kinds.ts'
-import { INSERT_NS_RE } from '../inserts/pages.ts'
+import { alignFieldKey, cutInsertValue, INSERT_FIELDS, isLedgerRowField, ledgerRowFields } from '../inserts/kinds.ts'
+import { INSERT_NS_RE, TASK_ITEM } from '../inserts/pages.ts'
 import { photoImageNamespace } from '../inserts/photos.ts'
 import { storedDayLinks } from '../links/day-links.ts'
 import { mergeSnapshots } from '../merge/moves.ts'
@@ -47,7 +47,7 @@ export function applyEntry(current: PlannerData, entry: RedateJournalEntry, undo
   const [left, reached] = undo ? [entry.to, entry.from] : [entry.from, entry.to]
   const moves = entry.op === 'redate'
   const mine = withSlice(current, target)
-  const [data, base] = [current, withSlice(current, source)].map((side) =>
+  const [data, base] = [current, withBlankRecords(mine, withSlice(current, source), current, target)].map((side) =>
     moves ? withTaskIdsOf(mine, side, left, reached) : side,
   ) as [PlannerData, PlannerData]
   const places = placesOfSlice(target)
@@ -73,6 +73,10 @@ export function applyEntry(current: PlannerData, entry: RedateJournalEntry, undo
       (isSkippedButWritten(held, entry.from) && !isSkipped(data, entry.from))
   return { outcome: 'changed', data: held, kept }
 }
+
+/** Whether a deleted page that is said to be back is not, or not with all its words: then they stand nowhere else. */
+export const holdsLostWords = (now: PlannerData, entry: RedateJournalEntry): boolean =>
+  entry.op === 'delete' && ['changed', 'occupied'].includes(applyEntry(now, entry, true).outcome)
 
 /** What opening a day writes there by itself, its repeats and saved D-days, is no writing. */
 function isWrittenSince(base: PlannerData, now: PlannerData): boolean {
@@ -120,6 +124,29 @@ function withSlice(data: PlannerData, slice: JournalSlice): PlannerData {
       if (!sameJson(record, extRecord(data, ns, id))) setRecord(draft, ns, id, record)
     }
   })
+}
+
+/**
+ * A page that was deleted and got a line is stored again, and stays so when that line is cleared. Such a record alone is no writing: it counts as
+ * known before, so that only the words in it stand against what comes or goes.
+ */
+function withBlankRecords(mine: PlannerData, base: PlannerData, now: PlannerData, slice: JournalSlice): PlannerData {
+  return produce(base, (draft) => {
+    for (const [ns, id] of placesOfSlice(slice).ext) {
+      const [own, then, present] = [mine, base, now].map((data) => extRecord(data, ns, id))
+      const blank = present && !own !== !then && !sameJson(then, present) && blankRecord(ns, present, !then)
+      if (blank) setRecord(draft, ns, id, blank)
+    }
+  })
+}
+
+/** What is left of a page, or of a day's links, when all that was written there is cleared. */
+function blankRecord(ns: string, record: ExtRecord, isNew: boolean): ExtRecord | null {
+  // Links that go with their day and were deleted there stay deleted.
+  if (ns === 'links') return isNew ? { ...record, links: [] } : null
+  if (!INSERT_NS_RE.test(ns) || record.k === TASK_ITEM) return null
+  const words = new Set([...INSERT_FIELDS, ...INSERT_FIELDS.map(alignFieldKey), 'ns'])
+  return Object.fromEntries(Object.entries(record).filter(([name]) => !words.has(name)))
 }
 
 /** A repeated task gets another id when its page moves: it is known by the one to which the step leads. */
@@ -199,11 +226,12 @@ function joinedInPlace(sides: Sides, { days, ext }: BookChanges): Joint[] {
       if (name === 'wx' || name === 'mood') return []
       const cut = (text: string) => {
         if (name === 'memo') return cutTimeLogMemo(text)
-        // No amount stands beside another one.
+        // No amount stands beside another one, nor beside another item.
         return isLedgerRowField(name) ? '' : cutInsertValue(name, text, kind)
       }
+      const together = isLedgerRowField(name) ? ledgerRowFields(Number(name.slice(2))) : [name]
       return join(
-        (data) => extRecord(data, ns, id)?.[name],
+        (data) => together.flatMap((field) => extRecord(data, ns, id)?.[field] || []).join('\n'),
         (data, text) => extPatch(data, ns, id, { [name]: text }),
         { between: /^(?:text|cue|sum|memo|d\d)$/.test(name) ? '\n' : ' ', cut },
       )

@@ -230,12 +230,21 @@ test.each<[string, Edit, unknown]>([
     ['맑음', '노트\n새'],
   ],
   ['a link', (data) => extSet(data, 'links', FROM, { links: [{ u: 'example.org' }] }), 'occupied'],
+  [
+    'nothing but what cleared writing leaves',
+    (data) => {
+      extSet(data, 'links', FROM, { links: [], linksMigrated: 1 })
+      extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: '2026-03-05T09:00:00Z' })
+    },
+    ['맑음', '노트'],
+  ],
 ])('a skipped day that was restored and has got %s keeps both when the skip is undone', (_, since, expected) => {
   const { after, entry } = step('skip', written(), (data) => skipDayIn(data, book, FROM))
   const result = applyEntry(produce(after, since), entry, true)
   if (result.outcome !== 'changed') return expect(result.outcome).toBe(expected)
   const { days, ext } = result.data
   expect([days[FROM]?.comment, ext['ins-2026-03']?.PAGE?.text]).toEqual(expected)
+  expect(ext.links?.[FROM]?.links).toEqual([{ u: 'example.com' }])
 })
 
 test.each([
@@ -279,6 +288,11 @@ test.each<[string, Edit, text: string]>([
     (data) => extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: NOW, text: '새' }),
     '노트\n새',
   ],
+  [
+    'words in another field',
+    (data) => extSet(data, 'ins-2026-03', 'PAGE', { k: 'note', at: `d:${FROM}`, pos: 'after', t: NOW, cue: '새' }),
+    '노트',
+  ],
 ])('a deleted page whose place has got %s since comes back with all that hung on it', (_, since, text) => {
   const before = written()
   const { after, entry } = step('delete', before, (data) => deleteInsertPage(data, 'PAGE'))
@@ -290,10 +304,28 @@ test.each<[string, Edit, text: string]>([
   ])
 })
 
+test.each<[string, fields: object, expected: unknown]>([
+  ['another line', { li3: '간식', la3: '3,000' }, { ...first, li3: '간식', la3: '3,000' }],
+  ['only an amount, where an item without one stood', { la1: '3,000' }, 'occupied'],
+])('a deleted ledger whose place has got %s since mixes no lines', (_, since, expected) => {
+  const sheet = { ...ledger, at: `d:${FROM}` }
+  const before = written((data) => extSet(data, 'ins-2026-03', 'LEDGER', { ...sheet, li1: '저녁' }))
+  const { after, entry } = step('delete', before, (data) => deleteInsertPage(data, 'LEDGER'))
+  const { li0: _li, la0: _la, ...blank } = sheet
+  const result = applyEntry(
+    produce(after, (data) => extSet(data, 'ins-2026-03', 'LEDGER', { ...blank, ...since })),
+    entry,
+    true,
+  )
+  if (result.outcome !== 'changed') return expect(result.outcome).toBe(expected)
+  expect(extRecord(result.data, 'ins-2026-03', 'LEDGER')).toEqual({ ...sheet, li1: '저녁', ...(expected as object) })
+})
+
 test.each<[string, Edit, outcome: string]>([
   ['was written on', (data) => extPatch(data, 'ins-2026-03', 'PAGE', { text: '더 쓴 노트' }), 'changedMeanwhile'],
   ['is gone', (data) => deleteInsertPage(data, 'PAGE'), 'already'],
-])('a deletion that is redone on a page that %s since says why it changes nothing', (_, since, outcome) => {
+  ['was cleared', (data) => extPatch(data, 'ins-2026-03', 'PAGE', { text: undefined }), 'changed'],
+])('a deletion that is redone on a page that %s since takes no writing along', (_, since, outcome) => {
   const before = written((data) => extRemove(data, 'pad-2026-03', 'PAD'))
   const { entry } = step('delete', before, (data) => deleteInsertPage(data, 'PAGE'))
   expect(applyEntry(produce(before, since), entry, false).outcome).toBe(outcome)

@@ -64,9 +64,14 @@ export function trimJournal(journal: RedateJournal, now: number): RedateJournal 
   return entries.length === journal.entries.length ? journal : { ...journal, entries }
 }
 
-/** A new step ends the chance to redo those that were undone. */
-export function addEntry(journal: RedateJournal, entry: RedateJournalEntry, now: number): RedateJournal {
-  const others = journal.entries.filter(({ state }) => state === 'done').slice(0, KEEP_COUNT - 1)
+/** A new step ends the chance to redo those that were undone. What `isNeeded` stays all the same. */
+export function addEntry(
+  journal: RedateJournal,
+  entry: RedateJournalEntry,
+  now: number,
+  isNeeded: (entry: RedateJournalEntry) => boolean = () => false,
+): RedateJournal {
+  const others = journal.entries.filter((each) => each.state === 'done' || isNeeded(each)).slice(0, KEEP_COUNT - 1)
   const taken = new Set(others.map(({ file }) => file))
   const free = stepFiles(journal.book).findIndex((_, file) => !taken.has(file))
   const added = JSON.stringify(entry).length > MOST_INSIDE ? { ...entry, file: free } : entry

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { addDaysToKey } from '../../core/calendar/day-key.ts'
 import { dateStyleOf } from '../../core/calendar/date-style.ts'
 import type { DateMenuPlace } from '../../core/edits/date-menu.ts'
-import { insertPageWritten } from '../../core/inserts/pages.ts'
+import { insertPagesAt, insertPageWritten } from '../../core/inserts/pages.ts'
 import { shownChoice } from '../../core/page-plan/faces.ts'
 import { redateCells, redateCellStatus } from '../../core/page-work/calendar.ts'
 import { moveConfirmLines } from '../../core/page-work/sentences.ts'
@@ -120,3 +120,52 @@ test.each<DateMenuPlace>(['page', 'kept', 'insertDay', 'insertSpan', 'weekHead']
     expect(plannerStore.getState().notices.at(-1)?.message).toBe('지운 속지를 되살렸어요.')
   },
 )
+
+const rule = '11111111-D9CB-469F-A165-70867728950E'
+test.each<[kind: string, at: string, field: string, refused: boolean]>([
+  ['ledger', `d:${day}`, 'la0', true],
+  ['diary', `d:${day}`, 'text', false],
+  ['note', `d:${day}`, 'cue', false],
+  ['weekPlan', `w:${day}`, 'd1', false],
+])('a deleted %s comes back to a sheet on which later writing was cleared', (k, at, field, refused) => {
+  const place = { k, at, pos: 'after', rule } as const
+  const write = (text: string) => {
+    const page = insertPagesAt(plannerData(), at)[0]?.id
+    return plannerStore.inserts.writeField(bookId(), { ...place, ...(page && { page }) }, field, text)
+  }
+  const page = () => insertPagesAt(plannerData(), at)[0]!
+  write('9000')
+  const { id, item } = page()
+  deletePageWithJournal(bookId(), id)
+  const entry = currentJournal()!.entries[0]!.id
+  const state = () => currentJournal()!.entries.find((each) => each.id === entry)?.state
+  write('3000')
+  if (refused) expect([runRecentEntry(entry, 'undo'), state()]).toEqual([false, 'done'])
+  write('')
+  expect([page().id, page().item[field]]).toEqual([id, undefined])
+  expect([runRecentEntry(entry, 'undo'), state(), page().item]).toEqual([true, 'undone', item])
+  // Its words go again, and so do those that come in their place: the first ones stay in the list.
+  write('')
+  write('3000')
+  deletePageWithJournal(bookId(), id)
+  const [newest, older] = currentJournal()!.entries.map(({ before }) => JSON.stringify(before))
+  expect([newest, older]).toEqual([expect.stringContaining('3000'), expect.stringContaining('9000')])
+})
+
+test('a deletion that cannot be done again is not said to be done, and a move of which nothing is left lets older steps go', () => {
+  const place = { k: 'note', at: `d:${day}`, pos: 'after' } as const
+  const { id } = plannerStore.inserts.writeField(bookId(), place, 'text', '우유') as { id: string }
+  deletePageWithJournal(bookId(), id)
+  const state = () => currentJournal()!.entries[0]!.state
+  const { id: entry } = currentJournal()!.entries[0]!
+  runRecentEntry(entry, 'undo')
+  plannerStore.inserts.writeField(bookId(), { ...place, page: id }, 'text', '우유와 빵')
+  runRecentEntry(entry, 'redo')
+  expect([state(), insertPageWritten(plannerData(), id)]).toEqual(['undone', true])
+  plannerStore.addTaskToDay(day, '장보기')
+  redatePage(day, next, false)
+  const moved = currentJournal()!.entries[0]!.id
+  plannerStore.deleteTask(next, plannerData().days[next]!.tasks[0]!.id)
+  runRecentEntry(moved, 'undo')
+  expect(state()).toBe('undone')
+})

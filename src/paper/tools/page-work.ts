@@ -113,7 +113,9 @@ export function runRecentEntry(id: string, way: 'undo' | 'redo', asked = false):
   const applied = applyEntry(state.data, row.entry, undo)
   if (applied.outcome !== 'changed') {
     const isOver = applied.outcome !== 'occupied'
-    if (isOver) markEntry(id, undo ? 'undone' : 'done')
+    // Older steps wait for one of which nothing is left to take back. A deleted page stands alone, and can still come back later.
+    const isPassed = applied.outcome === 'already' || (isOver && undo && op !== 'delete')
+    if (isPassed) markEntry(id, undo ? 'undone' : 'done')
     showInfo(text(!isOver && op !== 'redate' ? 'inTheWay' : applied.outcome))
     return isOver
   }

@@ -6,6 +6,7 @@ import { getBridge } from '../../bridge/current.ts'
 import type { UndoJournalService } from '../../bridge/members/undo-journal.ts'
 import { randomUuid } from '../../core/base/ids.ts'
 import { toIsoSeconds } from '../../core/calendar/local-dates.ts'
+import { holdsLostWords } from '../../core/journal/apply.ts'
 import { type EntryState, makeEntry, type PageWork } from '../../core/journal/entry.ts'
 import {
   addEntry,
@@ -49,7 +50,7 @@ export function recordEntry(work: PageWork, before: PlannerData, after: PlannerD
   const now = new Date()
   const entry = makeEntry(work, before, after, randomUuid(), toIsoSeconds(now))
   if (!journal || !entry) return null
-  change(addEntry(journal, entry, now.getTime()))
+  change(addEntry(journal, entry, now.getTime(), (older) => holdsLostWords(before, older)))
   return entry.id
 }
 
