@@ -43,6 +43,15 @@ export function savedDDayOf(data: PlannerData, copy: Pick<DDay, 'source'>): DDay
   return data.prefs.ddays.find((saved) => saved.id === copy.source) ?? null
 }
 
+/** Whether it is among those of a day, which shows it once: a copy that comes from another day has an id of its own. */
+export function hasDDay(ddays: readonly DDay[], { id, title, date, source }: DDay): boolean {
+  return ddays.some(
+    (other) =>
+      other.id === id ||
+      (source === undefined ? other.title === title && other.date === date : other.source === source),
+  )
+}
+
 /** The date it counts to, seen from a day: of a repeating one the next time it is due. */
 export function ddayTargetIso(dday: Pick<DDay, 'rep' | 'date'>, day: DayKey): IsoTime {
   const rule = ddayRepeatRule(dday)

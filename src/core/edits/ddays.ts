@@ -10,6 +10,7 @@ import {
   ddayOccurrenceKey,
   ddayRepeatRule,
   ddayTargetIso,
+  hasDDay,
   isAttachedDDay,
   isStampedDDay,
   markDDayCopyMade,
@@ -100,9 +101,7 @@ export function applyDDayIn(data: PlannerDraft, savedId: string, day: DayKey, ne
 export function copyPreviousDDaysIn(data: PlannerDraft, day: DayKey, newIds: readonly string[]): void {
   readDayRecord(data, addDaysToKey(day, -1)).ddays.forEach((dday, at) => {
     const { ddays } = readDayRecord(data, day)
-    const same = (other: DDay) =>
-      dday.source === undefined ? other.title === dday.title && other.date === dday.date : other.source === dday.source
-    if (ddays.length >= MAX_DDAYS || ddays.some(same)) return
+    if (ddays.length >= MAX_DDAYS || hasDDay(ddays, dday)) return
     const saved = savedDDayOf(settled<PlannerData>(data), dday)
     const { title, source, wd } = dday
     addCopy(data, day, {

@@ -2,17 +2,18 @@
 import { deepCopy } from '../base/json.ts'
 import { sameWords } from '../base/text-changes.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
-import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { hasDDay, MAX_DDAYS } from '../ddays/ddays.ts'
 import { mergeWords } from '../joint-text/merge-words.ts'
 import { dayLinks, MOST_LINKS, storedDayLinks, writeDayLinks } from '../links/day-links.ts'
 import { joinedDay } from '../merge/planner.ts'
 import { dayRecordOf } from '../page-plan/written-days.ts'
 import { emptyDay } from '../records/day.ts'
-import type { DayDraft, DayKey, PlannerDraft } from '../records/types.ts'
+import type { DayDraft, DayKey, DDay, PlannerDraft } from '../records/types.ts'
 import { untouchedRuleOf } from '../repeats/repeating-tasks.ts'
 import { addTaskAtRow, partnerTaskIds } from '../tasks/rows.ts'
 import { cutTimeLogMemo, setTimeLogMemo, timeLogMemo } from '../time-log/time-log.ts'
 import { editDayRecord, readDayRecord, takeTaskTo } from './day.ts'
+import { handmadeDDays } from './dday-stamps.ts'
 import { moveAttached } from './redate.ts'
 
 /** The page lies on its new day already, and keeps all that is there. What finds no room stays where it was written. */
@@ -56,14 +57,19 @@ function followMemo(data: PlannerDraft, from: DayKey, to: DayKey): void {
   setTimeLogMemo(data, to, both)
 }
 
-/** The hours, the texts and the D-days of the day itself. */
+/** The hours, the texts and the D-days of the day itself, but for those that write themselves: each day has its own. */
 function followRest(data: PlannerDraft, from: DayKey, to: DayKey): void {
   const left = dayRecordOf(data, from)
   if (!left) return
   const page = readDayRecord(data, to)
   const room = Math.max(0, MAX_DDAYS - page.ddays.length)
-  const joined = joinedDay(page, { ...left, tasks: [], ddays: left.ddays.slice(0, room) })
-  const stays = deepCopy({ ...emptyDay(), tasks: left.tasks, ddays: left.ddays.slice(room) }) as DayDraft
+  const othersThan = ({ id }: DDay) => page.ddays.filter((dday) => dday.id !== id)
+  const ddays = handmadeDDays(data, from)
+    .filter((dday) => !hasDDay(othersThan(dday), dday))
+    .slice(0, room)
+  const joined = joinedDay(page, { ...left, tasks: [], ddays })
+  const staying = left.ddays.filter(({ id }) => !ddays.some((dday) => dday.id === id))
+  const stays = deepCopy({ ...emptyDay(), tasks: left.tasks, ddays: staying }) as DayDraft
   editDayRecord(data, to, (day) => void Object.assign(day, deepCopy(joined)))
   editDayRecord(data, from, (day) => {
     delete day.theme

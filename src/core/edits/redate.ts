@@ -5,7 +5,7 @@ import { moveBookmarksIn } from '../bookmarks/bookmarks.ts'
 import { addDaysToKey, isDayKey } from '../calendar/day-key.ts'
 import { bookHasDay, periodOf, type PeriodSource } from '../calendar/period.ts'
 import type { WeekStartNumber } from '../calendar/weeks.ts'
-import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { hasDDay, MAX_DDAYS } from '../ddays/ddays.ts'
 import { listInsertPages } from '../inserts/pages.ts'
 import { spotInDiary } from '../pads/day-boxes.ts'
 import { clampPageIndex } from '../pads/on-page.ts'
@@ -17,7 +17,7 @@ import { daySwapRules, setPagePlanRule, type PagePlanRule } from '../page-plan/r
 import { candidateDays, dayHasWriting, dayRecordOf } from '../page-plan/written-days.ts'
 import { emptyDay } from '../records/day.ts'
 import { extMove, extNamespace, extPatch, extRecord, extRemove } from '../records/ext-bag.ts'
-import type { DayDraft, DayKey, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
+import type { DayDraft, DayKey, DDay, ExtRecord, PlannerData, PlannerDraft, Task } from '../records/types.ts'
 import { reminderAfterMove } from '../reminders/moved.ts'
 import { type RepeatingTask, ruleOfOccurrence } from '../repeats/repeating-tasks.ts'
 import { carriesOver, carriesUnder, type TaskPlace } from '../tasks/carry.ts'
@@ -80,8 +80,13 @@ export function redateRefusal(
   limit?: ForwardLimit,
 ): RedateRefusal | null {
   if (!canMove(data, period, from, to, limit)) return 'day'
-  const ddays = handmadeDDays(data, from).length + handmadeDDays(data, to).length
-  return ddays > MAX_DDAYS && bringsAnything(data, from, to) ? 'ddays' : null
+  return ddaysOfBoth(data, from, to).length > MAX_DDAYS && bringsAnything(data, from, to) ? 'ddays' : null
+}
+
+/** Those that a person put on one of the days. */
+function ddaysOfBoth(data: PlannerData, from: DayKey, to: DayKey): DDay[] {
+  const come = handmadeDDays(data, from)
+  return [...come, ...handmadeDDays(data, to).filter((dday) => !hasDDay(come, dday))]
 }
 
 function canMove(data: PlannerData, period: PeriodSource | null, from: DayKey, to: DayKey, limit?: ForwardLimit) {
@@ -181,9 +186,9 @@ export function carriedByMove(
 
 /** The other day keeps the D-days that write themselves and its own repeats, but for those of the rules that `come` along. */
 function moveRecord(data: PlannerDraft, from: DayKey, to: DayKey, come: readonly RepeatingTask[]): void {
-  const ddays = deepCopy([...handmadeDDays(data, from), ...handmadeDDays(data, to)])
+  const ddays = deepCopy(ddaysOfBoth(data, from, to))
   const { ddays: theirs = [], tasks: repeats = [] } = deepCopy(dayRecordOf(data, to)) ?? {}
-  const stamped = theirs.filter(({ id }) => !ddays.some((handmade) => handmade.id === id))
+  const stamped = theirs.filter((dday) => !hasDDay(ddays, dday))
   dropStampedDDays(data, from)
   const record = deepCopy(dayRecordOf(data, from) ?? emptyDay()) as DayDraft
   for (const task of record.tasks) {

@@ -4,7 +4,7 @@ import { isUuid, movedTaskId } from '../base/ids.ts'
 import { deepCopy, isRecord } from '../base/json.ts'
 import { produce } from '../base/produce.ts'
 import { sameJson } from '../base/same.ts'
-import { MAX_DDAYS } from '../ddays/ddays.ts'
+import { hasDDay, MAX_DDAYS } from '../ddays/ddays.ts'
 import { editDayRecord, setCommentIn } from '../edits/day.ts'
 import { dropStampedDDays, handmadeDDays } from '../edits/dday-stamps.ts'
 import { writtenBeside } from '../edits/redate.ts'
@@ -211,13 +211,13 @@ function joinedInPlace(sides: Sides, { days, ext }: BookChanges): Joint[] {
   const ddays = days.flatMap((day) => {
     const [own, then, present] = sides.map((data) => dayRecordOf(data, day)?.ddays ?? []) as [DDays, DDays, DDays]
     if (!own.length || sameJson(then, present)) return []
-    const both = [...own, ...present.filter(({ id }) => !own.some((dday) => dday.id === id))]
+    const both = [...own, ...present.filter((dday) => !hasDDay(own, dday))]
     // As when a page moves: the D-days that write themselves give way.
     const handmade = new Set([sides[0], sides[2]].flatMap((data) => handmadeDDays(data, day)).map(({ id }) => id))
     const staying = both.toSorted((one, other) => +handmade.has(other.id) - +handmade.has(one.id)).slice(0, MAX_DDAYS)
     const write = (data: PlannerDraft) =>
       editDayRecord(data, day, (record) => void (record.ddays = deepCopy(staying) as DayDraft['ddays']))
-    return [{ fits: handmade.size <= MAX_DDAYS, write }]
+    return [{ fits: both.filter(({ id }) => handmade.has(id)).length <= MAX_DDAYS, write }]
   })
   const fields = ext.flatMap(([ns, id]) => {
     const kind = String(extRecord(sides[2], ns, id)?.k)

@@ -1,5 +1,7 @@
 // A page that is moved takes along what was done on it. What repeats on the days around it stands there once all the same.
 import { expect, test } from 'vitest'
+import { applyEntry, writeChanges } from '../../core/journal/apply.ts'
+import { makeEntry } from '../../core/journal/entry.ts'
 import type { DayKey } from '../../core/records/types.ts'
 import { createPlannerStore } from '../planner-store.ts'
 import { bookEntry, handClock, plannerWith } from '../testing.ts'
@@ -43,6 +45,24 @@ const done: Record<string, [line: string, deed: (store: Store, task: string) => 
   carried: ['log4', (store, task) => store.setMark(X, task, 4)],
 }
 
+/** Pages Calendar lists what was done with pages, and takes it back also after a start. */
+function moveAndUndoInList(store: Store) {
+  const { data: before } = store.getState()
+  store.redate(X, there)
+  const made = makeEntry(
+    { op: 'redate', from: X, to: there },
+    before,
+    store.getState().data,
+    'E',
+    '2026-03-02T09:00:00Z',
+  )
+  look(store)
+  const { data } = store.getState()
+  const undone = applyEntry(data, made!, true)
+  if (undone.outcome !== 'changed') throw new Error(undone.outcome)
+  store.applyLinked((draft) => writeChanges(draft, data, undone.data))
+}
+
 /** Where the page stands afterwards; null when it was erased. */
 const moves: Record<string, [page: DayKey | null, move: ((store: Store) => unknown)[]]> = {
   'moved away': [there, [(store) => store.redate(X, there)]],
@@ -75,6 +95,8 @@ const moves: Record<string, [page: DayKey | null, move: ((store: Store) => unkno
     there,
     [(store) => store.redate(X, there), (store) => store.undo(), (store) => store.redo()],
   ],
+  'moved away and undone in the list': [X, [moveAndUndoInList]],
+  'skipped and undone': [X, [(store) => store.skipDay(X), (store) => store.undo()]],
   'skipped and brought back': [null, [(store) => store.skipDay(X), (store) => store.restoreDay(X)]],
   'given another form and back': [
     X,
@@ -104,4 +126,43 @@ test.each(cases)('a repeated task that is %s, its page %s, stands once on each d
   expect(shown.map((day) => linesOn(store, day))).toEqual(expected)
   const ids = Object.values(store.getState().data.days).flatMap(({ tasks }) => tasks.map(({ id }) => id))
   expect(new Set(ids).size).toBe(ids.length)
+})
+
+const exam = { title: 'exam', date: '2026-04-01' }
+const ddaysOn = (store: Store, day: DayKey) =>
+  store
+    .getState()
+    .day(day)
+    .ddays.map(({ title }) => title)
+
+const openings = { 'on the page alone': [X], 'on all days around it': days }
+const ddayCases = Object.keys(moves).flatMap((how) => Object.entries(openings).map((where) => [how, ...where] as const))
+test.each(ddayCases)('with its page %s, a D-day that stood %s stands once on each day', (how, _, opened) => {
+  const store = openStore()
+  store.addDDay(today, exam)
+  store.materialize(opened, today)
+  for (const step of moves[how]![1]) {
+    step(store)
+    look(store)
+  }
+  const shown = days.filter((day) => isShown(store, day))
+  expect(shown.map((day) => ddaysOn(store, day))).toEqual(shown.map(() => ['exam']))
+})
+
+test.each([false, true])('a D-day that was put on both days by hand stands there once (by itself since: %s)', (att) => {
+  const store = openStore()
+  store.addDDay(today, { ...exam, att: false })
+  const { id } = store.getState().data.prefs.ddays[0]!
+  for (const day of [X, there]) store.applyDDay(id, day)
+  if (att) store.editLibraryDDay(id, { att })
+  const seen = [() => store.redate(X, there), () => store.undo(), () => store.redo(), () => store.undo()].map(
+    (step) => {
+      step()
+      look(store)
+      return [X, there].map((day) => ddaysOn(store, day).length)
+    },
+  )
+  const moved = [0, 1]
+  const back = [1, 1]
+  expect(seen).toEqual([moved, back, moved, back])
 })
