@@ -548,4 +548,18 @@ test('a ledger is written with one thumb: “next” leads from an item to its a
   await page.keyboard.type('0')
   await page.keyboard.press('Enter')
   await expect.poll(() => live('[data-ledger-row="2"]').textContent()).toBe('잼+1,000원')
+
+  // An amount that comes first gets its item, which comes into view.
+  await live('[data-ruled-field$="|la3"]').dispatchEvent('mousedown')
+  for (const [name, keys, typed] of [
+    ['la3', 'numeric', '3200'],
+    ['li3', '', '주차'],
+    ['la4', 'numeric', '7750'],
+    ['li4', '', '커피'],
+  ]) {
+    await expect.poll(field).toEqual([name, keys, true])
+    await page.keyboard.type(typed!)
+    await page.keyboard.press('Enter')
+  }
+  await expect.poll(() => live('[data-ledger-row="4"]').textContent()).toBe('커피−7,750원')
 })

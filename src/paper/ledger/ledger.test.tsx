@@ -110,6 +110,22 @@ test('Enter and Tab lead to an amount that does not count, and the next one take
   expect(editedKey()).toMatch(/li1$/)
 })
 
+test('Enter asks for the item of an amount that came first, and the next payment begins at its amount again', async () => {
+  onTestFinished(followTab())
+  await showSheet({ A: sheet({ li1: '우유' }) })
+  await click('[data-ledger-band-tap="e"]')
+  await userEvent.keyboard('3200{Enter}주차{Enter}7750{Enter}')
+  expect(editedKey()).toMatch(/li2$/)
+  await userEvent.keyboard('커피{Enter}+500{Enter}900{Escape}')
+  expect(stored()).toEqual(
+    sheet({ li0: '주차', la0: '3200', li1: '우유', li2: '커피', la2: '7750', la3: '+500', lk3: 'i', la4: '900' }),
+  )
+  // Whoever goes to an item by themselves may call it by a number.
+  await click('[data-writing-place$="|li3"]')
+  await userEvent.keyboard('4711{Enter}')
+  expect([stored().li3, editedKey()]).toEqual(['4711', expect.stringMatching(/li4$/)])
+})
+
 test('amounts go on down the rows, and what cannot be read stays in its row', async () => {
   onTestFinished(followTab())
   const items = { li0: 'taxi', la0: '12', li1: 'bus', li2: 'bread', li3: 'milk' }

@@ -17,7 +17,14 @@ import { findInsertPage } from '../../../core/inserts/pages.ts'
 import { categoryLabel, colouredPenKey, findCategory, penHex } from '../../../core/ledger/categories.ts'
 import { LEDGER_COLUMNS, LEDGER_LAYOUT, ledgerRowY } from '../../../core/ledger/layout.ts'
 import { collectLedgerPages, isNameElsewhere } from '../../../core/ledger/ledger.ts'
-import { amountKeyboard, hasFigures, parseAmount, typedAmount, whyUnread } from '../../../core/ledger/money.ts'
+import {
+  amountKeyboard,
+  hasFigures,
+  parseAmount,
+  parseAnyAmount,
+  typedAmount,
+  whyUnread,
+} from '../../../core/ledger/money.ts'
 import { pastedRows } from '../../../core/ledger/pasted-rows.ts'
 import { ledgerConfigOf } from '../../../core/ledger/records.ts'
 import {
@@ -94,6 +101,10 @@ const CHIP_X = (LEDGER_COLUMNS.kind + LEDGER_COLUMNS.item) / 2
 /** Beside the amount that is being written. */
 const SIGN = { x: LEDGER_COLUMNS.amount + 36, width: 54 }
 
+/** The item that Enter asks for, as its amount came first. Whoever began so goes on so. */
+let askedItem: string | null = null
+const askForItem = (key: string | null) => void (askedItem = key)
+
 /** Of pasted rows that found no line. */
 const MOST_NAMED = 12
 
@@ -125,10 +136,12 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
 
   const top = ledgerRowY(row)
   const cents = parseAmount(amount, settled)
-  const [categoryKey, amountKey] = [insertEditKey(pageId, `lc${row}`), insertEditKey(pageId, `la${row}`)]
+  const [itemKey, categoryKey, amountKey] = (['li', 'lc', 'la'] as const).map((each) =>
+    insertEditKey(pageId, each + row),
+  ) as [string, string, string]
   // "4,500" is no amount at "4,5": nothing is said before it is finished.
   const typing = useIsEditing(amountKey)
-  const inItem = useIsEditing(insertEditKey(pageId, `li${row}`))
+  const inItem = useIsEditing(itemKey)
   const inCategory = useIsEditing(categoryKey)
   const column: LedgerColumn | null = typing ? 'la' : inItem ? 'li' : inCategory ? 'lc' : null
   const bad = inviting && uncounted && (amount.trim() ? !typing : column === null)
@@ -151,7 +164,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     // It begins here.
     if (!written) return true
     // From its item Tab leads to its category.
-    if (writing.from === insertEditKey(pageId, `li${row}`)) return undefined
+    if (writing.from === itemKey) return undefined
     const sheet = storedSheet(page)
     const next = nextFreeField(sheet, 'li', row, true) ?? nextFreeField(sheet, 'li', -1, true)
     if (next) beginEdit(insertEditKey(pageId, next))
@@ -176,7 +189,7 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     planner.inHistoryGroup(null, () => {
       pickInsertField(page, to, text)
       pickInsertField(page, column + row, '')
-      setSign(sign)
+      setSign(sign, Number(to.slice(2)))
     })
 
   /** Where somebody writes in this row, and where they have typed since they came. */
@@ -201,11 +214,31 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     if (writing.key === amountKey) goOnWith(null)
     return words.column
   }
-  /** Enter leads on from where that stands which was typed. */
+  /** Whoever writes amounts alone types the next one where an item is asked for. It begins a row of its own, whose item is asked for next. */
+  const moveNextAmount = () => {
+    const text = storedText('li').trim()
+    const isAmount = hasFigures(text) && parseAnyAmount(text) !== null && !isName(text)
+    const isNext = askedItem === itemKey && isAmount && storedText('la').trim()
+    const next = isNext ? nextFreeField(sheetToGoOnIn(), 'la', row, true) : null
+    if (!next) return null
+    const { amount, kind } = typedAmount(text)
+    move('li', next, amount, kind)
+    return `li${next.slice(2)}`
+  }
+  /** Enter leads on from where that stands which was typed. An amount without an item gets that first. */
   const nextFrom = (column: LedgerColumn, written: boolean, next: typeof nextFieldByEnter) => {
     const at = column === 'la' ? moveWords() : column === 'lc' && isEarlyAmount() ? 'la' : null
+    const lacksItem = column === 'la' && storedText('la').trim() && !storedText('li').trim()
+    const item = lacksItem ? `li${row}` : column === 'li' ? moveNextAmount() : null
+    if (item) {
+      askForItem(insertEditKey(pageId, item))
+      return item
+    }
     if (column !== 'la' && !at && uncounted && amount.trim()) return `la${row}`
-    const to = next(sheetToGoOnIn(), at ?? column, row, written && !at)
+    const isAsked = column === 'li' && askedItem === itemKey
+    const to = isAsked
+      ? nextFreeField(sheetToGoOnIn(), 'la', row, true)
+      : next(sheetToGoOnIn(), at ?? column, row, written && !at)
     if (!to && !nextFreeField(storedSheet(page), 'li', -1, true)) showInfo(ledgerText('ledgerFull'))
     return to
   }
@@ -319,10 +352,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     tellIfMonthFull(planner.inserts.setLedgerKind(bookId, where().ref, row, toggledIncomeKind(seen), { id: pageId }))
   }
   /** For what has just been written there; undo takes it back with that. */
-  const setSign = (wanted?: LedgerKind | null) => {
-    const isIncome = ledgerKindOf(storedSheet(page)?.[`lk${row}`]) === 'i'
+  const setSign = (wanted?: LedgerKind | null, at = row) => {
+    const isIncome = ledgerKindOf(storedSheet(page)?.[`lk${at}`]) === 'i'
     if (!wanted || isIncome === (wanted === 'i')) return
-    planner.inserts.compactLedgerRows(bookId, pageId, { [`lk${row}`]: isIncome ? null : 'i' })
+    planner.inserts.compactLedgerRows(bookId, pageId, { [`lk${at}`]: isIncome ? null : 'i' })
   }
 
   /** Without what is typed there. Somebody else may have written it since the field was entered. */
@@ -370,6 +403,10 @@ export const DailyLedgerRow = memo(function DailyLedgerRow({ page, row, paper }:
     const { column: left, typed } = visit.current
     if (left === column) return
     if (left === 'la') moveWords(typed.has('la'))
+    if (left === 'li' && askedItem === itemKey) {
+      if (column === null) moveNextAmount()
+      askForItem(null)
+    }
     typed.delete('la')
     visit.current = { column, typed: column ? typed : new Set() }
     early.current = ''
