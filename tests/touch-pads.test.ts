@@ -316,15 +316,32 @@ const inkless: [place: string, opens: RegExp | null, where: string, down: number
   ['the memo page', null, '[data-memo-page]', 0.8, ink],
   ['a pad that lies there', null, DESK_PAD, 0.5, 'Move this memo pad onto the page beside it to write on it by hand.'],
   ['a day', null, livePage('[data-daily-day]'), 0.99, ink],
+  ['a written task', null, livePage('[data-task-line]'), 0.5, ink],
+  ['a free row', null, livePage('[data-free-row="3"]'), 0.5, ink],
+  ['a comment', null, livePage('[data-writing-place^="c|"]'), 0.5, ink],
   ['a sticker', null, livePage('[data-paper-pad="star"] svg'), 0.5, ink],
   ['a week', /^Weekly/, livePage('[data-page-kind="weekly"]'), 0.99, ink],
+  ['a task of a week', null, livePage('[data-week-task] [data-task-line]'), 0.5, ink],
   ['a month', /^Monthly/, livePage('[data-month]'), 0.5, ink],
 ]
-test('a pen that leaves no ink says so on every kind of paper, each time', async () => {
-  const { page, tap, press, stylus, rests } = await open('tablet', 'en', (day) => ({
+test('a pen that leaves no ink says so on every kind of paper, each time, and opens no text there', async () => {
+  const { page, tap, press, stylus, rests, write, marked } = await open('tablet', 'en', (day) => ({
     ...onDesk(day, { Milk: { at: `d:${day}` } }),
     [`deco-${day.slice(0, 7)}`]: { star: { k: 'base/star', loc: { at: `d:${day}`, pg: 'd', x: 300, y: 1500 } } },
   }))
+  await tap(livePage('[data-free-row="0"]'))
+  await write('Bread and butter')
+  await page.keyboard.press('Escape')
+  await rests()
+  // A tap that strays opens the text, and picks none of its letters.
+  const words = page.locator(livePage('[data-task-line]')).first()
+  const { y } = await pointOf(page, words)
+  const { x: left } = (await words.boundingBox())!
+  await stylus({ x: left + 20, y }, { x: left + 34, y })
+  await marked('textarea:focus')
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
+  await page.keyboard.press('Escape')
+  await nextPress()
   await tap('[data-memo-tab]')
   for (const [place, opens, where, down, says] of inkless) {
     // A touch that comes sooner is the hand that holds the stylus.
@@ -338,6 +355,7 @@ test('a pen that leaves no ink says so on every kind of paper, each time', async
       await stylus(from, { x: x + 40, y: from.y })
       const told = page.locator('.tb-toast:not([data-old])', { hasText: says })
       await expect.poll(async () => [place, await told.count()]).toEqual([place, 1])
+      expect([place, await page.locator('textarea').count()]).toEqual([place, 0])
     }
   }
 })

@@ -105,6 +105,9 @@ export function strokeKind(stroke: TimetableStroke): StrokeKind {
 /** How far a press may stray and still be a tap, in pixels. */
 export const pressSlop = (pointerType: string): number => (pointerType === 'mouse' ? 3 : 8)
 
+/** A pen that comes so far draws; until then a hasty tap may have strayed, and picks no letters either. */
+export const PEN_DRAWS_PX = 16
+
 export function movedBeyond(a: { x: number; y: number }, b: { x: number; y: number }, slop: number): boolean {
   return Math.hypot(b.x - a.x, b.y - a.y) > slop
 }

@@ -1,9 +1,10 @@
 // What the planner window does for handwriting wherever a press lands. It runs from the start, and so loads nothing of the ink itself.
 import { type Point, rectContains } from '../../core/base/rect.ts'
-import { movedBeyond, pressSlop } from '../../core/timetable/strokes.ts'
+import { movedBeyond, PEN_DRAWS_PX, pressSlop } from '../../core/timetable/strokes.ts'
 import { isTurning } from '../../store/nav/nav-store.ts'
 import { sharedStore } from '../../store/shared/view-state.ts'
 import { showInfo } from '../../ui/overlays/toast.ts'
+import { endEdit, leaveWriting } from '../../ui/state/editing.ts'
 import {
   chooseInkTool,
   onPaperToolsClose,
@@ -25,7 +26,7 @@ export function installInkListeners(): () => void {
     if (!(target instanceof Element)) return
     const { on } = paperInk.getState()
     const where = pointerType === 'pen' || (on && !penOnlyInEffect()) ? whereInkStays(event, target) : null
-    if (where) whenStroked(event, () => movesPaper() || tell(where))
+    if (where) whenStroked(event, () => movesPaper() || refuse(where))
     if (!target.closest('[data-page-kind]')) return
     const onPlace = target.closest(INK_PLACES) !== null
     if (pointerType === 'pen' && onPlace && !inkSessionStore.getState().stylusUsed)
@@ -60,6 +61,13 @@ type Where = 'inkOnlyHere' | 'inkOnPaperPads'
 const tell = (where: Where) =>
   void import('../../core/ink/texts.ts').then(({ inkText }) => setTimeout(showInfo, 0, inkText(where)))
 
+/** Its press may have opened the line beneath: what is typed next would go over those words. */
+function refuse(where: Where): void {
+  leaveWriting()
+  endEdit()
+  tell(where)
+}
+
 /** Where a stroke writes, paints or marks words. */
 const WRITTEN = 'textarea, input, [data-insert-page], [data-ink-surface], [data-timetable]'
 /** Where it carries something. A phone says itself what its whole page takes. */
@@ -81,7 +89,7 @@ function isOnMemoPage(point: Point, desk: Element): boolean {
 /** On a phone a stylus moves and turns the paper as a finger does. */
 const movesPaper = () => isTurning() || document.querySelector('[data-in-motion]') !== null
 
-const STROKE = { px: 16, ms: 400 }
+const STROKE = { px: PEN_DRAWS_PX, ms: 400 }
 
 /** Taps and long presses are no strokes, nor is what stays on the button that it presses. A slow hand writes as well as a quick one. */
 function whenStroked(press: PointerEvent, stroked: () => void): void {

@@ -1,4 +1,5 @@
 // Presses that must not do more than they were meant for.
+import { PEN_DRAWS_PX } from '../../core/timetable/strokes.ts'
 import { editStore, endEdit, leaveWriting, writing } from '../state/editing.ts'
 import { blurTextField } from './focus.ts'
 import { goesAlong } from './type-ahead.ts'
@@ -112,7 +113,8 @@ function selectOn(press: PressedPoint, placeAt: PlaceAt): void {
   const select = (hand: PointerEvent) => {
     if (hand.buttons !== 1) return held.abort()
     const field = document.activeElement as HTMLTextAreaElement
-    draws ||= Math.hypot(hand.clientX - press.clientX, hand.clientY - press.clientY) >= SELECTS_PX
+    const selectsPx = hand.pointerType === 'pen' ? PEN_DRAWS_PX : SELECTS_PX
+    draws ||= Math.hypot(hand.clientX - press.clientX, hand.clientY - press.clientY) >= selectsPx
     if (!draws || field !== writing.field) return
     const to = placeAt(hand)
     const isBack = to < from
