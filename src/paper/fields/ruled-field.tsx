@@ -197,6 +197,7 @@ function PressArea(props: PressAreaProps) {
       aria-label={label}
       aria-placeholder={placeholder}
       data-ruled-field={fieldKey}
+      data-words={(oneLine && value) || undefined}
       {...writingPlace(fieldKey)}
       onMouseDown={press}
       onContextMenu={onContextMenu}

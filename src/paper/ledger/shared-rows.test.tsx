@@ -194,6 +194,37 @@ test('a row for which a full sheet has no room is told of for as long as it wait
   await expect.poll(told).toEqual(before)
 })
 
+const brushes = { li0: 'Brushes', la0: '9000' }
+test.each([
+  ['corrects it', brushes, '', true, { li0: 'Brushes', la0: '9900' }],
+  [
+    'corrects it, also from a row that they have begun',
+    brushes,
+    '빵',
+    true,
+    { li0: 'Brushes', la0: '9900', li1: '빵' },
+  ],
+  ['writes it where it is missing', { li0: 'Brushes' }, '', true, { li0: 'Brushes', la0: '9900' }],
+  ['means their own row as long as that cannot have been seen', brushes, '', false, { ...brushes, la1: '9900' }],
+])(
+  'whoever presses the amount of a row from which somebody else has just sent them on %s',
+  async (_, theirs, mine, isSeen, left) => {
+    followPresses()
+    onTestFinished(() => answerOthersWords(null))
+    openPlanner({ [ns]: { A: { k: 'ledger', at: `d:${sampleDay}`, pos: 'after' } } })
+    await showPage({ slot: 1 }, '[data-ledger-band]')
+    await userEvent.click(find('[data-ruled-field$="|li0"]'))
+    answerOthersWords((_, text) => (Object.values(theirs).includes(text) ? { from: 0, isSeen } : null))
+    arrive(theirs)
+    await expect.poll(editedKey).toMatch(/li1$/)
+    if (mine) await userEvent.keyboard(mine)
+    await userEvent.click(find('[data-ruled-field$="|la0"]'))
+    await userEvent.keyboard('9900{Escape}')
+    const { item } = findInsertPage(plannerData(), 'A')!
+    expect(Object.fromEntries(Object.entries(item).filter(([name]) => /^l[ia]/.test(name)))).toEqual(left)
+  },
+)
+
 test('a new amount takes the place of the one that is pressed, unless its first key goes on with that', async () => {
   const typedOver = async (la0: string, keys: string, presses = 1, lk0?: 'i') => {
     openPlanner({

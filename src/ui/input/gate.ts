@@ -12,6 +12,7 @@ import { interactive } from '../../bridge/rule.ts'
 import { type Point, type Rect, rectContains } from '../../core/base/rect.ts'
 import { movedBeyond } from '../../core/timetable/strokes.ts'
 import { arePartsLoading } from '../first-need.tsx'
+import { isUnseenLine } from '../state/edit-marks.ts'
 import { takeBackSince, TAKES_WHOLE_SYLLABLES, wholeSyllable, writing } from '../state/editing.ts'
 import { nextFrame, pause, waitUntil } from '../state/waiting.ts'
 import { isEditableTarget, PRESS_OPENS } from './focus.ts'
@@ -266,6 +267,8 @@ function goneSince(press: PointerEvent, first: Tap | null): Element | null {
 /** Around all that belongs to one line of a list, such as its words, its amount and its ticks. */
 const LINE = '[data-line]'
 const FIELD = '[data-ruled-field], textarea'
+/** A field in which something stands. */
+const WORDS = '[data-words]'
 
 /** So long somebody who types on may not have seen that their line is another one now. */
 const UNSEEN_MS = 6000
@@ -279,12 +282,20 @@ export function noteLineGoes(): void {
   wentFrom = line ? { line, at: performance.now() } : null
 }
 
-/** Whoever then presses the amount, say, of the old line means that of their own: the first press counts so, while they still write there. */
+/**
+ * Whoever then presses the amount, say, of the old line means that of their own: the first press counts so, while they still write there. Words that
+ * they have seen are pressed for themselves, and so is all beside them while the own line is empty.
+ */
 function goneWithLine({ target, clientX, clientY }: PointerEvent): Element | null {
   const went = wentFrom
   wentFrom = null
   const line = writing.field === document.activeElement && document.activeElement!.closest(LINE)
   if (!went || !line || !went.line.contains(target as Node) || performance.now() - went.at > UNSEEN_MS) return null
+  const isBegun = (document.activeElement as HTMLTextAreaElement).value || line.querySelector(WORDS)
+  const meant = isBegun
+    ? [(target as Element).closest<HTMLElement>(WORDS)]
+    : went.line.querySelectorAll<HTMLElement>(WORDS)
+  if ([...meant].some((each) => each && !isUnseenLine(each.dataset.ruledField!, each.dataset.words!))) return null
   const [was, now] = [went.line, line].map((each) => each.querySelector(FIELD)!.getBoundingClientRect().y)
   return document.elementFromPoint(clientX, clientY + now! - was!)
 }
